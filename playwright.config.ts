@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test'
+import { findChromium } from './tools/chromium.mjs'
 
 const longOnes = /(foreignTexts|story|whole\w+)\.spec\.ts$/
 
@@ -6,22 +7,22 @@ export default defineConfig({
   testDir: 'e2e',
   reporter: 'list',
   fullyParallel: true,
-  // The longest begin first: otherwise one worker is still busy with them when all others are done.
+  // The longest tests start first, so that all workers finish at about the same time.
   projects: [
     { name: 'long', testMatch: longOnes },
     { name: 'short', testIgnore: longOnes },
   ],
-  // A shared machine may be slow at times; a fault fails every time.
+  // A shared machine can be slow at times, but a real fault fails every time.
   retries: process.env.CI ? 2 : 1,
   timeout: 60_000,
   expect: { timeout: 10_000 },
-  // For a few files by hand; `npm test` takes the whole machine.
+  // For running some tests by hand. `npm test` uses more.
   workers: 3,
   use: {
     locale: 'de-DE',
     launchOptions: {
-      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
-      // A page lives for seconds here: to optimize its code costs a fifth of the work and never pays off.
+      executablePath: findChromium(),
+      // Each page lives only for seconds, so optimising its code would take a fifth of the CPU time without a benefit.
       args: ['--js-flags=--no-opt --no-maglev'],
     },
   },

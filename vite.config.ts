@@ -14,7 +14,10 @@ const revision = () => {
   }
 }
 
-/** Names the configuration in the host page. The page's policy is for the built page: a development server writes inline scripts. */
+/**
+ * Sets the configuration in the host page. The development server removes the content security policy, because it uses
+ * inline scripts.
+ */
 const hostPage: Plugin = {
   name: 'host-page',
   transformIndexHtml: {
@@ -27,7 +30,7 @@ const hostPage: Plugin = {
   },
 }
 
-/** The editor kit speaks 28 languages; the page speaks two. */
+/** Removes the editor library's languages except German and English. */
 const editorLanguages: Plugin = {
   name: 'editor-languages',
   transform(code, id) {
@@ -57,7 +60,7 @@ export default defineConfig({
   build: {
     sourcemap: true,
     chunkSizeWarningLimit: 1500,
-    // Libraries tell a compiler that is not used here what to leave alone.
+    // Some libraries contain directives for a compiler that is not used here.
     rolldownOptions: {
       checks: { moduleLevelDirective: false },
       output: { codeSplitting: { groups: chunkGroups } },
@@ -65,14 +68,14 @@ export default defineConfig({
   },
   test: {
     environment: 'jsdom',
-    // A worker loads jsdom once for all its files, each of which still has a page and modules of its own.
+    // A worker loads jsdom only once for all its files. Each file still has its own page and modules.
     pool: 'vmThreads',
     include: ['{src,sandbox}/**/*.test.{ts,tsx}'],
     setupFiles: ['tools/test-setup.ts'],
     restoreMocks: true,
     testTimeout: 60_000,
     retry: process.env.CI ? 2 : 0,
-    // A library's timer that wakes up after its test's page is gone says nothing about the code.
+    // Ignores a timer of a library that fires after the page of its test was closed.
     onUnhandledError: ({ message }) => message !== 'window is not defined',
   },
 })

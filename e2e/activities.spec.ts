@@ -7,14 +7,14 @@ test.use({ viewport: { width: 1440, height: 900 } })
 const field = (page: Page | Locator, name: string | RegExp) => page.getByRole('textbox', { name, exact: true })
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 
-test('a call is noted while one talks, with whom it was', async ({ page }) => {
+test('the user calls a contact and takes a note during the call', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/note/details/1')
   await page.getByRole('button', { name: /^Kontakt/ }).hover()
   await page.getByRole('button', { name: 'Anrufen' }).click()
   const dialog = page.getByRole('dialog', { name: /anrufen/ })
   await dialog.getByRole('checkbox').check()
-  // There is no telephone here.
+  // Prevents the browser from opening the phone link.
   await page.evaluate(() => document.addEventListener('click', (event) => event.preventDefault(), { once: true }))
   await dialog.getByRole('link').first().click()
 
@@ -28,13 +28,13 @@ test('a call is noted while one talks, with whom it was', async ({ page }) => {
   const section = input.sDObjType === 'KUNDE' ? 'customers' : 'suppliers'
   await page.goto(`/t-1/${section}`)
   const last = page.getByRole('main').getByRole('link').first()
-  await expect(last, 'whom a new record is about is found again').toHaveAttribute(
+  await expect(last, 'the company of a new record is in the search history').toHaveAttribute(
     'href',
     `/t-1/${section}/${input.sDObjMemberCode}`,
   )
 })
 
-test('a task moves its dates together, and keeps its topic in its title', async ({ page }) => {
+test('a task keeps its dates consistent and adds its topic to the title', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
   await field(page, 'Bezeichnung').fill('Rückruf')
@@ -60,7 +60,7 @@ test('a task moves its dates together, and keeps its topic in its title', async 
   expect(relations.topic.set).toBeGreaterThan(0)
 })
 
-test('a ticket is about one order or service contract, keeps its checklist, and calls whoever waits for it', async ({
+test('a ticket is linked to one order or service contract, keeps its checklist, and calls its contact', async ({
   page,
 }) => {
   await signIn(page)
@@ -77,7 +77,7 @@ test('a ticket is about one order or service contract, keeps its checklist, and 
   await page.getByRole('option').first().click()
   await page.getByRole('button', { name: 'Position' }).click()
   await expect(page.getByText('Einheit')).toBeVisible()
-  // Titles and sums are no positions that a ticket is about.
+  // Titles and sums are disabled, because a ticket can only refer to an article.
   await page.getByRole('option', { disabled: false }).first().click()
   await page.getByRole('checkbox').first().check()
   const sent = sentBy(page, 'upsertTicket')
@@ -124,7 +124,7 @@ test('a ticket is about one order or service contract, keeps its checklist, and 
   ).toHaveAttribute('href', /^tel:/)
 })
 
-test('the ticket of a supplier offers no order of the customer with the same number', async ({ page }) => {
+test('the ticket of a supplier offers no orders of the customer with the same number', async ({ page }) => {
   await signIn(page)
   const offered = async (partner: string) => {
     await page.goto(`/t-1/more/entity/ticket/details/new?template=${partner}`)
@@ -142,7 +142,7 @@ test('the ticket of a supplier offers no order of the customer with the same num
   }
 })
 
-test('the chances of a sales opportunity, its rating and its status follow one another', async ({ page }) => {
+test('the probability, the rating and the status of a sales opportunity stay consistent', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/salesOpportunities/details/new?template=customer:1')
   await field(page, 'Bezeichnung').fill('Förderband Halle 3')
@@ -160,7 +160,7 @@ test('the chances of a sales opportunity, its rating and its status follow one a
     await page.getByRole('button', { name: /^Bewertungsstatus/ }).click()
     await page.getByRole('option', { name }).click()
   }
-  // A rating counts again after another probability was typed.
+  // Selecting a rating replaces a typed probability.
   await rate('75 % - Verhandlung')
   await chances.fill('60')
   await rate('75 % - Verhandlung')
@@ -183,7 +183,7 @@ test('the chances of a sales opportunity, its rating and its status follow one a
   })
 })
 
-test('Enter saves what a field makes of its text when it is left', async ({ page }) => {
+test('Enter saves the value that a field normally formats on blur', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/salesOpportunities/details/1')
   await field(page, 'Bewertung').fill('37')
@@ -192,7 +192,7 @@ test('Enter saves what a field makes of its text when it is left', async ({ page
   expect((await sent).input).toMatchObject({ wahrscheinlichkeitProzent: 40 })
 })
 
-test('the master user words the ratings of sales opportunities', async ({ page }) => {
+test('the master user edits the ratings of sales opportunities', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/salesOpportunities/details/1')
   const ratings = page.getByRole('button', { name: /^Bewertungsstatus/ })
@@ -205,7 +205,7 @@ test('the master user words the ratings of sales opportunities', async ({ page }
   await page.keyboard.type('64')
   await field(rows.first(), 'Bezeichnung').fill('Vor Ort gewesen')
   await field(rows.last(), 'Bezeichnung').fill('Handschlag')
-  // Leaving with the browser leaves nothing behind.
+  // Leaving the dialog with the browser's Back keeps all changes.
   await page.goBack()
   await ratings.click()
   await expect(page.getByRole('option')).toHaveText([
@@ -218,7 +218,7 @@ test('the master user words the ratings of sales opportunities', async ({ page }
   ])
 })
 
-test('a sales opportunity never takes a supplier for a customer, and whoever made it may change it', async ({
+test('a sales opportunity does not mix up suppliers and customers with the same number, and its owner can edit it', async ({
   page,
   server,
 }) => {
@@ -236,7 +236,7 @@ test('a sales opportunity never takes a supplier for a customer, and whoever mad
   await expect(field(page, 'Bezeichnung')).toBeEnabled()
 })
 
-test('a project for a customer is seen by every group, until it hangs under another one', async ({ page }) => {
+test("all groups can see a customer's project, unless it becomes a sub-project", async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/project/details/new?template=customer:1')
   await expect(page.getByRole('button', { name: /^Kunde\s\d+ Antriebstechnik/ })).toBeVisible()
@@ -255,7 +255,7 @@ test('a project for a customer is seen by every group, until it hangs under anot
   expect(relations.projectAccessGroups.add).toHaveLength(others)
 })
 
-test('a ticket is saved with the picture that is still on its way into its text', async ({ page, server }) => {
+test('saving a ticket waits for the upload of a picture in its text', async ({ page, server }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/ticket/details/new?template=customer:1')
   await field(page, 'Titel').fill('Typenschild')
@@ -270,7 +270,7 @@ test('a ticket is saved with the picture that is still on its way into its text'
   expect(JSON.stringify((await sent).input)).toMatch(/Siehe Bild.*<img/)
 })
 
-test('a ticket waits for the long films that were dropped on it, and forgets a customer who is deleted meanwhile', async ({
+test('a ticket waits for large attachments and removes a customer who is deleted meanwhile', async ({
   page,
   server,
 }) => {

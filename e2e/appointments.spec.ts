@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test'
 import { expect, findings, signIn, test } from './support.ts'
 
-// Whole days begin at midnight in the office, for the server as for the browser.
+// The browser and the server must use the time zone of the office, because whole days start at midnight there.
 test.use({ timezoneId: 'Europe/Berlin' })
 const { TZ } = process.env
 test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
@@ -12,15 +12,13 @@ const field = (page: Page, name: string) => page.getByRole('textbox', { name, ex
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' }).click()
 const row = (page: Page, title: string) => page.getByRole('row', { name: title })
 
-/** Dates and times are typed digit by digit. */
+/** Types a date and a time digit by digit. */
 async function type(page: Page, box: 'Beginn' | 'Ende', date: string, time?: string) {
   await field(page, box).focus()
   await page.keyboard.type(date)
-  if (time)
-    await field(page, 'Uhrzeit')
-      .nth(box === 'Beginn' ? 0 : 1)
-      .focus()
-  if (time) await page.keyboard.type(time)
+  if (!time) return
+  await field(page, `Uhrzeit: ${box}`).focus()
+  await page.keyboard.type(time)
 }
 
 async function invite(page: Page, ...names: string[]) {
@@ -32,7 +30,7 @@ async function invite(page: Page, ...names: string[]) {
   await page.keyboard.press('Escape')
 }
 
-/** Somebody else, at a computer of his own. */
+/** Opens the application as another user in another browser. */
 async function colleague(browser: Browser, baseURL: string) {
   const context = await browser.newContext({
     baseURL,
@@ -51,12 +49,12 @@ async function openList(page: Page, title: string) {
 }
 
 for (const [day, from, to] of [
-  // Nobody has the hour after two.
+  // The clock change skips the hour after 2:00.
   ['29.03.2026', '01:30', '03:30'],
-  // Everybody has it twice.
+  // The clock change repeats the hour after 2:00.
   ['25.10.2026', '00:30', '04:00'],
 ] as const)
-  test(`on ${day} two people plan, move, repeat and cancel an appointment`, async ({ page, browser, baseURL }) => {
+  test(`two users plan, move, duplicate and cancel an appointment on ${day}`, async ({ page, browser, baseURL }) => {
     test.slow()
     const title = `Zeitumstellung ${day}`
     await signIn(page)
@@ -70,10 +68,11 @@ for (const [day, from, to] of [
     await invite(page, 'Richter Georg')
     await save(page)
 
-    // The colleague makes a whole day of it.
+    // The other user changes it to a whole day.
     await row(other, title).dblclick()
     await expect(field(other, 'Beginn')).toHaveValue(day)
-    for (const [index, time] of [from, to].entries()) await expect(field(other, 'Uhrzeit').nth(index)).toHaveValue(time)
+    await expect(field(other, 'Uhrzeit: Beginn')).toHaveValue(from)
+    await expect(field(other, 'Uhrzeit: Ende')).toHaveValue(to)
     await expect(other.getByRole('button', { name: /^Teilnehmer Huber Daniela.*Richter Georg/ })).toBeVisible()
     await other.getByLabel('Ganztägiger Termin').check()
     await save(other)
@@ -85,7 +84,7 @@ for (const [day, from, to] of [
     await page.keyboard.press('Escape')
     await expect(page.getByRole('dialog')).toHaveCount(0)
 
-    // It takes place once more, and then the first time not at all.
+    // Duplicates the appointment, then deletes the original.
     await row(page, title).click()
     await page.getByRole('button', { name: 'Duplizieren' }).click()
     const copy = `${title} (Kopie)`
@@ -101,7 +100,7 @@ for (const [day, from, to] of [
     }
   })
 
-test('an appointment with a customer invites his contact; it needs somebody from here', async ({ page }) => {
+test('an appointment with a customer invites their contact and needs an attendee of the company', async ({ page }) => {
   await signIn(page)
   await page.goto(`${LIST}/details/new?template=customer:7`)
   const people = page.getByRole('button', { name: /^Teilnehmer (?!und)/ })
@@ -117,7 +116,7 @@ test('an appointment with a customer invites his contact; it needs somebody from
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('who was deleted still takes part; a meeting address that is none leads nowhere', async ({ page }) => {
+test('a deleted user stays an attendee, and an invalid meeting address is not a link', async ({ page }) => {
   await signIn(page)
   await page.goto(`${LIST}/details/13`)
   await expect(page.getByRole('button', { name: /^Teilnehmer .*Unbekannt/ })).toBeVisible()
@@ -132,7 +131,7 @@ test('who was deleted still takes part; a meeting address that is none leads now
   await expect(page.getByLabel('Teams-Besprechung erstellen')).toBeVisible()
 })
 
-test('whoever writes to those who take part has saved the appointment, and goes on with it', async ({ page }) => {
+test('informing the attendees saves the appointment and keeps the form open', async ({ page }) => {
   await signIn(page)
   await openList(page, 'Rundgang')
   await page.getByRole('link', { name: 'Hinzufügen' }).click()
@@ -151,7 +150,7 @@ test('whoever writes to those who take part has saved the appointment, and goes 
   await expect(row(page, 'Rundgang')).toHaveCount(1)
 })
 
-test('who wants no reminder takes it away, and can have it back', async ({ page }) => {
+test('the reminder can be removed and added again', async ({ page }) => {
   await signIn(page)
   await openList(page, 'Ohne Wecker')
   await page.getByRole('link', { name: 'Hinzufügen' }).click()
@@ -166,7 +165,7 @@ test('who wants no reminder takes it away, and can have it back', async ({ page 
   await expect(reminder).toHaveValue(/^\d\d\.\d\d\.\d{4}$/)
 })
 
-test('what is drawn into the calendar is entered in a small dialog, or goes on in the form', async ({ page }) => {
+test('a new appointment in the calendar opens a small form, which can continue in the full form', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/calendar?users=1,2&date=2026-08-09&view=day&display-mode=horizontal')
   const draw = async (hour: string) => {
@@ -180,7 +179,7 @@ test('what is drawn into the calendar is entered in a small dialog, or goes on i
   await expect(page.getByText('Georg Richter').last()).toBeVisible()
   await draw('10:00')
   await page.keyboard.type('Aufmaß')
-  // Typed words are not lost by accident.
+  // Escape asks before it discards the typed text.
   await page.keyboard.press('Escape')
   await page.getByRole('button', { name: 'Fortfahren' }).click()
   await save(page)

@@ -2,12 +2,10 @@ import { expect, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-test('articles are added and dropped below the positions of an offer; its list and the order made of it show the same sum', async ({
-  page,
-}) => {
+test('articles can be added and removed below an offer, and its order has the same sum', async ({ page }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const row = (name: RegExp) => page.getByRole('row', { name })
-  /** The text of the position that is being written. */
+  /** The text of the position that is being edited. */
   const openText = page.getByRole('textbox', { name: 'Langtext' }).first()
   await signIn(page, undefined, '/t-1/more/entity/offer/details/349')
   await page.getByRole('tab', { name: 'Positionen' }).click()

@@ -27,7 +27,7 @@ async function save(page: Page) {
 
 test.beforeEach(({ page }) => signIn(page))
 
-test('files are attached, looked at, renamed and removed, and saved with the form', async ({ page }) => {
+test('files can be attached, viewed, renamed and removed, and are saved with the form', async ({ page }) => {
   await openFiles(page, 3)
   await attach(
     page,
@@ -57,15 +57,15 @@ test('files are attached, looked at, renamed and removed, and saved with the for
   await expect(row(page, 'Halle 2')).toHaveCount(0)
 })
 
-test('a file that is no PDF inside says so, and leaves the form alone', async ({ page }) => {
+test('a file with the wrong content shows an error and does not affect the form', async ({ page }) => {
   await openFiles(page, 4)
   await attach(page, { name: 'Rechnung.pdf', mimeType: 'application/pdf', buffer: picture })
   await row(page, 'Rechnung').click()
   await expect(page.getByText('Der Zugriff auf diese Datei ist momentan nicht möglich.')).toBeVisible()
 })
 
-test.describe('by hand', () => {
-  // The browser takes some remote-controlled drops for leaving the page, and then drops all the same.
+test.describe('by drag and drop', () => {
+  // Chromium reports some automated drops as leaving the page, but the drop still happens.
   test.use({ expectedErrors: [/Cannot call hover while not dragging/] })
   test('a file dropped anywhere on the form is attached', async ({ page }, test) => {
     const file = test.outputPath('Messprotokoll.txt')
@@ -86,7 +86,7 @@ test.describe('by hand', () => {
   })
 })
 
-test('a file of a mail becomes a document of whom the mail is about', async ({ page }) => {
+test('an attachment of a mail becomes a document with the same assignment', async ({ page }) => {
   await page.goto('/t-1/more/entity/eMail')
   const mail = page.getByRole('row').filter({ has: page.locator('.lucide-paperclip') })
   await mail.first().dblclick()
@@ -102,7 +102,9 @@ test('a file of a mail becomes a document of whom the mail is about', async ({ p
 test.describe('refused', () => {
   test.use({ expectedErrors: [/GraphQL|api version/] })
 
-  test('a file of a template goes once, also when the text in another language is refused first', async ({ page }) => {
+  test('a file of a template is sent only once, even if the text in another language is refused first', async ({
+    page,
+  }) => {
     let isRefusing = true
     await page.route(/graphql/i, (route) =>
       isRefusing && route.request().postData()?.includes('"parentId"')

@@ -1,7 +1,7 @@
 import type { Browser, Locator, Page } from '@playwright/test'
 import { expect, findings, signIn, test } from './support.ts'
 
-// Whole days begin at midnight in the office, for the server as for the browser.
+// The browser and the server must use the time zone of the office, because whole days start at midnight there.
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 const { TZ } = process.env
 test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
@@ -19,7 +19,7 @@ async function openCalendar(
   await expect(page.getByRole('heading', { name: 'Kalender' })).toBeVisible()
 }
 
-/** Somebody else, at a computer of his own. */
+/** Opens the application as another user in another browser. */
 async function colleague(browser: Browser, baseURL: string) {
   const viewport = { width: 1440, height: 900 }
   const page = await (await browser.newContext({ baseURL, viewport, timezoneId: 'Europe/Berlin' })).newPage()
@@ -27,7 +27,7 @@ async function colleague(browser: Browser, baseURL: string) {
   return page
 }
 
-/** An appointment of the demo user, by the clock in Berlin. */
+/** An appointment of the demo user, in Berlin time. */
 const appointment = (code: number, titel: string, from: string, to: string, more = {}) => ({
   code,
   titel,
@@ -47,7 +47,7 @@ async function drag(page: Page, what: Locator, to: Locator) {
   await page.mouse.up()
 }
 
-test('one person draws an appointment, the other sees it within a second and moves it', async ({
+test('one user draws an appointment, and another sees it within a second and moves it', async ({
   page,
   browser,
   baseURL,
@@ -60,7 +60,7 @@ test('one person draws an appointment, the other sees it within a second and mov
   await day(page, '2026-03-26').click({ position: { x: 100, y: 500 } })
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('textbox', { name: 'Betreff' }).fill('Gemeinsam planen')
-  await expect(dialog.getByRole('textbox', { name: 'Beginn' })).toHaveValue('26.03.2026')
+  await expect(dialog.getByRole('textbox', { name: 'Beginn', exact: true })).toHaveValue('26.03.2026')
   await dialog.getByRole('button', { name: 'Speichern' }).click()
   await expect(card(page, 'Gemeinsam planen')).toHaveCount(2)
   await expect(card(other, 'Gemeinsam planen')).toHaveCount(2, { timeout: 3000 })
@@ -68,7 +68,7 @@ test('one person draws an appointment, the other sees it within a second and mov
   await drag(other, card(other, 'Gemeinsam planen').first(), day(other, '2026-03-24'))
   await expect(day(other, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
   await expect(day(page, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
-  await expect(other.getByRole('dialog'), 'a drag is no click').toHaveCount(0)
+  await expect(other.getByRole('dialog'), 'dragging does not count as a click').toHaveCount(0)
 })
 
 for (const { name, from, to, target, expected } of [
@@ -87,7 +87,7 @@ for (const { name, from, to, target, expected } of [
     expected: '26.10.26 22:00 - 27.10.26 01:00',
   },
 ])
-  test(`a moved appointment keeps its hours when the clocks change ${name}`, async ({ page, server }) => {
+  test(`a moved appointment keeps its local time across the clock change ${name}`, async ({ page, server }) => {
     await server('put', 'appointment', appointment(90_001, 'Zeitumstellung', from, to))
     await signIn(page)
     await openCalendar(page, { users: '1', view: 'month', date: from.slice(0, 10) })
@@ -95,7 +95,7 @@ for (const { name, from, to, target, expected } of [
     await expect(card(page, expected).first()).toBeVisible()
   })
 
-test('who may change only his own appointments moves no others', async ({ page, server }) => {
+test('a user with rights for their own appointments cannot move others', async ({ page, server }) => {
   const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Von jemand anderem', from, to))
   await server('put', 'appointment', appointment(90_002, 'Mein eigener', from, to, { benutzerCode: 9 }))
@@ -107,7 +107,7 @@ test('who may change only his own appointments moves no others', async ({ page, 
   await expect(day(page, '2026-03-25').getByRole('button', { name: 'Von jemand anderem' })).toBeVisible()
 })
 
-test('a drag changes the day of an appointment, and never whose it is', async ({ page, server }) => {
+test('dragging changes the day of an appointment but never its owner', async ({ page, server }) => {
   const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Mein eigener', from, to))
   await signIn(page)
@@ -125,7 +125,7 @@ test('a drag changes the day of an appointment, and never whose it is', async ({
 test.describe('refused by the server', () => {
   test.use({ expectedErrors: [/GraphQL error/] })
   for (const view of ['week-5', 'day'])
-    test(`a move goes back: ${view}`, async ({ page, server }) => {
+    test(`a moved appointment returns to its old position: ${view}`, async ({ page, server }) => {
       const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
       await server('put', 'appointment', appointment(90_001, 'Bleibt hier', from, to))
       await signIn(page)
@@ -145,10 +145,12 @@ test.describe('refused by the server', () => {
     })
 })
 
-test('what the address says is shown; an empty one shows what was seen last', async ({ page }) => {
+test('the address determines the view, and an empty one shows the last view', async ({ page }) => {
   await signIn(page)
   await openCalendar(page, { users: '1,2,777', view: 'month', date: '2026-03-25', mode: 'vertical' })
-  await expect(page, 'nobody is number 777').toHaveURL(/users=1%2C2&.*view=month&display-mode=vertical/)
+  await expect(page, 'unknown users are removed from the address').toHaveURL(
+    /users=1%2C2&.*view=month&display-mode=vertical/,
+  )
   await page.getByRole('button', { name: 'Ansicht' }).click()
   await page.getByRole('menuitem', { name: 'Gruppiert' }).click()
   await page.getByRole('tab', { name: 'Tag' }).click()
@@ -160,7 +162,7 @@ test('what the address says is shown; an empty one shows what was seen last', as
   await expect(page.getByRole('button', { name: 'Heute' })).toBeDisabled()
 })
 
-test('people are added by department, saved under a name and shown again', async ({ page }) => {
+test('users are added by department, saved as a view and shown again', async ({ page }) => {
   await signIn(page)
   await openCalendar(page, { users: '1' })
   const people = page.getByRole('complementary', { name: 'Anzeigen für' })
@@ -181,7 +183,7 @@ test('people are added by department, saved under a name and shown again', async
   await expect(shown).toHaveCount(count)
 })
 
-test('nobody stumbles over any arrangement, and the keyboard opens an appointment', async ({ page }) => {
+test('every layout is accessible, and the keyboard opens an appointment', async ({ page }) => {
   test.slow()
   await signIn(page)
   for (const [view, mode, date = today()] of [
@@ -208,7 +210,7 @@ test('nobody stumbles over any arrangement, and the keyboard opens an appointmen
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
-  test('a fitter sees his day, chooses people and what is shown', async ({ page }) => {
+  test('the user sees their day and selects users and options', async ({ page }) => {
     await signIn(page)
     await openCalendar(page, { users: '1,2,3', view: 'agenda' })
     expect(await findings(page)).toEqual([])
@@ -226,6 +228,6 @@ test.describe('on a phone', () => {
     const busyDay = page.locator('[data-day]:has(li)').first()
     await busyDay.scrollIntoViewIfNeeded()
     const isCutOff = () => busyDay.evaluate((day) => day.scrollHeight > day.clientHeight)
-    await expect.poll(isCutOff, 'turned, the month scrolls').toBe(false)
+    await expect.poll(isCutOff, 'the month scrolls in landscape').toBe(false)
   })
 })

@@ -1,6 +1,6 @@
 import { expect, signIn, test } from './support.ts'
 
-test('a contact is called from a form and from the list of a company', async ({ page }) => {
+test("a contact can be called from a form and from the list of a company's contacts", async ({ page }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
   await signIn(page)
   const dialog = page.getByRole('dialog', { name: /anrufen/ })
@@ -24,5 +24,5 @@ test('a contact is called from a form and from the list of a company', async ({ 
   await expect(number).toHaveAttribute('href', /^tel:.*\d/)
   await number.click()
   await expect(dialog).toHaveCount(0)
-  expect(questions, 'whoever dials does not leave what he has typed').toEqual([])
+  expect(questions, 'dialling does not leave the page').toEqual([])
 })

@@ -1,14 +1,15 @@
+import { findChromium } from '../tools/chromium.mjs'
 import { expect, signIn, test } from './support.ts'
 
 test.use({
   viewport: { width: 1440, height: 900 },
   launchOptions: {
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+    executablePath: findChromium(),
     args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
   },
 })
 
-test('a paper on the table is photographed and becomes the letter', async ({ page }) => {
+test('a photographed document becomes a letter', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/letter/details/new?template=customer:1')
   const chosen = page.waitForEvent('filechooser')

@@ -4,12 +4,12 @@ import type { Page } from '@playwright/test'
 
 const PICTURE = '"data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA="'
 const folder = join(import.meta.dirname, '..', 'node_modules', 'foundation-emails', '.templates')
-/** Complete mails, as programs send them: tables in tables, style sheets, unclosed elements. */
+/** Complete HTML mails of other programs: with nested tables, style sheets and unclosed elements. */
 export const mails = readdirSync(folder)
   .filter((name) => name.endsWith('.html'))
   .map((name) => readFileSync(join(folder, name), 'utf8').replace(/"http:[^"]*"/g, PICTURE))
 
-/** What a reader reads of a text. */
+/** The visible words of an HTML text. */
 export const words = (page: Page, html: string) =>
   page.evaluate((html) => {
     const { body } = new DOMParser().parseFromString(html, 'text/html')

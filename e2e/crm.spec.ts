@@ -6,9 +6,9 @@ import { expect, findings, listOf, sentBy, signIn, test } from './support.ts'
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
-/** Of two views that slide over one another the later one counts. */
+/** While two views slide over each other, the later one counts. */
 const save = (page: Page) => page.getByRole('button', { name: /^(Speichern|Save)$/ }).last()
-/** Double click at a desk, a tap on a phone. */
+/** Opens a row with a double click, on a phone with a tap. */
 const openRow = async (page: Page, name: RegExp) => {
   const row = page.getByRole('row', { name })
   if (page.viewportSize()!.width >= 600) return row.dblclick()
@@ -35,13 +35,13 @@ for (const { title, partner, texts, locale, device } of [
   test.describe(title, () => {
     test.use({ locale, ...device })
 
-    test('moves, gets a new buyer and other terms', async ({ page }) => {
+    test('gets another address, a new contact and other terms', async ({ page }) => {
       await signIn(page, undefined, listOf(partner.entity))
       await field(page, texts['INPUTS.QUICKSEARCH']).fill(partner.typed)
       await openRow(page, partner.name)
       await field(page, texts['INPUTS.STREET_HOUSE_NUMBER']).fill('Am Hafen 12')
 
-      // The street is saved on the way to the contacts, and they are still there after the way back.
+      // Opening the contacts saves the street. After returning, the contacts are still there.
       await tab(page, texts['MASK.CONTACT_PERSON']).click()
       await button(page, texts['MASK.ADD_TO']).last().click()
       await page
@@ -82,7 +82,7 @@ test.describe('at a desk', () => {
     await page.getByRole('option', { name: option }).first().click()
   }
 
-  test('contacts are deleted and added beside what is typed, also by others', async ({ page, server }) => {
+  test('contacts can be added and deleted beside unsaved changes, even by other users', async ({ page, server }) => {
     await open(page, 'customer/details/1')
     await field(page, 'Kurzname').fill('Noch nicht gespeichert')
     await tab(page, 'Ansprechpartner').click()
@@ -93,7 +93,7 @@ test.describe('at a desk', () => {
 
     const colleague = { sdObjType: 'KUNDE', geschaeftspartnerCode: 1, name: 'Dazugekommen', telefon: '24' }
     await server('put', 'contact', { code: 90_001, ...colleague })
-    // An extension stands behind the company's number.
+    // The number of the company precedes the extension.
     await expect(row(page, /Dazugekommen/)).toContainText('09122 6410-24')
 
     await tab(page, 'Allgemein').click()
@@ -120,7 +120,7 @@ test.describe('at a desk', () => {
       saved: { input: { hauptansprechpartner: true, briefanrede: 'Sehr geehrter Herr Schnell,' } },
     },
   ])
-    test(`a slow server gets ${what}, however quickly it is saved`, async ({ page, server }) => {
+    test(`a slow server gets ${what}, even if the form is saved immediately`, async ({ page, server }) => {
       await server('put', 'customer', { code: 90_000, name: 'Neu' })
       await signIn(page)
       await server('fault', { on: late, delay: 2500, times: 9 })
@@ -133,7 +133,7 @@ test.describe('at a desk', () => {
       await expect(page.getByRole('dialog')).toHaveCount(0)
     })
 
-  test('a begun comment is not lost where the form is saved on the way to a contact', async ({ page }) => {
+  test('a started comment survives when the form is saved before opening a contact', async ({ page }) => {
     await open(page, 'customer/details/2')
     await tab(page, 'Historie').click()
     const comment = page.getByRole('textbox', { name: 'Kommentar hinzufügen' })
@@ -150,7 +150,7 @@ test.describe('at a desk', () => {
     await expect(comment).toHaveText('Ruft morgen an')
   })
 
-  test('an address that somebody has typed stays, whatever the name becomes', async ({ page }) => {
+  test('a typed salutation does not change with the name', async ({ page }) => {
     await open(page, 'contact/details/new?template=customer:1')
     const eMail = page.getByRole('combobox', { name: 'E-Mail' })
     await field(page, 'Nachname').fill('Öz')
@@ -164,7 +164,9 @@ test.describe('at a desk', () => {
     await expect(eMail).toHaveValue('oez@boessenecker.example')
   })
 
-  test('a new supplier is saved on the way, and goes on over his own page', async ({ page }) => {
+  test("a new supplier is saved before opening a contact, and the form continues over the supplier's page", async ({
+    page,
+  }) => {
     await open(page, 'supplier/details/new')
     await field(page, 'Firma').fill('Neue Quelle GmbH')
     await tab(page, 'ERP').click()
@@ -185,14 +187,14 @@ test.describe('at a desk', () => {
     await expect(page).toHaveURL(/\/suppliers\/\d+$/)
   })
 
-  test('accounts, texts and relations are there again', async ({ page }) => {
+  test('accounts, texts and relations are saved', async ({ page }) => {
     await open(page, 'customer/details/1')
     await tab(page, 'ERP').click()
     await button(page, 'Hinzufügen').last().click()
     await field(page, 'Kreditinstitut').fill('Zweite Bank')
     await page.getByRole('checkbox', { name: /Standard-Bankverbindung/ }).check()
     await button(page, 'Übernehmen').click()
-    // An account without an id is known by its place.
+    // A new account has no id yet and is identified by its position.
     await row(page, /Zweite Bank/).dblclick()
     await field(page, 'IBAN').fill('DE75512108001245126199')
     await button(page, 'Übernehmen').click()
@@ -221,7 +223,7 @@ test.describe('at a desk', () => {
     await expect(page.getByRole('textbox', { name: 'Rechnung' }).first()).toHaveText('<b>Danke</b> & "bis bald"')
   })
 
-  test('a new note knows whom it is made for; another company brings its own contact, and a project its customer', async ({
+  test('a new note has its company, another company brings its own contact, and a project its customer', async ({
     page,
     server,
   }) => {
@@ -247,9 +249,7 @@ test.describe('at a desk', () => {
     expect(variables.input).toMatchObject({ titel: 'Rückruf', sDObjType: 'LIEFERANT', projektCode: 900 })
   })
 
-  test('a form that stays open after a save sends no account twice, and none that it did not change', async ({
-    page,
-  }) => {
+  test('a form that stays open after saving sends only changed accounts, and each only once', async ({ page }) => {
     await open(page, 'customer/details/1')
     await tab(page, 'ERP').click()
     await button(page, 'Hinzufügen').last().click()
@@ -277,7 +277,7 @@ test.describe('at a desk', () => {
     expect(saves[1]!.relations!.bankAccounts!.addModify[0]).toMatchObject({ code: expect.any(Number) })
   })
 
-  test('every tab can be used with a screen reader', async ({ page }) => {
+  test('every tab is accessible', async ({ page }) => {
     await open(page, 'customer/details/1')
     for (const name of ['Ansprechpartner', 'ERP', 'Texte', 'Beziehungen']) {
       await tab(page, name).click()
@@ -295,7 +295,7 @@ test.describe('at a desk', () => {
   test.describe('bad input', () => {
     test.use({ expectedErrors: [/GraphQL|Firma dieses/] })
 
-    test('is saved as typed, or refused with a reason', async ({ page, server }) => {
+    test('is saved as typed or refused with a reason', async ({ page, server }) => {
       await open(page, 'contact/details/new?template=customer:8')
       await field(page, 'Nachname').fill('lang '.repeat(60))
       await expect(page.getByText(/255/)).toBeVisible()
@@ -316,7 +316,7 @@ test.describe('at a desk', () => {
       await expect(field(page, 'Nachname')).toHaveValue('Zu spät')
     })
 
-    test('a contact needs a customer or supplier', async ({ page }) => {
+    test('prevents saving a contact without a customer or supplier', async ({ page }) => {
       await signIn(page)
       await page.goto('/t-1/more/entity/contact/details/5')
       await expect(page.getByText('Ein Ansprechpartner gehört zu einem Kunden oder Lieferanten.')).toBeVisible()

@@ -7,10 +7,10 @@ const list = (kind: string) => `/t-1/more/entity/${kind}`
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 const note = (page: Page) => page.getByLabel(/^Notiz/).first()
-/** A line of the form: a text, or a button that opens a picker. */
+/** A field of the form: a text field, or a button that opens a picker. */
 const field = (page: Page, name: string) => page.getByRole('tabpanel').getByLabel(name, { exact: true })
 
-test('every kind of document is written for whom it is asked, without the mouse', async ({ page }) => {
+test('every kind of document can be created with the keyboard only', async ({ page }) => {
   test.slow()
   await signIn(page)
   const kinds = [
@@ -43,7 +43,7 @@ test('every kind of document is written for whom it is asked, without the mouse'
   }
 })
 
-test('an offer becomes an order, which can be changed', async ({ page }) => {
+test('an offer is converted to an order, which can be edited', async ({ page }) => {
   await signIn(page, undefined, list('offer'))
   const offer = page.getByRole('row', { name: /20345/ })
   await expect(offer).toContainText('€')
@@ -59,7 +59,7 @@ test('an offer becomes an order, which can be changed', async ({ page }) => {
   await expect(page.getByRole('row', { name: 'Bestellt am Telefon' })).toContainText(sum)
 })
 
-test('delivery notes of one company become one invoice, on a phone too', async ({ page, server }) => {
+test('delivery notes of one company are combined into one invoice, even on a phone', async ({ page, server }) => {
   const firm = { datum: '2099-01-01T08:00:00Z', hauptadresseCompanyType: 'KUNDE', hauptadresseCompanyCode: 5 }
   const codes = [101, 102]
   for (const code of codes) await server('put', 'deliveryNote', { code, ...firm, notiz: `Teil ${code}` })
@@ -81,14 +81,14 @@ test('delivery notes of one company become one invoice, on a phone too', async (
   await expect(note(page)).toHaveValue(/Teil 10[12]/)
 })
 
-test('the paper of every company of a group says whose it is', async ({ page }) => {
+test('the document of each tenant shows the name of that tenant', async ({ page }) => {
   await signIn(page, undefined, list('offer').replace('t-1', 't-2'))
   await page.getByRole('row').nth(2).dblclick()
   await page.getByRole('tab', { name: 'Einfacher Modus' }).click()
   await expect(page.getByText('Musterwerk Service GmbH - Bahnhofstraße 3 - 34117 Kassel')).toBeVisible()
 })
 
-test('who may not change documents reads them all the same', async ({ page }) => {
+test('a user without the right to edit documents can read them', async ({ page }) => {
   await signIn(page, 'nur-lesen@musterwerk.example', `${list('offer')}/details/349`)
   await expect(note(page)).toHaveValue('Umbau Kettenförderer KF 9')
   await expect(note(page)).toBeDisabled()
@@ -96,7 +96,7 @@ test('who may not change documents reads them all the same', async ({ page }) =>
   await expect(page.getByRole('grid').getByText('Summe Lieferung')).toBeVisible()
 })
 
-test('who waits for a document can write as soon as it is his, and nothing gets lost', async ({ page, server }) => {
+test('a locked document becomes editable when it is free, and nothing is lost', async ({ page, server }) => {
   await server('lock', 'ANGEBOT', '349')
   await signIn(page, undefined, `${list('offer')}/details/349`)
   await expect(page.getByText(/Objekt durch .* geöffnet/)).toBeVisible({ timeout: 20_000 })
@@ -107,11 +107,11 @@ test('who waits for a document can write as soon as it is his, and nothing gets 
   await expect(page.getByRole('row', { name: 'Endlich' })).toBeVisible()
 })
 
-test.describe('while somebody writes', () => {
+test.describe('while the user is typing', () => {
   test.use({ expectedErrors: [/GraphQL error|Network error|Failed to load resource/] })
   test.beforeEach(({ page }) => signIn(page, undefined, `${list('offer')}/details/349`))
 
-  test('a number that is taken or too high stays as typed until it is right; without a connection nothing is lost', async ({
+  test('an invalid number stays as typed until it is corrected, and nothing is lost without a connection', async ({
     page,
     context,
   }) => {
@@ -135,7 +135,7 @@ test.describe('while somebody writes', () => {
     await expect(field(page, 'Ihr Zeichen')).toHaveValue('MM')
   })
 
-  test('a further address brings its contact along, and can be taken away again', async ({ page }) => {
+  test('another address adds its contact and can be removed again', async ({ page }) => {
     const button = (name: RegExp | string) => page.getByRole('tabpanel').getByRole('button', { name })
     const address = button(/^Lieferadresse/)
     await address.click()
@@ -143,7 +143,7 @@ test.describe('while somebody writes', () => {
     await page.keyboard.type('Brauerei Wolf, Schm')
     await expect(page.getByRole('option')).toHaveCount(1)
     await page.keyboard.press('Enter')
-    // The server's own words: it has answered.
+    // This text comes from the server, so it has answered.
     await expect(page.getByLabel('Adresse', { exact: true })).toHaveValue(/Zum Wasserturm/)
     await expect(button('Kontakt Martina Brandt')).toBeVisible()
     await button('Leeren').first().click()
@@ -153,7 +153,7 @@ test.describe('while somebody writes', () => {
     await expect(address).toHaveAccessibleName('Lieferadresse')
   })
 
-  test('who takes the document away stops the saving, and what he changes is told', async ({ page, server }) => {
+  test('a lock by another user stops saving, and their changes are shown', async ({ page, server }) => {
     await note(page).fill('Meine Worte')
     await expect(save(page)).toBeEnabled()
     await server('lock', 'ANGEBOT', '349')
@@ -167,7 +167,7 @@ test.describe('while somebody writes', () => {
     await expect(page.getByRole('row', { name: 'Meine Worte' })).toBeVisible()
   })
 
-  test('a frozen document is only read, which can be taken back until it is saved; so it looks on paper', async ({
+  test('a frozen document is read-only, which can be reverted until it is saved, and its PDF shows the same', async ({
     page,
   }) => {
     const status = field(page, 'Status')
@@ -184,7 +184,7 @@ test.describe('while somebody writes', () => {
       await currency.click()
       await page.getByRole('option', { name: sign }).first().click()
       await expect(note(page)).toBeEnabled({ enabled: sign === '€' })
-      // It would save before.
+      // Waits because the button saves the form first.
       await expect(page.getByRole('button', { name: 'PDF-Ansicht' })).toBeEnabled({ enabled: sign === '€' })
     }
 

@@ -13,7 +13,7 @@ const openCenter = async (page: Page) => {
 }
 const star = (page: Page, name: string) => page.getByRole('button', { name: `Favoriten: ${name}`, exact: true })
 
-test('starred links stand in the header and lead to this year and the last', async ({ page }) => {
+test('starred links appear in the header and open with this and the last year', async ({ page }) => {
   await openCenter(page)
   await star(page, 'Angebote').click()
   await star(page, 'Kalender').click()
@@ -29,7 +29,7 @@ test('starred links stand in the header and lead to this year and the last', asy
   await expect(item(page, 'Angebote')).toHaveCount(0)
 })
 
-test('links and groups are dragged into the header, together and apart', async ({ page }) => {
+test('links and groups can be dragged into the header and into folders', async ({ page }) => {
   await openCenter(page)
   const center = page.getByRole('main')
   await center
@@ -54,10 +54,10 @@ test('links and groups are dragged into the header, together and apart', async (
   await page.keyboard.press('Enter')
   await expect.poll(() => isHeld(page)).toBe(false)
   await center.getByRole('heading', { name: 'CRM' }).dragTo(folder(page, 'Täglich'))
-  await expect(folder(page, 'CRM'), 'folders are never put into one another').toBeVisible()
+  await expect(folder(page, 'CRM'), 'folders cannot be nested').toBeVisible()
 })
 
-test('what has no room in the header stands in a menu', async ({ page }) => {
+test('links that do not fit into the header are in a menu', async ({ page }) => {
   await openCenter(page)
   const names = ['Angebote', 'Aufgaben', 'Notizen', 'Tickets', 'Termine', 'E-Mails', 'Artikel', 'Dokumente']
   for (const name of names) await star(page, name).first().click()
@@ -71,7 +71,7 @@ test('what has no room in the header stands in a menu', async ({ page }) => {
   await expect(more).toHaveCount(0)
 })
 
-test('the legal notice of a web site that is dropped on the page becomes a customer', async ({ page }) => {
+test('dropping the legal notice of a website on the page creates a customer', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers')
   await headerIsWhole(page)
   const drag = (type: string, selector: string) =>

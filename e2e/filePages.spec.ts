@@ -10,14 +10,14 @@ const arrangedAs = async (page: Page, name: string) => {
   await page.getByRole('menuitemradio', { name }).or(page.getByRole('menuitem', { name })).click()
 }
 
-test('a customer calls: he is found, one sees what belongs to him, and writes down what he says', async ({ page }) => {
+test('during a call, the user finds the customer, sees their records and takes a note', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers')
   await page.getByRole('combobox', { name: 'Kunden suchen' }).fill('öße')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Antriebstechnik Bößenecker')
   await expect(page).toHaveTitle(/Kunde - Antriebstechnik Bößenecker/)
 
-  // The next one is a key away.
+  // The arrow key opens the next one.
   const notes = records(page, 'Notizen')
   await notes.nth(1).click()
   await expect(notes.nth(1)).toHaveAttribute('aria-current', 'true')
@@ -36,7 +36,7 @@ test('a customer calls: he is found, one sees what belongs to him, and writes do
   await expect(page).toHaveURL(/customers\/1$/)
 })
 
-test('whoever is on the phone is chosen, and only what concerns him stays', async ({ page, server }) => {
+test('selecting a contact shows only their records', async ({ page, server }) => {
   await signIn(page)
   await page.goto('/t-1/customers/1')
   await page.getByText('Schäfer Uwe').click()
@@ -55,12 +55,12 @@ test('whoever is on the phone is chosen, and only what concerns him stays', asyn
   const lines = page.locator('[data-index] [role=row]')
   await expect(lines.first()).toContainText('Uwe Schäfer')
   await expect(lines.filter({ hasText: 'Claudia Lorenz' })).toHaveCount(0)
-  // Nobody in particular is meant any more.
+  // Clears the selection of the contact.
   await page.getByRole('button', { name: 'Entfernen: Uwe Schäfer' }).click()
   await expect(lines.filter({ hasText: 'Claudia Lorenz' })).not.toHaveCount(0)
 })
 
-test('the list behind a widget has its records, and none of the supplier with the same number', async ({
+test('the list behind a widget shows its records, but not those of the supplier with the same number', async ({
   page,
   server,
 }) => {
@@ -83,7 +83,7 @@ test('the list behind a widget has its records, and none of the supplier with th
   }
 })
 
-test('on a phone everything can be read in one list, too', async ({ page }) => {
+test('on a phone all records are also available in one list', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
   await page.goto('/t-1/customers/1')
@@ -100,10 +100,10 @@ test('on a phone everything can be read in one list, too', async ({ page }) => {
     .getByRole('row', { name: /Eingangsrechnung/ })
     .first()
     .click()
-  await expect(page, 'what has no preview here opens').toHaveURL(/details\/inboundInvoice\/\d/)
+  await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/inboundInvoice\/\d/)
 })
 
-test('the list of everything comes back as it was filtered', async ({ page }) => {
+test('the list of all records keeps its filters', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   await arrangedAs(page, 'Chronologisch')
   const today = page.getByRole('button', { name: 'Heute', exact: true })
@@ -118,7 +118,9 @@ test('the list of everything comes back as it was filtered', async ({ page }) =>
   await expect(today).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('on a phone Back leads from the base data and from a contact to the page of the customer', async ({ page }) => {
+test("on a phone the browser's Back leads from the details and from a contact to the page of the customer", async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
   await page.goto('/t-1/customers/1')
@@ -126,7 +128,7 @@ test('on a phone Back leads from the base data and from a contact to the page of
   for (const way of ['Back', 'arrow']) {
     await page.getByRole('main').locator('button:has(strong)').click()
     await expect(heading('Stammdaten')).toBeVisible()
-    // A form over them is closed first.
+    // Back closes a form over them first.
     await page.getByRole('button', { name: 'Bearbeiten' }).first().click()
     await expect(page).toHaveURL(/details\/customer\/1/)
     await page.goBack()
@@ -150,7 +152,10 @@ test('on a phone Back leads from the base data and from a contact to the page of
   await expect(page).toHaveURL(/entity\/customer$/)
 })
 
-test('a record opens for whom it may be his; who may change none is told so', async ({ browser, baseURL }) => {
+test('a record opens for users who may own it, and a user without rights sees a message', async ({
+  browser,
+  baseURL,
+}) => {
   const openNote = async (user: string) => {
     const page = await browser.newPage({ baseURL })
     await signIn(page, `${user}@musterwerk.example`, '/t-1/customers/1')
@@ -163,13 +168,13 @@ test('a record opens for whom it may be his; who may change none is told so', as
   await expect(refused).not.toHaveURL(/details/)
 })
 
-test('the yellow note is there for everybody until somebody takes it away', async ({ page }) => {
+test('all users see the yellow note until one of them deletes it', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/customers/1')
   await page.getByRole('button', { name: 'Gelber Zettel' }).click()
   const note = page.getByRole('region', { name: 'Gelber Zettel' })
   await note.getByRole('textbox').fill('Tor 3 ist ab 14 Uhr zu')
-  // Somebody asks for something else meanwhile.
+  // The user opens another page and comes back.
   await page.getByRole('link', { name: 'Home' }).click()
   await page.goBack()
   await page.getByRole('button', { name: 'Gelber Zettel' }).click()
@@ -194,7 +199,7 @@ test('the yellow note is there for everybody until somebody takes it away', asyn
   await expect(note).toBeHidden()
 })
 
-test('files that are dropped on a customer become a document or a mail to him', async ({ page }) => {
+test('files dropped on a customer become a document or a mail to them', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/customers/1')
   const drag = (target: Locator, type: string) =>
@@ -220,7 +225,7 @@ test('files that are dropped on a customer become a document or a mail to him', 
   await expect(page.getByRole('list', { name: 'Anhänge' }).getByText('skizze')).toBeVisible()
 })
 
-test('an offer that is dropped among the orders becomes one', async ({ page }) => {
+test('an offer dropped on the orders is converted', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/customers/1')
   const offer = await records(page, 'Angebote').first().locator('[data-primary]').innerText()
@@ -229,7 +234,7 @@ test('an offer that is dropped among the orders becomes one', async ({ page }) =
   await expect(records(page, 'Aufträge').first()).toContainText(offer)
 })
 
-test('the page of a customer who is deleted is left', async ({ page, server }) => {
+test('the page of a deleted customer closes', async ({ page, server }) => {
   await signIn(page)
   await server('put', 'customer', { code: 900_000, name: 'Versehen GmbH' })
   await page.goto('/t-1/customers/900000')
@@ -242,13 +247,13 @@ test('the page of a customer who is deleted is left', async ({ page, server }) =
   await server('put', 'customer', { code: 900_001, name: 'Doppelt GmbH' })
   await page.goto('/t-1/customers/900001')
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Doppelt')
-  // A colleague does it.
+  // Another user deletes the customer.
   await server('remove', 'customer', 900_001)
   await expect(page.getByText('Dieser Datensatz wurde gelöscht')).toBeVisible()
   await expect(page).toHaveURL(/t-1\/customers$/)
 })
 
-test('who and what was deleted is no longer chosen', async ({ page }) => {
+test('deleted contacts and records are no longer selected', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/customers/1')
   const dialog = page.getByRole('dialog')
@@ -271,10 +276,10 @@ test('who and what was deleted is no longer chosen', async ({ page }) => {
   await expect(people).toBeVisible()
 })
 
-test.describe('when the server does not answer', () => {
+test.describe('if the server does not answer', () => {
   test.use({ expectedErrors: [/Network error|Failed to load resource/] })
 
-  test('nobody believes that there are no notes and no people', async ({ page, server }) => {
+  test('missing notes and contacts are reported as an error', async ({ page, server }) => {
     await signIn(page)
     for (const on of ['GetWidget', 'GetContactsOfPanel']) await server('fault', { on, status: 500 })
     await page.goto('/t-1/customers/1')
@@ -282,7 +287,7 @@ test.describe('when the server does not answer', () => {
     await expect(widget(page, 'Ansprechpartner')).toContainText('konnte nicht geladen werden')
   })
 
-  test('nobody is taken for somebody else', async ({ page, server }) => {
+  test('the data of another record is never shown', async ({ page, server }) => {
     await signIn(page)
     await page.goto('/t-1/customers/1')
     await page.getByText('Schäfer Uwe').click()
@@ -296,7 +301,7 @@ test.describe('when the server does not answer', () => {
   })
 })
 
-test('the page of a company that does not exist says so, and nobody is led back to it', async ({ page }) => {
+test('a company that does not exist shows a message, and the search does not redirect to it', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/987654')
   await expect(page.getByText('Diesen Datensatz gibt es nicht mehr.')).toBeVisible()
   await expect(widget(page, 'Notizen')).toHaveCount(0)

@@ -9,7 +9,7 @@ const title = (page: Page) => page.getByRole('heading', { level: 1 })
 const hits = (page: Page) => page.getByRole('option')
 const lastHits = (page: Page) => page.getByRole('main').getByRole('link')
 
-test('three letters and Enter lead to a company, and the way through the program back to it', async ({ page }) => {
+test('three letters and Enter open a company, and the navigation returns to it', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers')
   await expect(search(page)).toBeFocused()
   await page.keyboard.type('öße')
@@ -26,11 +26,11 @@ test('three letters and Enter lead to a company, and the way through the program
   await lastHits(page).first().click()
   await expect(page).toHaveURL(/\/customers\/1$/)
   await page.goBack()
-  await expect(search(page), 'whoever goes back wants to leave the file').toBeVisible()
+  await expect(search(page), 'the search does not redirect to the file after Back').toBeVisible()
   await expect(page).toHaveURL(/\/customers$/)
 })
 
-test('a person is found with his company, and chosen in its file', async ({ page }) => {
+test('a contact opens in the file of their company', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers')
   await search(page).fill('Claudia Lo')
   await hits(page).filter({ hasText: 'Lorenz Claudia | Antriebstechnik' }).click()
@@ -41,7 +41,7 @@ test('a person is found with his company, and chosen in its file', async ({ page
   await expect(page).toHaveURL(/\/customers\/1\?contact=\d+$/)
 })
 
-test('projects that are closed are not found', async ({ page, server }) => {
+test('the search excludes closed projects', async ({ page, server }) => {
   await server('put', 'project', { code: 900, name: 'Neubau West', projektStatusCode: 0 })
   await server('put', 'project', { code: 901, name: 'Neubau Alt', projektStatusCode: 3 })
   await signIn(page, undefined, '/t-1/projects')
@@ -52,9 +52,9 @@ test('projects that are closed are not found', async ({ page, server }) => {
   await expect(page.getByRole('status')).toHaveText('Nichts gefunden')
 })
 
-test('several records that are picked from the list are paged through', async ({ page }) => {
+test('the user can browse through several records selected in the list', async ({ page }) => {
   await signIn(page, undefined, '/t-1/suppliers')
-  // Whoever clicks twice gets one list, though its code is still on its way.
+  // A double click opens only one list, even if its code is still loading.
   await page.getByRole('button', { name: 'Aus der Lieferantenliste wählen' }).dblclick()
   const rows = page.getByRole('dialog').locator('[data-index]')
   for (const row of [0, 2, 3]) await rows.nth(row).click({ modifiers: ['Control'] })
@@ -62,19 +62,19 @@ test('several records that are picked from the list are paged through', async ({
   await expect(page).toHaveURL(/\/suppliers\/(\d+)\?ids=\1&ids=\d+&ids=\d+$/)
 })
 
-test.describe('a new customer comes from the clipboard', () => {
+test.describe('a new customer can be created from the clipboard', () => {
   const imprint =
     'Impressum\nGrünwald Pumpen GmbH\nAm Hafen 7\n54290 Trier\nTel. 0651 4711\ninfo@gruenwald-pumpen.example'
   const copy = (page: Page, text: string) => page.evaluate((text) => navigator.clipboard.writeText(text), text)
 
-  test('with his address, or with the text of which the server makes nothing', async ({ page, context }) => {
+  test('with the address, or with the whole text if the server finds none', async ({ page, context }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await signIn(page, undefined, '/t-1/customers')
     const take = page.getByRole('button', { name: 'Neuer Kunde aus der Zwischenablage' })
     const field = (name: string) => page.getByRole('textbox', { name, exact: true })
 
     await copy(page, 'Ein Satz ohne Adresse.')
-    // Whoever clicks twice gets one form.
+    // A double click opens only one form.
     await take.dblclick()
     await expect(field('Firma')).toHaveValue('Ein Satz ohne Adresse.')
     await page.keyboard.press('Escape')
@@ -89,7 +89,7 @@ test.describe('a new customer comes from the clipboard', () => {
     await expect(title(page)).toContainText('Grünwald Pumpen')
   })
 
-  test('which says when it is empty or closed', async ({ page, context }) => {
+  test('and an empty or blocked clipboard shows a message', async ({ page, context }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await signIn(page, undefined, '/t-1/customers')
     await copy(page, ' ')
@@ -98,7 +98,7 @@ test.describe('a new customer comes from the clipboard', () => {
   })
 })
 
-test('a company that nobody knows yet is found on the map', async ({ page, context, baseURL }) => {
+test('an unknown company is found by the map service', async ({ page, context, baseURL }) => {
   await install(context, { mapOrigin: baseURL!, mapKey: 'schluessel' })
   const places = Array.from({ length: 7 }, (_, index) => ({
     place_id: `p${index}`,
@@ -124,7 +124,7 @@ test('a company that nobody knows yet is found on the map', async ({ page, conte
   await search(page).pressSequentially('Zwirnerei')
   const found = page.getByRole('button', { name: /^Zwirnerei/ })
   await expect(found).toHaveCount(5)
-  expect(asked, 'only what was typed in the end is asked for').toEqual(['Zwirnerei'])
+  expect(asked, 'only the final text is requested').toEqual(['Zwirnerei'])
   await expect(page.getByRole('link', { name: 'Karten' })).toBeVisible()
   await found.nth(1).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Ja' }).click()
@@ -137,7 +137,7 @@ test('a company that nobody knows yet is found on the map', async ({ page, conte
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
-  test('the search has the whole screen until the way back', async ({ page }) => {
+  test('the search fills the screen until the user goes back', async ({ page }) => {
     await signIn(page, undefined, '/t-1/customers')
     await page.getByRole('link', { name: 'Projekte' }).tap()
     await expect(search(page, 'Projekte')).toBeVisible()

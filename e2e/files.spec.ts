@@ -2,7 +2,7 @@ import { expect, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-test('documents are looked at with the arrow keys; one with several files is leafed through, also on the whole screen', async ({
+test('the arrow keys browse through documents, and one with several files can be paged through in full screen', async ({
   page,
   server,
   baseURL,
@@ -54,7 +54,7 @@ test('documents are looked at with the arrow keys; one with several files is lea
   await expect(preview.getByRole('img', { name: 'Halle.png' })).toBeVisible()
 })
 
-test('text marks are placed on a PDF template, dragged about and taken away', async ({ page }) => {
+test('text marks can be added to a PDF template, moved and removed', async ({ page }) => {
   await signIn(page)
   const open = async () => {
     await page.goto('/t-1/more/entity/wordDocumentTemplate')
@@ -81,7 +81,7 @@ test('text marks are placed on a PDF template, dragged about and taken away', as
   await expect(mark).toHaveCount(0)
 })
 
-test('settings of a template that cannot be read are not written over', async ({ page, server }) => {
+test('settings of a template that cannot be loaded are not overwritten', async ({ page, server }) => {
   await server('put', 'wordDocumentTemplate', { code: 2, settings: '{"pdfTextmarkItems": [' })
   await signIn(page)
   await page.goto('/t-1/more/entity/wordDocumentTemplate')
@@ -90,7 +90,7 @@ test('settings of a template that cannot be read are not written over', async ({
   await expect(page.getByRole('button', { name: 'Textmarke' })).toHaveCount(0)
 })
 
-test('a letter can be a page of the web', async ({ page, server }) => {
+test('a letter can be a web page', async ({ page, server }) => {
   const address = 'https://handbuch.example/brief'
   await server('put', 'letter', { code: 1, dateiPfad: address, notiz: 'Netzbrief', datum: '2099-01-01T00:00:00Z' })
   await signIn(page)
@@ -100,7 +100,7 @@ test('a letter can be a page of the web', async ({ page, server }) => {
   await expect(page.locator('iframe')).toHaveAttribute('src', address)
 })
 
-test('a mail that was kept as a file is read, with what came with it', async ({ page }) => {
+test('a mail stored as a file is shown with its attachments', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/document')
   await page.getByRole('row').filter({ hasText: 'EML' }).first().click()

@@ -6,7 +6,7 @@ import { expect, sentBy, signIn, test } from './support.ts'
 test.use({ viewport: { width: 1440, height: 900 } })
 
 const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
-test('complete mails are read and changed as descriptions, and no word of them is lost', async ({ page, server }) => {
+test('complete mails can be viewed and edited as descriptions without losing a word', async ({ page, server }) => {
   test.setTimeout(180_000)
   expect(mails.length).toBeGreaterThanOrEqual(10)
   for (const [index, problembeschreibung] of mails.entries())
@@ -45,10 +45,10 @@ test('complete mails are read and changed as descriptions, and no word of them i
 })
 
 test.describe('an attack', () => {
-  // The browser says so whenever it reads such a text, also where nothing of it could run.
+  // Chromium logs this when it parses such a text, even if nothing is executed.
   test.use({ expectedErrors: [/Executing inline event handler/] })
 
-  test('reaches no place where a text is shown', async ({ page, server }) => {
+  test('is not executed anywhere', async ({ page, server }) => {
     const text = `<p>Angriff</p>${attacks.join('\n')}`
     const newest = '2099-01-01T00:00:00Z'
     await server('put', 'ticket', { iD: 9200, titel: text, problembeschreibung: text, creationDate: newest })
@@ -77,7 +77,7 @@ test.describe('an attack', () => {
     for (const entity of ['ticket', 'note', 'eMail', 'textBuildingBlock', 'eMailTemplate']) {
       await page.goto(`/t-1/more/entity/${entity}`)
       await page.getByRole('row').filter({ hasText: 'Angriff' }).first().click()
-      // In the list and beside it, where it may stand in a frame.
+      // The text is visible in the list and in the preview, which can use a frame.
       const counts = () => Promise.all(page.frames().map((frame) => frame.getByText('Angriff').count()))
       await expect.poll(async () => (await counts()).reduce((sum, count) => sum + count)).toBeGreaterThan(1)
       await page.waitForLoadState('networkidle')

@@ -13,7 +13,7 @@ async function openCustomer(page: Page, id: number | 'new' = 7) {
   await expect(field(page, 'Straße')).toBeVisible()
 }
 
-test('a customer is found in the list, changed and saved, and the list shows it', async ({ page }) => {
+test('a customer is found in the list, edited and saved, and the list is updated', async ({ page }) => {
   await signIn(page)
   await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
   await field(page, 'Hausnummer').fill('Am Hafen 1')
@@ -22,13 +22,13 @@ test('a customer is found in the list, changed and saved, and the list shows it'
   await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('Am Hafen 1')
 })
 
-test('the first form in a new browser shows which field must be filled', async ({ page }) => {
+test('the first form in a new browser marks the required fields', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/project/details/12')
   await expect(field(page, 'Bezeichnung')).toHaveAttribute('aria-required', 'true')
 })
 
-test('only what was changed is sent, with what follows from it', async ({ page }) => {
+test('only changed fields and their consequences are sent', async ({ page }) => {
   await openCustomer(page)
   await expect(save(page)).toBeDisabled()
   const sent = sentBy(page, 'upsertKunde')
@@ -39,7 +39,7 @@ test('only what was changed is sent, with what follows from it', async ({ page }
   expect(Object.keys(input).sort()).toEqual(['code', 'firma1', 'firma2', 'name'])
 })
 
-test('every way out of a changed form asks first', async ({ page }) => {
+test('every way of leaving a changed form asks first', async ({ page }) => {
   await signIn(page)
   await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
   await field(page, 'Straße').fill('Neue Straße 1')
@@ -58,7 +58,7 @@ test('every way out of a changed form asks first', async ({ page }) => {
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('a new customer: the city is found, a double is asked about, and the list has one more', async ({ page }) => {
+test('a new customer gets a suggested city, a warning about duplicates, and appears in the list', async ({ page }) => {
   await signIn(page)
   await page.goto(`${LIST}/details/new`)
   await field(page, 'Firma').fill('Aal <b>"Söhne"')
@@ -76,7 +76,7 @@ test('a new customer: the city is found, a double is asked about, and the list h
   await expect(page.getByRole('row', { name: 'Aal <b>"Söhne", Köln', selected: true })).toBeVisible()
 })
 
-test('a customer is deleted after a question; what the server keeps stays open', async ({ page, server }) => {
+test('deleting a customer asks first, and the form stays open if the server refuses', async ({ page, server }) => {
   await server('put', 'customer', { code: 900, name: 'Aalto', erloschen: 0 })
   await server('put', 'project', { code: 900, kundenCode: 900 })
   await signIn(page)
@@ -97,7 +97,7 @@ test('a customer is deleted after a question; what the server keeps stays open',
   await expect(row).toHaveCount(0)
 })
 
-test('a customer that somebody else has open can be read and not changed', async ({ page, server }) => {
+test('a customer that another user is editing is read-only', async ({ page, server }) => {
   await server('lock', 'KUNDE', '7')
   await openCustomer(page)
   await expect(page.getByText('Bearbeitung nicht möglich')).toBeVisible()
@@ -107,10 +107,10 @@ test('a customer that somebody else has open can be read and not changed', async
   await expect(page.locator('a[href^="tel:"]')).toBeVisible()
 })
 
-test.describe('what happens while somebody types', () => {
+test.describe('while the user is typing', () => {
   test.use({ expectedErrors: [/500|Störung|GraphQL|Failed to load/] })
 
-  test('the server is away, refuses a field, and takes the record in the end', async ({ page, server }) => {
+  test('the server is down, then refuses a field, and finally accepts the record', async ({ page, server }) => {
     await signIn(page)
     const row = page.getByRole('row', { name: /Andreas Busch/ })
     await row.waitFor()
@@ -142,7 +142,7 @@ test.describe('what happens while somebody types', () => {
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
-  test('a new customer is not saved unchecked unless somebody says so', async ({ page, server }) => {
+  test('a new customer is only saved without the check for duplicates if the user agrees', async ({ page, server }) => {
     await signIn(page)
     await page.goto(`${LIST}/details/new`)
     await field(page, 'Firma').fill('Ungeprüft GmbH')
@@ -159,10 +159,7 @@ test.describe('what happens while somebody types', () => {
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
-  test('the server takes its time: nothing is created twice, and nothing typed meanwhile is lost', async ({
-    page,
-    server,
-  }) => {
+  test('a slow server causes no duplicates and no loss of text', async ({ page, server }) => {
     const sent: string[] = []
     page.on('request', (request) => sent.push(...(request.postData()?.match(/upsertKunde\(/g) ?? [])))
     await signIn(page)
@@ -186,7 +183,7 @@ test.describe('what happens while somebody types', () => {
     expect(sent).toHaveLength(3)
   })
 
-  test('another person changes the record: typed values stay, the others follow', async ({ page, server }) => {
+  test('another user changes the record: typed values stay, all others are updated', async ({ page, server }) => {
     await openCustomer(page)
     await field(page, 'Straße').fill('Meine Straße 1')
     await server('put', 'customer', { code: 7, telefon: '0999 1' })
@@ -197,10 +194,7 @@ test.describe('what happens while somebody types', () => {
     await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
   })
 
-  test('another person changes the record while it is saved, and again while that is loaded', async ({
-    page,
-    server,
-  }) => {
+  test('another user changes the record during a save and again during the reload', async ({ page, server }) => {
     await openCustomer(page)
     await field(page, 'Straße').fill('Meine Straße 1')
     await server('fault', { on: 'upsertKunde', delay: 2500 })
@@ -217,7 +211,7 @@ test.describe('what happens while somebody types', () => {
     await server('put', 'customer', { code: 7, telefon: '0999 3' })
     await asked
     await page.waitForTimeout(200)
-    expect(await field(page, 'Telefon').inputValue(), 'what was saved does not come back').toBe('0999 2')
+    expect(await field(page, 'Telefon').inputValue(), 'the old value does not return').toBe('0999 2')
     await expect(field(page, 'Telefon')).toHaveValue('0999 3')
 
     const sent = sentBy(page, 'upsertKunde')
@@ -225,17 +219,17 @@ test.describe('what happens while somebody types', () => {
     expect(Object.keys((await sent).input).sort()).toEqual(['code', 'plz'])
   })
 
-  test('another person takes the record over: what was typed can still be read', async ({ page, server }) => {
+  test('another user locks the record: the typed text stays readable', async ({ page, server }) => {
     await openCustomer(page)
     await field(page, 'Straße').fill('Meine Straße 1')
     await server('lock', 'KUNDE', '7')
-    // The next renewal of the lock tells.
+    // The form learns it with the next renewal of the lock.
     await expect(page.getByText('Bearbeitung nicht möglich')).toBeVisible({ timeout: 15_000 })
     await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
     await expect(save(page)).toBeDisabled()
   })
 
-  test('another person deletes the record', async ({ page, server }) => {
+  test('another user deletes the record', async ({ page, server }) => {
     await openCustomer(page)
     await field(page, 'Straße').fill('Meine Straße 1')
     await server('remove', 'customer', 7)
@@ -251,7 +245,7 @@ for (const { locale, required, label, one } of [
 ])
   test.describe(`in ${locale}`, () => {
     test.use({ locale })
-    test('a wrong field says so, and counts on its tab while another one is open', async ({ page }) => {
+    test('an invalid field shows an error, and its tab shows the number of errors', async ({ page }) => {
       await signIn(page)
       await page.goto(`${LIST}/details/7`)
       await field(page, label).fill('')
@@ -265,7 +259,7 @@ for (const { locale, required, label, one } of [
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
-  test('who saves at the end of a long tab sees which field is missing', async ({ page }) => {
+  test('saving at the end of a long tab scrolls to the missing field', async ({ page }) => {
     await signIn(page, undefined, `${listOf('travelReceipts')}/details/new`)
     await page.getByRole('button', { name: 'Datei wählen' }).scrollIntoViewIfNeeded()
     const missing = page.getByRole('textbox', { name: 'Bezeichnung' })

@@ -13,7 +13,7 @@ test.beforeEach(async ({ page, server }) => {
 test.describe('at a desk', () => {
   test.use({ viewport: { width: 1440, height: 900 } })
 
-  test('a right click offers what can be done with the selection', async ({ page, context }) => {
+  test('the context menu contains the actions for the selection', async ({ page, context }) => {
     await rows(page).nth(1).click()
     await rows(page)
       .nth(3)
@@ -30,7 +30,7 @@ test.describe('at a desk', () => {
     await expect((await opened).getByText(name).first()).toBeVisible()
   })
 
-  test('a right click takes a note over into a task, or shows it in a tab of its own', async ({ page, context }) => {
+  test('the context menu converts a note to a task or opens it in a new tab', async ({ page, context }) => {
     await page.goto(listOf('note'))
     await rows(page).nth(2).click({ button: 'right' })
     const opened = context.waitForEvent('page')
@@ -39,7 +39,7 @@ test.describe('at a desk', () => {
     await rows(page).nth(2).click({ button: 'right' })
     const convert = page.getByRole('menuitem', { name: 'Umwandeln' })
     await convert.click()
-    // there and back again
+    // to the submenu and back
     await convert.click()
     await expect(page.getByRole('menuitem', { name: 'Löschen' })).toBeVisible()
     await convert.click()
@@ -48,7 +48,7 @@ test.describe('at a desk', () => {
     await expect(form.getByRole('button', { name: /^(Kunde|Lieferant)\s\d/ })).toBeVisible()
   })
 
-  test('columns are hidden and come back as the last one', async ({ page }) => {
+  test('a hidden column returns at the end', async ({ page }) => {
     const titles = async () => (await page.locator('[role=columnheader]').allInnerTexts()).filter(Boolean)
     const before = await titles()
     await page.getByRole('button', { name: 'Spalten' }).click()
@@ -77,7 +77,7 @@ test.describe('at a desk', () => {
     await expect.poll(width).toBe(narrow)
   })
 
-  test('lines between the columns are a matter of taste, and are remembered', async ({ page }) => {
+  test('the lines between columns can be turned off, and the choice is saved', async ({ page }) => {
     const border = () =>
       rows(page)
         .first()
@@ -95,13 +95,13 @@ test.describe('at a desk', () => {
     await expect.poll(border).toBe('1px')
   })
 
-  test('whoever scrolls sideways finds every value under its heading, and the first columns where they were', async ({
+  test('cells and headings stay aligned during horizontal scrolling, and the first columns stay fixed', async ({
     page,
   }) => {
     await page.goto(listOf('order'))
     const grid = page.getByRole('grid')
     await expect(rows(page).first().getByRole('gridcell').first()).toBeVisible()
-    /** Which headings in sight have no cell below them, or one at another place. */
+    /** The visible headings without a cell at the same position. */
     const misplaced = () =>
       grid.evaluate((element) => {
         const { left, right } = element.getBoundingClientRect()
@@ -119,7 +119,7 @@ test.describe('at a desk', () => {
     }
   })
 
-  test('somebody who rushes to the end of a list finds its rows there', async ({ page }) => {
+  test('scrolling quickly to the end of a list shows its rows', async ({ page }) => {
     const grid = page.getByRole('grid')
     const count = await grid.evaluate((element) => Number(element.ariaRowCount))
     expect(count).toBeGreaterThan(200)
@@ -133,10 +133,7 @@ test.describe('at a desk', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 800 }, hasTouch: true, isMobile: true })
 
-  test('records are selected with a long press, given up with Back and deleted after a question', async ({
-    page,
-    server,
-  }) => {
+  test('a long press selects records, Back clears the selection, and deleting asks first', async ({ page, server }) => {
     for (const code of [1, 2])
       await server('put', 'customer', { code: 900000 + code, name: `AAA ${code}`, erloschen: 0 })
     const added = rows(page).filter({ hasText: 'AAA' })

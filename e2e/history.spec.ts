@@ -11,7 +11,7 @@ const comments = (page: Page) => page.getByRole('region', { name: 'Historie' }).
 const composer = (page: Page) => page.getByRole('textbox', { name: 'Kommentar hinzufügen' })
 const add = (page: Page) => page.getByRole('button', { name: 'Kommentar hinzufügen' })
 
-test('a comment mentions a colleague, is corrected by its author and seen by others at once', async ({
+test('a comment mentions a colleague, can be edited by its author and appears immediately for other users', async ({
   page,
   browser,
   baseURL,
@@ -29,7 +29,7 @@ test('a comment mentions a colleague, is corrected by its author and seen by oth
   await page.getByRole('option').first().click()
   await page.getByRole('tab', { name: 'Allgemein' }).click()
   await page.getByRole('tab', { name: 'Historie' }).click()
-  await expect(composer(page), 'it outlives a change of tab').toContainText('Bitte ansehen, @Dan')
+  await expect(composer(page), 'the text survives a change of tab').toContainText('Bitte ansehen, @Dan')
   await add(page).click()
   const comment = comments(page).filter({ hasText: 'Bitte ansehen' })
   await expect(comment.locator('[data-mention]')).toContainText('@Dan')
@@ -51,7 +51,7 @@ test('a comment mentions a colleague, is corrected by its author and seen by oth
   const seen = comments(other).filter({ hasText: 'Eilt!' })
   await expect(seen).toBeVisible()
   await seen.hover()
-  await expect(seen.getByRole('button'), 'only its author can change it').toHaveCount(0)
+  await expect(seen.getByRole('button'), 'only the author can edit a comment').toHaveCount(0)
   await expect(composer(other)).toHaveText('Ich schreibe')
   await add(other).click()
   await expect(comments(page).filter({ hasText: 'Ich schreibe' })).toBeVisible()
@@ -64,7 +64,7 @@ test('a comment mentions a colleague, is corrected by its author and seen by oth
   await expect(seen).toHaveCount(0)
 })
 
-test('who comes back to a record before his comment has arrived does not find it waiting to be sent again', async ({
+test('a comment that is being sent is not offered again when the user returns to the record', async ({
   page,
   server,
 }) => {
@@ -79,12 +79,12 @@ test('who comes back to a record before his comment has arrived does not find it
   await rows.nth(2).click()
   await expect(composer(page)).toHaveText('')
   await rows.nth(1).click()
-  await expect(composer(page), 'it is still on its way').toHaveText('Nur einmal')
+  await expect(composer(page), 'the comment is still being sent').toHaveText('Nur einmal')
   await expect(comments(page).filter({ hasText: 'Nur einmal' })).toHaveCount(1)
   await expect(composer(page)).toHaveText('')
 })
 
-test('a comment that was begun goes with its record and holds the page no longer', async ({ page }) => {
+test('an unfinished comment is discarded with its deleted record and no longer blocks the page', async ({ page }) => {
   await signIn(page, undefined, listOf('note'))
   await page.getByRole('row').nth(2).click()
   await composer(page).click()
@@ -95,7 +95,7 @@ test('a comment that was begun goes with its record and holds the page no longer
   await expect.poll(() => isHeld(page)).toBe(false)
 })
 
-test('a comment on a ticket takes pictures, also one that is still on its way', async ({ page, server }) => {
+test('a comment on a ticket can contain pictures and waits for their upload', async ({ page, server }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/ticket')
   await page.getByRole('row').nth(1).click()
@@ -113,10 +113,10 @@ test('a comment on a ticket takes pictures, also one that is still on its way', 
   await expect(composer(page).locator('img')).toHaveCount(0)
 })
 
-test.describe('when a picture does not arrive', () => {
+test.describe('if a picture cannot be uploaded', () => {
   test.use({ expectedErrors: [/could not be uploaded|Failed to load/] })
 
-  test('its comment is not sent without it', async ({ page, server }) => {
+  test('the comment is not sent without it', async ({ page, server }) => {
     await signIn(page)
     await page.goto('/t-1/more/entity/ticket')
     await page.getByRole('row').nth(1).click()

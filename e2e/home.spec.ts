@@ -9,7 +9,7 @@ const choose = async (page: Page, name: string, entry: string) => {
   await page.getByRole('menuitem', { name: entry }).click()
 }
 
-/** Puts a list on the home page, as it stands there. */
+/** Adds a list with its current filters to the home page. */
 async function createWidget(page: Page, list: string) {
   await page.goto(`/t-1/more/entity/${list}`)
   await expect(page.getByRole('row').nth(3)).toBeVisible()
@@ -18,7 +18,7 @@ async function createWidget(page: Page, list: string) {
   await expect(page).toHaveURL(/\/home$/)
 }
 
-/** Carries a widget by its head, beside the title, and lets it go below the head of another, where it is taken in. */
+/** Drags a widget by its header onto the content of another one, which accepts it. */
 async function dropInto(page: Page, name: string, target: string) {
   const headOf = async (name: string) => {
     const { x, y } = (await widget(page, name).boundingBox())!
@@ -39,7 +39,7 @@ const listOf = (id: string, entity: string, title: string) => ({
   definition: { entity, filters: [], presetFields: null, customizedTitle: null },
 })
 
-/** What the user has on his home page, and where. */
+/** The stored home page of the user. */
 const homeOf = (widgets: unknown[], layouts: object) => ({
   name: 'tnw2.home.widgetLayouts',
   value: JSON.stringify({ widgets, layouts }),
@@ -47,7 +47,7 @@ const homeOf = (widgets: unknown[], layouts: object) => ({
   userCode: 1,
 })
 
-test('a list is put on the home page as it is filtered, and gets a name there', async ({ page }) => {
+test('a list is added to the home page with its filters and can be renamed there', async ({ page }) => {
   await signIn(page)
   await createWidget(page, 'document(Verträge)')
   await expect(
@@ -60,7 +60,7 @@ test('a list is put on the home page as it is filtered, and gets a name there', 
   const title = page.getByRole('textbox', { name: 'Titel' })
   await title.clear()
   const typing = title.pressSequentially('Unsere Verträge', { delay: 100 })
-  await expect.poll(() => isHeld(page), 'the title is saved in the next pause').toBe(true)
+  await expect.poll(() => isHeld(page), 'the title is saved after a pause in typing').toBe(true)
   await typing
   await expect.poll(() => isHeld(page)).toBe(false)
   await page.keyboard.press('Escape')
@@ -68,7 +68,7 @@ test('a list is put on the home page as it is filtered, and gets a name there', 
   await expect(page.getByRole('heading', { level: 1, name: 'Verträge' })).toBeVisible()
 })
 
-test('the home page is arranged, is the same wherever one signs in, and goes back to how it was', async ({
+test('the home page can be arranged, is the same on every device, and can be reset', async ({
   page,
   browser,
   baseURL,
@@ -100,7 +100,7 @@ test('the home page is arranged, is the same wherever one signs in, and goes bac
   await expect(page.getByRole('region')).toHaveCount(3)
 })
 
-test('what is important today leads to just these records, and to whoever has a birthday', async ({ page }) => {
+test('each number of the daily summary links to its records, and birthdays link to the person', async ({ page }) => {
   await signIn(page, undefined, '/')
   const day = widget(page, 'Wichtig heute')
   await expect(day).toContainText('2 offen')
@@ -120,9 +120,7 @@ test('what is important today leads to just these records, and to whoever has a 
   await expect(call.getByLabel('Gesprächsnotiz')).toBeVisible()
 })
 
-test('the overview counts a week of one’s own, keeps it for the day, and forgets it with the page', async ({
-  page,
-}) => {
+test('the overview counts a selected week, which resets on the next day or after a reload', async ({ page }) => {
   await signIn(page, undefined, '/')
   const overview = widget(page, 'Übersicht')
   await overview.getByRole('button', { name: 'Einstellungen' }).click()
@@ -145,7 +143,7 @@ test('the overview counts a week of one’s own, keeps it for the day, and forge
   await expect(overview.getByRole('link', { name: 'Checklisten' })).toHaveCount(0)
 })
 
-test('a home page of another year keeps its place for what is no longer known, and shows the rest', async ({
+test('unknown widgets of an older home page keep their position, and all others are shown', async ({
   page,
   server,
 }) => {
@@ -171,7 +169,7 @@ test('a home page of another year keeps its place for what is no longer known, a
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } })
 
-  test('the day stands in one column, the appointments as their number', async ({ page }) => {
+  test('the widgets are in one column, and appointments only show their number', async ({ page }) => {
     await signIn(page, undefined, '/')
     await expect(page.getByRole('region')).toHaveCount(3)
     const appointments = widget(page, 'Meine Termine')

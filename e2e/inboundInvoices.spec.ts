@@ -11,7 +11,7 @@ const receipt = (page: Page) => page.getByRole('region', { name: 'Beleg', exact:
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 const total = (page: Page) => bookings(page).getByRole('row').last()
 
-test('an invoice is booked on three accounts without the mouse', async ({ page }) => {
+test('an invoice is booked on three accounts with the keyboard only', async ({ page }) => {
   await signIn(page, undefined, `${list}/details/new`)
   await expect(page.getByPlaceholder('Lieferanten suchen')).toBeFocused()
   await page.keyboard.type('Wißmann')
@@ -19,7 +19,7 @@ test('an invoice is booked on three accounts without the mouse', async ({ page }
   await page.keyboard.press('Enter')
   await page.getByRole('textbox', { name: 'Rechnungsnummer' }).fill('RE-4417')
 
-  // What was typed goes on in the new line; the rest of it is worked out.
+  // Typing continues in the new row, whose other amounts are calculated.
   await cell(page, 1, 'valueNet').click()
   await page.keyboard.type('3432')
   await page.keyboard.press('Tab')
@@ -40,7 +40,10 @@ test('an invoice is booked on three accounts without the mouse', async ({ page }
   await expect(page.getByRole('row', { name: /Kontiert.*Wißmann.*3\.632,00.*4\.322,08/ })).toBeVisible()
 })
 
-test('an invoice is paid partly; what a colleague books meanwhile takes nothing away', async ({ page, server }) => {
+test('a partial payment is stored, and bookings of another user do not overwrite anything', async ({
+  page,
+  server,
+}) => {
   await signIn(page, undefined, list)
   await page.getByRole('row', { name: /Offen.*90332/ }).click()
   await page.getByRole('button', { name: 'Zahlung', exact: true }).first().click()
@@ -50,7 +53,7 @@ test('an invoice is paid partly; what a colleague books meanwhile takes nothing 
   await page.keyboard.type('50,25')
   await page.keyboard.press('Escape')
 
-  // Payment and discount are stored at once; what is written in the table waits for the form.
+  // Payments and discounts are stored immediately, changes in the table with the form.
   await form.getByLabel('Zahlung', { exact: true }).fill('500')
   await expect(form.getByText('510,00 ist mehr als der Rest')).toBeVisible()
   await form.getByLabel('Zahlung', { exact: true }).fill('100')
@@ -68,7 +71,7 @@ test('an invoice is paid partly; what a colleague books meanwhile takes nothing 
   await expect(page.getByRole('textbox', { name: 'Notiz' })).toBeDisabled()
 })
 
-test('bookings are made from what was delivered, asked once; the scan stands beside them', async ({ page }) => {
+test('bookings are created from delivery notes after a question, with the scan beside them', async ({ page }) => {
   await signIn(page, undefined, `${list}/details/new`)
   await expect(page.getByPlaceholder('Lieferanten suchen')).toBeFocused()
   await page.keyboard.type('70003')
@@ -81,7 +84,7 @@ test('bookings are made from what was delivered, asked once; the scan stands bes
   const question = page.getByRole('dialog', { name: 'Buchungen überschreiben' })
   await question.getByRole('button', { name: 'Ja' }).click()
   await expect(cell(page, 1, 'konto')).toContainText('3400')
-  await expect(cell(page, 1, 'konto').locator('svg'), 'an arrow covers the account only where one writes').toBeHidden()
+  await expect(cell(page, 1, 'konto').locator('svg'), 'the arrow is only visible in the edited cell').toBeHidden()
 
   const [chooser] = await Promise.all([
     page.waitForEvent('filechooser'),
@@ -94,7 +97,7 @@ test('bookings are made from what was delivered, asked once; the scan stands bes
   await expect(receipt(page)).toContainText('Scan.png')
 })
 
-test('while a colleague holds an invoice, its bookings and its receipt are read', async ({ page, server }) => {
+test('while another user has locked an invoice, its bookings and receipt are read-only', async ({ page, server }) => {
   await server('lock', 'RECHNUNGSEINGAENGE', '320')
   await signIn(page, undefined, `${list}/details/320`)
   await expect(page.getByText('Bearbeitung nicht möglich')).toBeVisible()

@@ -6,10 +6,7 @@ test.use({ viewport: { width: 1440, height: 900 } })
 const panel = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
 const section = (page: Page, name: string) => panel(page).getByRole('region', { name })
 
-test('what one should know of a customer stands beside the list and is kept up to date there', async ({
-  page,
-  server,
-}) => {
+test('the details of a customer are shown beside the list and can be edited there', async ({ page, server }) => {
   await signIn(page)
   await page.getByRole('checkbox', { name: 'Geschlossene ausblenden' }).uncheck()
   await page.getByRole('row', { name: /Antriebstechnik Bößenecker/ }).click()
@@ -24,14 +21,14 @@ test('what one should know of a customer stands beside the list and is kept up t
     'https://boessenecker-antriebe.example',
   )
 
-  // A category is saved when its picker closes.
+  // Closing the picker saves the category.
   await section(page, 'Kategorien').getByRole('button', { name: 'Kategorie hinzufügen' }).click()
   await page.getByPlaceholder('Suchen').last().fill('Gold')
   await page.getByRole('treeitem', { name: /Gold/ }).click()
   await page.keyboard.press('Escape')
   await expect(section(page, 'Kategorien').locator('dl', { hasText: 'Wartungsvertrag' })).toContainText('Gold')
 
-  // The note of a contact, beside his name.
+  // The note of a contact is beside their name.
   const contact = section(page, 'Ansprechpartner').getByText('Lorenz Claudia')
   await contact.hover()
   await section(page, 'Ansprechpartner').getByRole('button', { name: 'Notiz' }).first().click()
@@ -42,7 +39,7 @@ test('what one should know of a customer stands beside the list and is kept up t
   await expect(page.getByRole('dialog').getByRole('textbox')).toHaveValue('Vormittags anrufen')
   await page.keyboard.press('Escape')
 
-  // What else one wants to see.
+  // Shows further details.
   await panel(page).getByRole('button', { name: 'Einstellungen' }).click()
   await page.getByRole('checkbox', { name: 'Umsatz / Offene Posten' }).check()
   await page.getByRole('checkbox', { name: 'Verkaufschancen' }).check()
@@ -52,14 +49,18 @@ test('what one should know of a customer stands beside the list and is kept up t
   await expect(panel(page).locator('dl', { hasText: 'Verkaufschancen' })).toBeVisible()
   await expect(panel(page).getByText('Nördlinger Str.')).toBeHidden()
 
-  // A colleague closes the customer.
+  // Another user closes the customer.
   await server('put', 'customer', { code: 1, erloschen: -1 })
   await expect(panel(page).getByText('Der Kunde ist geschlossen.')).toBeVisible()
 })
 
-test('two people give a customer a category at the same time, and he has both', async ({ page, browser, baseURL }) => {
+test('two users add a category to a customer at the same time, and both are stored', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
   const other = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
-  // The open picker hides the panel from those who go by roles.
+  // An open picker hides the panel from the accessibility tree, so roles do not work.
   const classes = (page: Page) => page.locator('dl', { hasText: 'Wartungsvertrag' })
   const pick = async (page: Page, name: string) => {
     await page.getByRole('row', { name: /Antriebstechnik Bößenecker/ }).click()
@@ -75,7 +76,7 @@ test('two people give a customer a category at the same time, and he has both', 
   await pick(other, 'Bronze')
   await other.keyboard.press('Escape')
   await expect(classes(other)).toContainText('Bronze')
-  await expect(classes(page), 'it is told at once').toContainText('Bronze')
+  await expect(classes(page), 'the change appears immediately').toContainText('Bronze')
   await page.keyboard.press('Escape')
   await expect(classes(page)).toContainText('Gold')
   await expect(classes(page)).toContainText('Bronze')

@@ -18,11 +18,11 @@ async function save(page: Page) {
   await expect(page.getByRole('dialog')).toHaveCount(0)
 }
 
-test.describe('a newer build takes the scripts away while somebody types', () => {
+test.describe('if a newer build removes the scripts while the user is typing', () => {
   test.use({ expectedErrors: [/404|dynamically imported module/] })
 
-  test('a part that is missing says so in its place, and the form is saved', async ({ page, context }) => {
-    // The editor may come ahead of its tab.
+  test('a missing part shows a message in its place, and the form can be saved', async ({ page, context }) => {
+    // The editor may be preloaded.
     await context.route(/\/assets\/RichText.*\.js$/, (route) => route.fulfill({ status: 404 }))
     await typeIntoCustomer(page)
     await page.getByRole('tab', { name: 'Texte' }).click()
@@ -39,7 +39,7 @@ test.describe('a newer build takes the scripts away while somebody types', () =>
   })
 })
 
-/** What a form needs arrives in the moments after it has opened. */
+/** Waits until the form has preloaded all its scripts. */
 async function scriptsHaveArrived(page: Page) {
   let known = 0
   const isQuiet = async () => {
@@ -50,10 +50,10 @@ async function scriptsHaveArrived(page: Page) {
   await expect.poll(isQuiet, { intervals: [3000], timeout: 30_000 }).toBe(true)
 }
 
-test.describe('a newer build takes away all that has not arrived', () => {
+test.describe('if a newer build removes all scripts that have not loaded yet', () => {
   test.use({ expectedErrors: [/404|dynamically imported module/], viewport: { width: 1440, height: 900 } })
 
-  test('an open form is filled in from the first field to the last file, and saved', async ({ page, context }) => {
+  test('an open form can be completed with all fields and files, and saved', async ({ page, context }) => {
     test.slow()
     await signIn(page)
     await page.goto(`${listOf('ticket')}/details/new?template=customer:1`)
@@ -80,12 +80,12 @@ test.describe('a newer build is offered', () => {
       await page.getByRole('button', { name: 'Verwerfen' }).click()
     },
   }))
-    test(`as soon as the form that somebody has changed ${way}, and not before`, async ({ page, server }) => {
+    test(`only after the changed form ${way}`, async ({ page, server }) => {
       await typeIntoCustomer(page)
       await server('apiVersion', '5.2.0.0')
       await server('softwareStatus', 2)
       const offered = page.waitForResponse(/status\/software/)
-      // Whatever is asked for next brings the version along.
+      // The next response contains the new version.
       await page.getByRole('tab', { name: 'Historie' }).click()
       await (await offered).finished()
       const prompt = page.getByRole('alertdialog', { name: 'Neues Update verfügbar' })
@@ -98,7 +98,7 @@ test.describe('a newer build is offered', () => {
     })
 })
 
-test.describe('the server ends the session while somebody types', () => {
+test.describe('if the server ends the session while the user is typing', () => {
   test.use({ expectedErrors: [/401/] })
   const signInPage = (page: Page) => page.getByRole('dialog', { name: /Ihre Sitzung ist abgelaufen/ })
 
@@ -114,7 +114,7 @@ test.describe('the server ends the session while somebody types', () => {
     await expect(signInPage(page)).toHaveCount(0)
   }
 
-  test('he signs in over his page and goes on; a tab without a word of his is signed out', async ({
+  test('they sign in over the page and continue, and a tab without unsaved text is signed out', async ({
     page,
     context,
     server,
@@ -125,7 +125,7 @@ test.describe('the server ends the session while somebody types', () => {
     await expect(other.getByRole('row').nth(1)).toBeVisible()
 
     await server('endSessions')
-    // Something else may have asked before, and noticed.
+    // Another request may already have noticed the end of the session.
     await other
       .getByLabel('Schnellsuche')
       .fill('a', { timeout: 1000 })
@@ -167,7 +167,7 @@ test.describe('the server ends the session while somebody types', () => {
     },
   }
   for (const [place, open] of Object.entries(writings))
-    test(`what was written in ${place} is still there`, async ({ page, server }) => {
+    test(`text typed in ${place} is kept`, async ({ page, server }) => {
       await page.setViewportSize({ width: 1440, height: 900 })
       await signIn(page)
       const field = await open(page)
@@ -182,7 +182,7 @@ test.describe('the server ends the session while somebody types', () => {
       if (place === 'a preview') await expect(page.getByRole('row', { name: /Tor 3 ist zu/ })).toBeVisible()
     })
 
-  test('a save that met the end is repeated after he has signed in, and nothing calls it failed any more', async ({
+  test('a save that failed at the end of the session is repeated after signing in, and its error disappears', async ({
     page,
     server,
   }) => {
@@ -198,7 +198,7 @@ test.describe('the server ends the session while somebody types', () => {
     await save(page)
   })
 
-  test('somebody else finds nothing of him', async ({ page, server }) => {
+  test('another user who signs in sees nothing of the first one', async ({ page, server }) => {
     await typeIntoCustomer(page)
     await server('endSessions')
     await expect(signInPage(page)).toBeVisible({ timeout: 30_000 })

@@ -30,14 +30,14 @@ for (const colorScheme of ['light', 'dark'] as const)
     }
   })
 
-test('the browser asks before a changed form is lost, whichever way one leaves', async ({ page }) => {
+test('the browser asks before a changed form is lost, however the user leaves', async ({ page }) => {
   await open(page)
   const name = page.getByRole('textbox', { name: 'Name', exact: true })
   const question = page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
   const link = page.getByRole('link', { name: 'Woanders hin' })
   await button(page, 'Formular öffnen').click()
   await link.click()
-  await expect(name, 'nothing was typed, so nobody asks').toHaveCount(0)
+  await expect(name, 'no question without a change').toHaveCount(0)
 
   await button(page, 'Formular öffnen').click()
   await name.fill('Müller')
@@ -59,15 +59,15 @@ test('the browser asks before a changed form is lost, whichever way one leaves',
   await closing
 })
 
-test('the page answers at once', async ({ page }) => {
+test('the page responds quickly', async ({ page }) => {
   await open(page)
-  // The machine may be busy with other tests: the best of several runs is what our code takes.
+  // Takes the best of several runs, because other tests may slow down the machine.
   const best = async (measure: () => Promise<number>) => {
     const times = []
     for (let run = 0; run < 7; run++) times.push(await measure())
     return Math.min(...times)
   }
-  /** From the click to the finished layout. */
+  /** Measures the time from the click to the finished layout. */
   const opening = (name: string, what: string) => async () => {
     const time = await button(page, name).evaluate((element, selector) => {
       const start = performance.now()
@@ -98,7 +98,7 @@ test('the page answers at once', async ({ page }) => {
   expect(figures.dialog).toBeLessThan(50)
 })
 
-test('dates are typed section by section, on a keyboard and on a touch screen', async ({ page }) => {
+test('dates can be typed section by section, with a keyboard and on a touch screen', async ({ page }) => {
   await open(page)
   const fields = page.getByRole('region', { name: 'Datum, Zeit, Zahl' })
   const date = fields.getByRole('textbox', { name: 'Datum' }).first()
@@ -109,7 +109,7 @@ test('dates are typed section by section, on a keyboard and on a touch screen', 
   expect(await selected(), 'the whole day is selected').toBe('15')
   await page.keyboard.type('7.')
   expect([await date.inputValue(), await selected()]).toEqual(['07.03.2024', '03'])
-  // Touch keyboards send no keys, only what they wrote.
+  // Touch keyboards fire no key events, only input events.
   for (const digit of '11') await page.keyboard.insertText(digit)
   expect([await date.inputValue(), await selected()]).toEqual(['07.11.2024', '2024'])
   const box = (await date.boundingBox())!
@@ -117,19 +117,19 @@ test('dates are typed section by section, on a keyboard and on a touch screen', 
   expect(await selected(), 'a click selects the section under it').toBe('07')
   await expect(page.getByRole('gridcell', { name: '7', exact: true }).first()).toBeVisible()
   await page.keyboard.press('Enter')
-  await expect(page.getByRole('dialog'), 'whoever has typed is done with the calendar').toHaveCount(0)
+  await expect(page.getByRole('dialog'), 'Enter closes the calendar').toHaveCount(0)
   await expect(date).toBeFocused()
   await page.mouse.click(box.x + 16, box.y + box.height - 12)
   await expect(page.getByRole('dialog')).toBeVisible()
   await page.keyboard.press('Tab')
-  await expect(page.getByRole('dialog'), 'the calendar does not stand in the way').toHaveCount(0)
+  await expect(page.getByRole('dialog'), 'Tab closes the calendar').toHaveCount(0)
   await expect(fields.getByRole('textbox', { name: 'Uhrzeit' }).first()).toBeFocused()
 })
 
-test('a calendar in a dialog takes the keys, and gives them back', async ({ page }) => {
+test('a calendar in a dialog handles the keyboard and returns the focus', async ({ page }) => {
   await open(page)
   await button(page, 'Termin verschieben').click()
-  const day = page.getByRole('textbox', { name: 'Neuer Tag' })
+  const day = page.getByRole('textbox', { name: 'Neuer Tag', exact: true })
   await day.press('Enter')
   await expect(page.getByRole('gridcell', { name: '15' })).toBeFocused()
   await page.keyboard.press('ArrowDown')
@@ -142,7 +142,7 @@ test('a calendar in a dialog takes the keys, and gives them back', async ({ page
   await expect(day, 'Escape closes the calendar and not the dialog').toBeFocused()
 })
 
-test('an area is made wider by dragging its edge, or with the arrow keys', async ({ page }) => {
+test('an area can be resized by dragging its edge or with the arrow keys', async ({ page }) => {
   await open(page)
   const edge = page.getByRole('separator', { name: 'Größe ändern' })
   const tree = page.getByRole('tree', { name: 'Kategorien' })

@@ -11,10 +11,7 @@ const begin = async (page: Page, entity: 'document' | 'letter', how: string, tem
   await page.getByRole('button', { name: how }).click()
 }
 
-test('a document is made of files, each with a name and a note of its own, and is found again with them', async ({
-  page,
-  server,
-}) => {
+test('a document is created from several files, each with its own name and note', async ({ page, server }) => {
   await server('put', 'project', { code: 900, name: 'Halle 3', kundenCode: 2 })
   const chosen = page.waitForEvent('filechooser')
   await begin(page, 'document', 'Datei(en) wählen', '')
@@ -48,7 +45,7 @@ for (const { entity, template, typed, operation } of [
   { entity: 'letter', template: 'Briefvorlage', typed: 'fenster', operation: 'upsertBrief' },
   { entity: 'document', template: 'Dokumentvorlage', typed: 'montage', operation: 'upsertDokument' },
 ] as const)
-  test(`a ${entity} is made from a template`, async ({ page }) => {
+  test(`a ${entity} is created from a template`, async ({ page }) => {
     await begin(page, entity, 'Dokument aus Vorlage erstellen', '?template=project:5')
     await save(page).click()
     await expect(page.getByText('Wählen Sie eine Vorlage')).toBeVisible()
@@ -68,7 +65,7 @@ for (const { entity, template, typed, operation } of [
     })
   })
 
-test('the template that was used last is proposed, whichever program has used it', async ({ page, server }) => {
+test('the last used template is suggested, even if another program has stored it', async ({ page, server }) => {
   await server('put', 'setting', {
     name: 'tnw2.t-1.letter.genericdoc.lastUsedDocTemplateId',
     value: JSON.stringify({ id: 2, body: 'Auftragsbestätigung', fileInfos: null }),
@@ -79,7 +76,7 @@ test('the template that was used last is proposed, whichever program has used it
   await expect(page.getByRole('button', { name: 'Briefvorlage Auftragsbestätigung' })).toBeVisible()
 })
 
-test('a page of the web is a document, too', async ({ page }) => {
+test('a web page can be a document', async ({ page }) => {
   await begin(page, 'document', 'Externe Quelle verlinken')
   await field(page, 'Link').fill('handbuch.example/kf9')
   await page.keyboard.press('Enter')
@@ -89,16 +86,16 @@ test('a page of the web is a document, too', async ({ page }) => {
   expect((await sent).input.dateiPfad).toBe('https://handbuch.example/kf9')
 })
 
-test.describe('when a file does not arrive', () => {
+test.describe('if a file cannot be uploaded', () => {
   test.use({ expectedErrors: [/could not be uploaded|Failed to load/] })
 
-  test('the letter does not keep the one before under its name', async ({ page }) => {
+  test('the letter does not keep the previous file under the new name', async ({ page }) => {
     const choose = async (name: string) => {
       const asked = page.waitForEvent('filechooser')
       await page.getByRole('button', { name: 'Datei wählen' }).click()
       await (await asked).setFiles({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
     }
-    // Who may write documents may write letters.
+    // The right to edit documents includes letters.
     await signIn(page, 'eigene@musterwerk.example')
     await page.goto('/t-1/more/entity/letter/details/new')
     await choose('Erste.png')

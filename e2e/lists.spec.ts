@@ -18,7 +18,7 @@ test.beforeEach(async ({ page, server }) => {
   await expect(rows(page).first()).toBeVisible()
 })
 
-test('a list is sorted and filtered, and a link to it shows the same', async ({ page, context }) => {
+test('a list can be sorted and filtered, and a link to it shows the same', async ({ page, context }) => {
   await header(page, 'Ort').getByRole('button', { name: 'Ort', exact: true }).click()
   await expect(async () => {
     const cities = await valuesOf(page, 'Ort')
@@ -39,7 +39,7 @@ test('a list is sorted and filtered, and a link to it shows the same', async ({ 
   await page.reload()
   await expect(page.getByRole('button', { name: 'Ort: Köln', exact: true })).toBeVisible()
 
-  // What was typed a moment before a reload counts, too.
+  // A value that was typed directly before a reload is kept, too.
   await page.getByRole('button', { name: 'Ort: Köln', exact: true }).click()
   await page.getByLabel('Suchbegriff').fill('Aalen')
   await page.reload()
@@ -49,11 +49,11 @@ test('a list is sorted and filtered, and a link to it shows the same', async ({ 
   await expect(async () => expect((await valuesOf(page, 'Ort')).length).toBeGreaterThan(10)).toPass()
 })
 
-test('a list is grouped by the server, and its groups fill as they open', async ({ page, server }) => {
+test('the server groups a list, and the groups load when they open', async ({ page, server }) => {
   await page.getByRole('button', { name: 'Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
   await page.getByText('Ort', { exact: true }).last().click()
-  // the next choice is made where the first was: nothing jumps
+  // The menu does not move, so the next option can be selected in the same place.
   await page.getByText('PLZ', { exact: true }).last().click()
   await page.getByText('PLZ', { exact: true }).last().click()
   await page.keyboard.press('Escape')
@@ -67,7 +67,7 @@ test('a list is grouped by the server, and its groups fill as they open', async 
   await expect(members).toHaveCount(before + 1)
 })
 
-test('whether closed customers are hidden is remembered for the next visit', async ({ page, server }) => {
+test('whether closed customers are hidden is saved for the next visit', async ({ page, server }) => {
   await server('put', 'customer', { code: 900003, name: 'AAA Geschlossen', erloschen: -1 })
   const closed = rows(page).filter({ hasText: 'AAA Geschlossen' })
   const hides = page.getByRole('checkbox', { name: 'Geschlossene ausblenden' })
@@ -82,7 +82,7 @@ test('whether closed customers are hidden is remembered for the next visit', asy
   await expect(hides).not.toBeChecked()
 })
 
-test('a list goes on paper with all its records, and with nothing that lies around it', async ({ page }) => {
+test('printing a list includes all records and nothing else of the page', async ({ page }) => {
   await page.addInitScript(() => {
     window.print = () => void Object.assign(window, { isPrinted: true })
   })
@@ -90,7 +90,7 @@ test('a list goes on paper with all its records, and with nothing that lies arou
   const rows = page.locator('[data-index]:not(:has(> [class*=skeleton]))')
   await expect(rows.first()).toBeVisible()
   expect(await rows.count()).toBeLessThan(100)
-  // As the browser's own command, which would not wait for the rows; the menu of the list does the same.
+  // Uses the browser's own command, which does not wait for the rows. The menu of the list has the same effect.
   await page.keyboard.press('Control+p')
   await page.waitForFunction(() => 'isPrinted' in window)
   await page.emulateMedia({ media: 'print' })
@@ -105,7 +105,7 @@ test('a list goes on paper with all its records, and with nothing that lies arou
   await expect.poll(() => rows.count()).toBeLessThan(100)
 })
 
-test('the state of a list is saved under a name', async ({ page }) => {
+test('the state of a list can be saved as a view', async ({ page }) => {
   await header(page, 'PLZ').hover()
   await page.getByRole('button', { name: 'Filter: PLZ' }).click()
   await page.getByLabel('Suchbegriff').fill('60311')
@@ -122,7 +122,7 @@ test('the state of a list is saved under a name', async ({ page }) => {
   await expect(async () => expect(new Set(await valuesOf(page, 'PLZ'))).toEqual(new Set(['60311']))).toPass()
 })
 
-test('columns stay where and as wide as somebody made them', async ({ page }) => {
+test('columns keep their position and width', async ({ page }) => {
   const width = (title: string) => header(page, title).evaluate((cell) => cell.getBoundingClientRect().width)
   const edge = (await header(page, 'Ort').getByRole('separator').boundingBox())!
   await page.mouse.move(edge.x + edge.width / 2, edge.y + 10)
@@ -137,7 +137,7 @@ test('columns stay where and as wide as somebody made them', async ({ page }) =>
   ).toPass()
   const arranged = await order()
 
-  // at once, and once more: a list must not write back what it began with
+  // Reloads twice: the list must not overwrite the settings with its initial state.
   for (const _ of ['first', 'second']) {
     await page.reload()
     await expect(rows(page).first()).toBeVisible()
@@ -148,7 +148,7 @@ test('columns stay where and as wide as somebody made them', async ({ page }) =>
   }
 })
 
-test('a filter that was saved while cards showed keeps the columns of the table', async ({ page }) => {
+test('a filter saved in the card layout does not change the columns of the table', async ({ page }) => {
   const order = async () => (await page.locator('[role=columnheader]').allInnerTexts()).filter(Boolean)
   const before = await order()
   await page.getByRole('button', { name: 'Karten' }).click()
@@ -164,7 +164,7 @@ test('a filter that was saved while cards showed keeps the columns of the table'
   await expect.poll(order).toEqual(before)
 })
 
-test('each list comes back as it was left, and Back undoes no filter', async ({ page }) => {
+test('each list keeps its state, and Back does not undo a filter', async ({ page }) => {
   const chip = page.getByRole('button', { name: 'Ort: Köln', exact: true })
   await header(page, 'Ort').hover()
   await page.getByRole('button', { name: 'Filter: Ort' }).click()
@@ -185,7 +185,7 @@ test('each list comes back as it was left, and Back undoes no filter', async ({ 
   await expect(chip).toBeVisible()
 })
 
-test('a form takes no filter away, not even one that an address cannot bring back', async ({ page }) => {
+test('opening a form keeps all filters, even those that an address cannot restore', async ({ page }) => {
   await page.goto(listOf('salesOpportunities'))
   await page.getByRole('button', { name: 'Filter', exact: true }).last().click()
   await page.getByText('Neugeschäft', { exact: true }).click()
@@ -199,7 +199,7 @@ test('a form takes no filter away, not even one that an address cannot bring bac
   await expect(chip).toBeVisible()
 })
 
-test('a new record is selected also where nothing is loaded yet', async ({ page }) => {
+test('a new record is selected even if its row has not loaded yet', async ({ page }) => {
   await page.getByRole('link', { name: 'Hinzufügen' }).click()
   await page.getByRole('textbox', { name: 'Firma', exact: true }).fill('Zzz Zuletzt')
   await page.getByRole('button', { name: 'Speichern' }).last().click()
@@ -208,7 +208,7 @@ test('a new record is selected also where nothing is loaded yet', async ({ page 
   await expect(rows(page).filter({ hasText: 'Zzz' })).toHaveCount(0)
 })
 
-test('a range of records is deleted, and what the server keeps is named', async ({ page, server }) => {
+test('several records can be deleted together, and refused ones are named', async ({ page, server }) => {
   for (const code of [1, 2, 3])
     await server('put', 'customer', { code: 900000 + code, name: `AAA ${code}`, erloschen: 0 })
   const added = rows(page).filter({ hasText: 'AAA' })
@@ -217,16 +217,16 @@ test('a range of records is deleted, and what the server keeps is named', async 
   await added.last().click({ modifiers: ['Shift'] })
   await page.getByRole('button', { name: 'Löschen', exact: true }).click()
   await expect(page.getByRole('dialog')).toContainText('3')
-  // Somebody opens one of them at the last moment.
+  // Another user opens one of them at the last moment.
   await server('lock', 'KUNDE', '900002')
   await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
   await expect(page.getByRole('dialog')).toContainText('Gesperrt')
   await expect(added).toHaveText([/AAA 2/])
-  // What is gone is selected no more.
+  // Deleted records are no longer selected.
   await expect(page.getByRole('button', { name: 'Auswahl aufheben' })).toBeHidden()
 })
 
-test('several records are selected in one search after the other', async ({ page, server }) => {
+test('records from several searches can be selected together', async ({ page, server }) => {
   for (const [code, name] of ['Prüfling', 'Gesuchter'].entries())
     await server('put', 'customer', { code: 900001 + code, name, erloschen: 0 })
   const search = page.getByLabel('Schnellsuche')
@@ -244,7 +244,7 @@ test('several records are selected in one search after the other', async ({ page
   await expect(page.getByText('Die Suche findet mit diesen Filtern nichts.')).toBeVisible()
 })
 
-test('what no longer belongs to a list is selected no more, the rest stays so', async ({ page, server }) => {
+test('records that no longer match the list are deselected, the others stay selected', async ({ page, server }) => {
   for (const code of [1, 2, 3])
     await server('put', 'customer', { code: 900000 + code, name: `Prüfling ${code}`, erloschen: 0 })
   await page.getByLabel('Schnellsuche').fill('Prüfling')
@@ -262,10 +262,10 @@ test('what no longer belongs to a list is selected no more, the rest stays so', 
   await expect(selected).toHaveCount(2)
 })
 
-test('who is renamed stays selected, also where the rows of his new place are old', async ({ page, server }) => {
+test('a renamed record stays selected, even if the rows at its new position are outdated', async ({ page, server }) => {
   await server('put', 'customer', { code: 900001, name: 'AAA Anfang', erloschen: 0 })
   const grid = page.getByRole('grid')
-  // Every page of the list has been in sight.
+  // Loads every page of the list.
   for (const part of [0.5, 1, 0]) {
     await grid.evaluate((grid, part) => grid.scrollTo({ top: grid.scrollHeight * part }), part)
     await expect(page.locator('[data-index] [role=row]').first()).toBeVisible()
@@ -277,7 +277,7 @@ test('who is renamed stays selected, also where the rows of his new place are ol
   await expect(page.getByRole('heading', { name: 'Zzz Ende' })).toBeVisible()
 })
 
-test('a list of what is due today, and its widget, show the next day after midnight', async ({ page }) => {
+test('a filter for today and its widget change to the next day at midnight', async ({ page }) => {
   const { listLink } = await import('../src/tables/listSettings.ts')
   await page.clock.install({ time: new Date('2026-03-05T23:58:00') })
   await page.goto(`/t-1${listLink('task', { filter: [{ id: 'date', value: { startDate: 'today', endDate: null } }] })}`)
@@ -301,7 +301,7 @@ test('a list of what is due today, and its widget, show the next day after midni
   await widgetOfNextDay
 })
 
-test('what somebody else changes shows without a reload', async ({ page, server }) => {
+test('changes by other users appear without a reload', async ({ page, server }) => {
   await server('put', 'customer', { code: 900002, name: 'AAA Anfang', ort: 'Trier', erloschen: 0 })
   await expect(rows(page).filter({ hasText: 'AAA Anfang' })).toBeVisible()
   await server('put', 'customer', { code: 900002, ort: 'Speyer' })
@@ -311,7 +311,7 @@ test('what somebody else changes shows without a reload', async ({ page, server 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 800 } })
 
-  test('a list shows cards, searches as one types and opens a record', async ({ page }) => {
+  test('a list shows cards, searches while typing and opens a record', async ({ page }) => {
     await expect(rows(page).first()).toContainText('Info:')
     await page.getByLabel('Schnellsuche').fill('köln')
     await expect(async () => {
@@ -326,7 +326,7 @@ test.describe('on a phone', () => {
   })
 })
 
-test('a link from another time opens the list with what is still valid', async ({ page }) => {
+test('an old link opens the list with the parts that are still valid', async ({ page }) => {
   const { listLink } = await import('../src/tables/listSettings.ts')
   const settings = {
     filter: [
@@ -343,13 +343,13 @@ test('a link from another time opens the list with what is still valid', async (
   }
 })
 
-test('behind a form that is opened by its address the list hides closed customers too', async ({ page }) => {
+test('the list behind a form that was opened by its address hides closed customers', async ({ page }) => {
   await page.goto(`${listOf('customer')}/details/1`)
   await expect(page.getByRole('tab', { name: 'Ansprechpartner' })).toBeVisible()
   await expect(page.getByLabel('Geschlossene ausblenden', { exact: true })).toBeChecked()
 })
 
-test('whoever goes down a list with the arrow keys sees the row on which he is', async ({ page }) => {
+test('the arrow keys keep the active row visible', async ({ page }) => {
   await page.goto(listOf('offer'))
   await rows(page).nth(1).click()
   for (const _ of Array(30)) await page.keyboard.press('ArrowDown')
@@ -362,7 +362,7 @@ test('whoever goes down a list with the arrow keys sees the row on which he is',
   await expect.poll(edges).toBeLessThanOrEqual(2)
 })
 
-test.describe('without the fields that the customer has defined himself', () => {
+test.describe('if custom fields cannot be loaded', () => {
   test.use({ expectedErrors: [/Network error|Failed to load resource/] })
 
   const withhold = (page: Page) =>
@@ -378,7 +378,7 @@ test.describe('without the fields that the customer has defined himself', () => 
   }
   const chip = (page: Page) => page.getByRole('button', { name: /^Maschinen im Feld: ab 1.000$/ })
 
-  test('a list that is filtered by one of them shows nothing rather than everything', async ({ page }) => {
+  test('a list filtered by one of them shows no records instead of all', async ({ page }) => {
     await withhold(page)
     await page.goto(await addressOf())
     const alert = page.getByRole('alert').filter({ hasText: 'Dieser Teil der Seite' })
@@ -389,7 +389,7 @@ test.describe('without the fields that the customer has defined himself', () => 
     await expect(chip(page)).toBeVisible()
   })
 
-  test('a saved filter by one of them waits until they are there', async ({ page, server }) => {
+  test('a saved filter by one of them waits until they have loaded', async ({ page, server }) => {
     await server('put', 'customer', {
       code: 12,
       customFields: [{ __typename: 'CustomField', key: 505, value: '1200' }],
@@ -413,11 +413,11 @@ test.describe('without the fields that the customer has defined himself', () => 
     await saved.click()
     await expect(chip(page)).toBeVisible()
     await expect(rows(page)).toHaveCount(1)
-    // It is in force as a whole, with its sort.
+    // The whole saved view applies, including its sort order.
     const line = page.getByRole('listitem').filter({ has: saved })
     await expect(line).toHaveAttribute('aria-current')
 
-    // Whoever filters by something else while it waits keeps that.
+    // Another filter that the user sets meanwhile is kept.
     await server('fault', { on: 'GetCustomFields', delay: 3000 })
     await page.goto(listOf('customer'))
     await saved.click()

@@ -8,13 +8,16 @@ const row = (page: Page, text: string | RegExp) => page.getByRole('row').filter(
 const form = (page: Page) => page.getByRole('dialog').last()
 const field = (page: Page, name: string) => form(page).getByRole('textbox', { name, exact: true })
 const body = (page: Page) => field(page, 'Nachricht')
-/** A mail that can only be read stands in a page of its own. */
+/** The text of a read-only mail, which is in a frame. */
 const arrived = (page: Page) => form(page).frameLocator('iframe')
 const send = (page: Page) => form(page).getByRole('button', { name: 'Senden', exact: true }).click()
 const recipients = (page: Page) => form(page).getByRole('button', { name: /^Entfernen: .*@/ })
 const list = '/t-1/more/entity/eMail'
 
-test('from a customer to a sent mail: addressed, signed, and followed by every tab', async ({ page, context }) => {
+test('a new mail to a customer is addressed, signed and sent, and every tab shows its status', async ({
+  page,
+  context,
+}) => {
   await signIn(page, undefined, '/')
   const other = await context.newPage()
   await other.goto(list)
@@ -47,11 +50,11 @@ test('from a customer to a sent mail: addressed, signed, and followed by every t
   await expect(form(other).getByRole('button', { name: 'Antworten', exact: true })).toBeVisible()
 })
 
-test.describe('a mail of somebody else', () => {
-  // The browser names what it did not run.
+test.describe('a foreign mail', () => {
+  // Chromium logs the blocked content.
   test.use({ expectedErrors: [/Content Security Policy/] })
 
-  test('an answer goes to all but oneself and quotes the mail: nothing in it runs, and its colours stay', async ({
+  test('is quoted in a reply to all others without running anything, and keeps its colours', async ({
     page,
     server,
   }) => {
@@ -79,7 +82,7 @@ test.describe('a mail of somebody else', () => {
     await expect(body(page).locator('p', { hasText: 'Bitte schnell.' })).toHaveCSS('color', 'rgb(204, 0, 0)')
     await page.keyboard.type('Gern! ')
 
-    // Where the answer is filed does not change to whom it goes.
+    // Changing the assignment must not change the recipients.
     await form(page)
       .getByRole('button', { name: /^Kunde/ })
       .click()
@@ -89,14 +92,16 @@ test.describe('a mail of somebody else', () => {
     await send(page)
     await expect(form(page)).toBeHidden()
     await expect(page).not.toHaveTitle(/^[xy]$/)
-    await expect(page.getByRole('row', { selected: true }), 'one goes on where one was').toContainText('Eingehend')
-    // By this the server files the next answer.
+    await expect(page.getByRole('row', { selected: true }), 'the selection of the list is kept').toContainText(
+      'Eingehend',
+    )
+    // The server uses this marker to file the next reply.
     await row(page, 'AW: Angebot <b>').dblclick()
     await expect(arrived(page).locator('[id="tnw-ticket4711|12"]')).toHaveAttribute('style', 'display:none;')
   })
 })
 
-test('a forwarded mail takes its files along; a template brings its own, and fills in who is written to', async ({
+test('a forwarded mail includes its files, and a template adds its own files and the name of the recipient', async ({
   page,
 }) => {
   await signIn(page)
@@ -131,10 +136,10 @@ test('a forwarded mail takes its files along; a template brings its own, and fil
   await expect(files).toHaveCount(2)
 })
 
-test('files are dropped anywhere on a mail, until it has left', async ({ page, server }) => {
+test('files can be dropped anywhere on a mail until it has been sent', async ({ page, server }) => {
   await signIn(page)
   await server('put', 'eMail', { code: 9002, art: 'EINGEHEND_HTML', betreff: 'Angekommen', bodyHtml: '<p>Hallo</p>' })
-  /** Whether the place for files shows itself before they fall. */
+  /** Returns whether the drop zone appears before the drop. */
   const dropOn = (target: Locator) =>
     target.evaluate(async (element) => {
       const dataTransfer = new DataTransfer()
@@ -158,7 +163,7 @@ test('files are dropped anywhere on a mail, until it has left', async ({ page, s
   expect(await dropOn(form(page).getByRole('tablist').first())).toBe(false)
 })
 
-test('a mail waits for a picture that is on its way into the text', async ({ page, server }) => {
+test('sending a mail waits for the upload of a picture in its text', async ({ page, server }) => {
   await signIn(page)
   await page.goto(`${list}/details/new?template=customer:9`)
   const sending = form(page).getByRole('button', { name: 'Senden', exact: true })
@@ -172,7 +177,7 @@ test('a mail waits for a picture that is on its way into the text', async ({ pag
   await expect(body(page).getByRole('img')).toBeVisible()
 })
 
-test('a picture keeps its caption, and Escape leaves the tools of the picture, not the mail', async ({ page }) => {
+test('a picture keeps its caption, and Escape closes the picture tools but not the mail', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new`)
   await field(page, 'Betreff').fill('Die neue Halle')
@@ -196,7 +201,7 @@ test('a picture keeps its caption, and Escape leaves the tools of the picture, n
 
   await row(page, 'Die neue Halle').dblclick()
   await expect(body(page)).toContainText('Von Süden <gesehen>')
-  // Without the picture there is nothing to say.
+  // Deleting the picture also deletes its caption.
   await picture.click()
   await page.getByRole('button', { name: 'Löschen' }).last().click()
   await expect(body(page)).not.toContainText('Von Süden')
@@ -204,7 +209,7 @@ test('a picture keeps its caption, and Escape leaves the tools of the picture, n
   await expect(body(page)).toContainText('Von Süden <gesehen>')
 })
 
-test('what could not be sent says why, and goes out from another mailbox', async ({ page }) => {
+test('a failed mail shows the reason and can be sent from another mailbox', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new?template=customer:9&senderAddress=gestoert@musterwerk.example`)
   await field(page, 'Betreff').fill('Zweimal gesendet')
@@ -221,9 +226,9 @@ test('what could not be sent says why, and goes out from another mailbox', async
   await expect(failed).toContainText('Ausgehend')
 })
 
-test('a mail that somebody gives up while it is being sent stays a draft', async ({ page, server }) => {
+test('a mail that the user discards while it is being sent stays a draft', async ({ page, server }) => {
   await signIn(page)
-  // Nobody has typed a word of it.
+  // The user has not typed anything.
   await page.goto(`${list}/details/new?template=customer:9`)
   await expect(recipients(page)).toHaveCount(1)
   await server('fault', { on: 'upsertEMail', delay: 3000 })
@@ -237,7 +242,7 @@ test('a mail that somebody gives up while it is being sent stays a draft', async
   await expect(saved).toContainText('Entwurf')
 })
 
-test('a new mail begins with its recipients: what is typed at once finds them', async ({ page }) => {
+test('a new mail focuses its recipients, so that the user can type immediately', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new`)
   await expect(form(page).getByRole('button', { name: /^An( |$)/ })).toBeFocused()
@@ -246,7 +251,9 @@ test('a new mail begins with its recipients: what is typed at once finds them', 
   await expect(page.getByRole('combobox', { name: 'Suchen' })).toHaveValue('elif.weber')
 })
 
-test('a new mail goes to the chosen contact, and its salutation with it, until somebody writes', async ({ page }) => {
+test('a new mail goes to the selected contact, and its salutation changes with them until the user edits the text', async ({
+  page,
+}) => {
   await signIn(page)
   await page.goto(`${list}/details/new?template=customer:9`)
   const choose = async (name: RegExp, option: RegExp) => {
@@ -260,7 +267,7 @@ test('a new mail goes to the chosen contact, and its salutation with it, until s
   await expect(recipients(page)).toHaveCount(0)
   await expect(body(page)).toContainText('Sehr geehrte Damen und Herren')
 
-  // Whoever is written to is the contact, too.
+  // The recipient also becomes the contact.
   await form(page)
     .getByRole('button', { name: /^An( |$)/ })
     .click()
@@ -280,7 +287,7 @@ test('a new mail goes to the chosen contact, and its salutation with it, until s
   await expect(body(page)).toHaveText(written!)
 })
 
-test('a copy changes neither recipient nor company; a draft keeps its signature, a forwarded mail its subject', async ({
+test('a copy does not change the recipient or the company, a draft keeps its signature, and a forwarded mail its subject', async ({
   page,
   server,
 }) => {
@@ -333,7 +340,10 @@ test('a copy changes neither recipient nor company; a draft keeps its signature,
   await expect(field(page, 'Betreff')).toHaveValue('WG: Messwerte')
 })
 
-test('who may change only his own mails gives these another subject beside the list', async ({ page, server }) => {
+test('a user with rights for their own mails can change only their subject beside the list', async ({
+  page,
+  server,
+}) => {
   const mail = { art: 'AUSGEHEND', datum: '2026-12-23T06:30:00.000Z', bodyHtml: '<p>Hallo</p>' }
   await server('put', 'eMail', { ...mail, code: 9004, betreff: 'Von mir', benutzerCode: 9 })
   await server('put', 'eMail', { ...mail, code: 9005, betreff: 'Von ihr', benutzerCode: 2 })
@@ -345,9 +355,7 @@ test('who may change only his own mails gives these another subject beside the l
   await expect(preview.getByRole('textbox', { name: 'Von mir' })).toBeVisible()
 })
 
-test('a ticket is answered from its template, and the mail says to which ticket the next answer belongs', async ({
-  page,
-}) => {
+test('a reply to a ticket uses its template and contains the marker for filing the next reply', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/ticket')
   await page.getByRole('row').nth(3).click()
@@ -365,10 +373,10 @@ test('a ticket is answered from its template, and the mail says to which ticket 
   await expect(arrived(page).locator('[id^="tnw-ticket"]')).toHaveCount(1)
 })
 
-test.describe('without the server', () => {
+test.describe('if the server fails', () => {
   test.use({ expectedErrors: [/500|GraphQL|Failed to load/] })
 
-  test('a mail that the server saves but does not take to send stays open as a draft', async ({ page, server }) => {
+  test('a mail that is saved but cannot be sent stays open as a draft', async ({ page, server }) => {
     await signIn(page)
     await page.goto(`${list}/details/new?template=customer:9`)
     await field(page, 'Betreff').fill('Nicht verloren')
@@ -383,7 +391,7 @@ test.describe('without the server', () => {
   })
 })
 
-test('complete mails of others are answered: every word goes back, and no mark of theirs is filled in', async ({
+test('a reply to a complete foreign mail contains every word and fills none of its text marks', async ({
   page,
   server,
 }) => {

@@ -7,7 +7,7 @@ const mails = (page: Page) => page.getByRole('row').filter({ hasText: 'Jetzt zuo
 const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
 const cell = (row: Locator, name: 'date' | 'time' | 'sender' | 'subject') =>
   row.getByRole('gridcell').nth(['date', 'time', 'sender', 'subject'].indexOf(name) + 2)
-/** A mail, wherever it stands by now: the same people write more than once. */
+/** Identifies a mail by its content, because it can move and senders can repeat. */
 async function known(page: Page, row = mails(page).first()) {
   const texts = [cell(row, 'date'), cell(row, 'time'), cell(row, 'sender')].map((one) => one.textContent())
   return page.getByRole('row').filter({ hasText: (await Promise.all(texts)).join('') })
@@ -18,14 +18,14 @@ async function open(page: Page, entity: string, user?: string) {
   await page.goto(new URL(`/t-1/more/entity/${entity}`, page.url()).href)
 }
 
-test('three mails are filed: as suggested, to somebody who is chosen, and to a new ticket', async ({ page }) => {
+test('mails are filed under a suggested contact, a selected one, and a new ticket', async ({ page }) => {
   await open(page, 'mailboxContent')
   const subject = (await cell(mails(page).first(), 'subject').textContent())!
   const first = await known(page)
   await first.getByRole('button', { name: 'Jetzt zuordnen' }).click()
   await expect(first).toHaveCount(0)
 
-  // Two companies may have written it.
+  // There are two possible senders.
   const doubtful = page.getByRole('row').filter({ hasText: '2 gefunden' }).first()
   const second = await known(page, doubtful)
   await doubtful.getByRole('button', { name: '2 gefunden' }).first().click()
@@ -42,9 +42,9 @@ test('three mails are filed: as suggested, to somebody who is chosen, and to a n
   await expect(page.getByRole('textbox', { name: 'Titel' })).toHaveValue(problem)
   await page.getByRole('button', { name: 'Speichern' }).click()
   await expect(third).toHaveCount(0)
-  await expect(page.getByRole('row', { selected: true }), 'the next one follows').toHaveCount(1)
+  await expect(page.getByRole('row', { selected: true }), 'the next mail is selected').toHaveCount(1)
 
-  // What was filed is in the company's records now.
+  // The filed mail is in the list of e-mails.
   await page.goto(new URL('/t-1/more/entity/eMail', page.url()).href)
   await expect(page.getByRole('row').filter({ hasText: subject }).filter({ hasText: 'Eingehend' })).not.toHaveCount(0)
   await page.goto(new URL('/t-1/more/entity/ticket', page.url()).href)
@@ -59,7 +59,7 @@ test('three mails are filed: as suggested, to somebody who is chosen, and to a n
   ).toBeVisible()
 })
 
-test('a mail that takes its time is filed once, however often one clicks', async ({ page, server }) => {
+test('a mail that takes long to file is filed only once, despite further clicks', async ({ page, server }) => {
   await open(page, 'mailboxContent')
   const mail = await known(page)
   await server('fault', { on: 'assignMail', delay: 1500 })
@@ -72,7 +72,7 @@ test('a mail that takes its time is filed once, however often one clicks', async
   expect(sent).toBe(1)
 })
 
-test('the same mail is filed once, and the second one hears of it', async ({ page, browser, baseURL }) => {
+test('two users file the same mail, and the second one sees a message', async ({ page, browser, baseURL }) => {
   await open(page, 'mailboxContent')
   const other = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
   await open(other, 'mailboxContent', 'kollegin@musterwerk.example')
@@ -80,17 +80,14 @@ test('the same mail is filed once, and the second one hears of it', async ({ pag
   await mine.getByRole('button', { name: 'Jetzt zuordnen' }).click()
   await expect(mine).toHaveCount(0)
   await page.keyboard.press('ArrowDown')
-  await expect(page.getByRole('row', { selected: true }), 'the keys stay in the list').toHaveCount(1)
+  await expect(page.getByRole('row', { selected: true }), 'the arrow keys still work in the list').toHaveCount(1)
 
   await theirs.getByRole('button', { name: 'Jetzt zuordnen' }).click()
   await expect(other.getByText('Die E-Mail ist schon zugeordnet.')).toBeVisible()
   await expect(theirs).toHaveCount(0)
 })
 
-test('a mail belongs to its folder, also when another one is opened before the server has answered', async ({
-  page,
-  server,
-}) => {
+test('a mail keeps its folder, even if another one opens before the server has answered', async ({ page, server }) => {
   await open(page, 'mailboxContent')
   const mail = await known(page)
   await server('fault', { on: 'ignoreMail', delay: 1500 })
@@ -110,13 +107,13 @@ test('a mail belongs to its folder, also when another one is opened before the s
   await expect(mails(page).first()).toBeVisible()
   await expect(mail).toHaveCount(0)
 
-  // It waits among the ignored ones, from where it can be taken back.
+  // An ignored mail can be restored.
   await page.getByRole('button', { name: 'Entfernen: Status: Nicht zugeordnet' }).click()
   await mail.getByRole('button', { name: 'Rückgängig' }).click()
   await expect(mail.getByRole('button', { name: 'Jetzt zuordnen' })).toBeVisible()
 })
 
-test('a mail is read without telling its sender; folders and senders are shown as one wishes', async ({ page }) => {
+test('a mail loads nothing from its sender, and folders and senders can be hidden', async ({ page }) => {
   const foreign: string[] = []
   page.on('request', (request) => {
     if (request.url().includes('zaehlpixel')) foreign.push(request.url())
@@ -145,7 +142,7 @@ test('a mail is read without telling its sender; folders and senders are shown a
   await expect(folders.getByRole('button', { name: /^Projekte/ })).toBeVisible()
 })
 
-test('a template says the same in two languages', async ({ page }) => {
+test('a template can have two languages', async ({ page }) => {
   await open(page, 'eMailTemplate')
   const template = page.getByRole('row').filter({ hasText: 'Allgemeines Anschreiben' })
   const text = page.getByRole('textbox', { name: 'Body' })

@@ -10,8 +10,8 @@ const openMenu = async (page: Page) => {
   return page.getByRole('dialog')
 }
 
-test.describe('one finds the way', () => {
-  test('with the mouse, and only the page is drawn anew', async ({ page }) => {
+test.describe('the user can navigate', () => {
+  test('with the mouse, and only the page is redrawn', async ({ page }) => {
     await signIn(page)
     await expect(title(page, 'Kunden')).toBeVisible()
     await expect(userButton(page)).toHaveText(/^\D+2$/)
@@ -39,7 +39,7 @@ test.describe('one finds the way', () => {
     await expect(header).not.toHaveAttribute('data-changes')
   })
 
-  test('from the first moment on: the page that is still coming does not fetch anybody back', async ({ page }) => {
+  test('before a page has loaded, which then does not redirect back', async ({ page }) => {
     await page.addInitScript(() => {
       const timer = setInterval(() => {
         const link = document.querySelector<HTMLElement>('nav a[href$="/more"]')
@@ -76,7 +76,7 @@ test.describe('one finds the way', () => {
     await expect(title(page, /Stahlhandel/)).toBeVisible()
   })
 
-  test('with the search, which also creates what it does not find', async ({ page }) => {
+  test('with the search, which also creates missing records', async ({ page }) => {
     await signIn(page, undefined, '/t-1/customers')
     await expect(title(page, 'Kunden')).toBeVisible()
     await page.keyboard.press('Control+k')
@@ -85,7 +85,7 @@ test.describe('one finds the way', () => {
     await expect(page.getByRole('combobox', { name: 'Suchen' })).toBeHidden()
   })
 
-  test.describe('with the thumb', () => {
+  test.describe('with touch', () => {
     test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
 
     test('on a phone', async ({ page }) => {
@@ -94,7 +94,7 @@ test.describe('one finds the way', () => {
       await section(page, 'Control Center').tap()
       await expect(section(page, 'Control Center')).toHaveAttribute('aria-current', 'page')
       await page.getByRole('main').getByRole('link', { name: 'Lieferanten' }).tap()
-      // A list that one comes to from here has the whole screen.
+      // A list opened from here fills the screen.
       await expect(page.getByRole('navigation')).toBeHidden()
       await page.getByRole('button', { name: 'Zurück' }).tap()
 
@@ -111,14 +111,14 @@ test.describe('one finds the way', () => {
   })
 })
 
-test('an address may name what there is not', async ({ page }) => {
+test('an address with unknown parts does not fail', async ({ page }) => {
   await signIn(page, undefined, '/t-1/more/entity/constructor')
   await expect(page.getByRole('heading', { name: '404 Not Found' })).toBeVisible()
   await page.goto('/t-1/home/details/constructor/1')
   await expect(page.getByText('Diese Maske ist noch in Entwicklung')).toBeVisible()
 })
 
-test('theme and language change in every tab, and each tab stays with its company', async ({ page, context }) => {
+test('the theme and the language change in every tab, but each tab keeps its tenant', async ({ page, context }) => {
   await signIn(page)
   const other = await context.newPage()
   await other.goto('/t-1/suppliers')
@@ -139,18 +139,18 @@ test('theme and language change in every tab, and each tab stays with its compan
   await page.getByRole('button', { name: 'Musterwerk Service GmbH' }).click()
   await expect(page).toHaveURL(/\/t-2\//)
 
-  // What somebody is doing for one company is not taken from him; the address brings the other one here, too.
+  // A change of tenant does not affect other tabs, which may contain unsaved changes. The address changes it.
   await expect(other).toHaveURL(/\/t-1\/suppliers/)
   await other.goto(page.url())
   await other.getByRole('button', { name: /^Profile/ }).click()
   await expect(other.getByRole('dialog').getByText('Musterwerk Service GmbH')).toBeVisible()
 })
 
-test('a language that changes while a page opens has the texts of all its screens', async ({ page, context }) => {
+test('changing the language while a page opens loads the texts of all its screens', async ({ page, context }) => {
   await signIn(page)
   const other = await context.newPage()
   await other.goto('/t-1/home')
-  // Until code for later screens comes, the page has only the texts of the first ones.
+  // Until the code of a later screen arrives, only the texts of the first load are available.
   await other.route(/assets\/en-/, async (route) => {
     await other.waitForTimeout(4000)
     await route.fallback()
@@ -161,9 +161,9 @@ test('a language that changes while a page opens has the texts of all its screen
   await expect(other.getByRole('columnheader', { name: 'Street' })).toBeVisible()
 })
 
-test('large text is large in a list too, at once', async ({ page }) => {
+test('a larger zoom applies to lists immediately', async ({ page }) => {
   await signIn(page)
-  // The open menu hides the list from screen readers.
+  // The open menu hides the list from the accessibility tree.
   const cell = page.locator('[role=gridcell]').nth(5)
   const sizes = () =>
     cell.evaluate((element) => [
@@ -182,7 +182,7 @@ test('large text is large in a list too, at once', async ({ page }) => {
   }).toPass({ timeout: 5000 })
 })
 
-test('forty companies, one of them without a name, can be told apart', async ({ page }) => {
+test('forty companies can be distinguished, even one without a name', async ({ page }) => {
   await signIn(page, 'viele-mandanten@musterwerk.example')
   const menu = await openMenu(page)
   await menu.getByRole('button', { name: 'Aktueller Mandant' }).click()
@@ -194,7 +194,7 @@ test('forty companies, one of them without a name, can be told apart', async ({ 
 })
 
 test.describe('a second factor', () => {
-  // The browser reports every 401 itself, and the sign-in that wants a code is one.
+  // Chromium logs every 401, and the server answers with one to ask for the code.
   test.use({ expectedErrors: [/401/] })
   const security = async (page: Page) => {
     const menu = await openMenu(page)
@@ -203,7 +203,7 @@ test.describe('a second factor', () => {
   }
   const code = (page: Page) => page.getByRole('textbox', { name: 'Zwei-Faktor-Authentifizierung' })
 
-  test('is switched on with the right code, asked for, and switched off again', async ({ page }) => {
+  test('is turned on with a correct code, is required when signing in, and can be turned off', async ({ page }) => {
     await signIn(page)
     await (await security(page)).getByRole('button', { name: 'Auth-App' }).click()
     await expect(page.getByRole('img', { name: 'JBSW Y3DP EHPK 3PXP' })).toBeVisible()
@@ -227,7 +227,7 @@ test.describe('a second factor', () => {
     await signIn(page)
   })
 
-  test('that the server refuses changes nothing, and the user knows why', async ({ page }) => {
+  test('stays unchanged if the server refuses, and the user sees the reason', async ({ page }) => {
     await signIn(page, 'nur-lesen@musterwerk.example')
     const menu = await security(page)
     await menu.getByRole('button', { name: 'E-Mail' }).click()
@@ -254,7 +254,7 @@ test.describe('notifications', () => {
     },
     ...more,
   })
-  /** The number on the user's picture, which a dialog hides from screen readers. */
+  /** The number on the user's avatar, which a dialog hides from the accessibility tree. */
   const expectUnread = async (tabs: Page[], count: string) => {
     for (const tab of tabs)
       await expect(tab.getByRole('button', { name: /^Profil/, includeHidden: true })).toHaveText(
@@ -262,7 +262,7 @@ test.describe('notifications', () => {
       )
   }
 
-  test('arrive, open their record and are read in every tab', async ({ page, context, server }) => {
+  test('appear, open their record and are marked as read in every tab', async ({ page, context, server }) => {
     await signIn(page)
     const other = await context.newPage()
     await other.goto('/t-1/suppliers')
@@ -273,7 +273,7 @@ test.describe('notifications', () => {
 
     const menu = await openMenu(page)
     await menu.getByRole('button', { name: /^Firma 5/ }).click()
-    // Where somebody was mentioned, he finds what was said.
+    // A mention opens the history of the record.
     await expect(page.getByRole('dialog').last().getByRole('region', { name: 'Historie' })).toBeVisible()
     await expectUnread([page, other], '2')
 
@@ -282,7 +282,7 @@ test.describe('notifications', () => {
     await expectUnread([page, other], '')
   })
 
-  test('of an unknown kind are shown, and those about deleted records are not', async ({ page, server }) => {
+  test('of an unknown kind are shown, but not those about deleted records', async ({ page, server }) => {
     await signIn(page)
     await server('put', 'notification', mention(1, 5, { notificationType: 'FROM_THE_FUTURE', object: null }))
     await server(
@@ -298,7 +298,7 @@ test.describe('notifications', () => {
     await expect(page.getByText('Dazu lässt sich hier nichts öffnen.')).toBeVisible()
     await expectUnread([page], '2')
 
-    // Further ones come as one scrolls, up to the oldest.
+    // Scrolling loads older notifications.
     await expect(async () => {
       await rows.last().scrollIntoViewIfNeeded()
       await expect(page.getByRole('main').locator('[data-index="62"]')).toBeVisible({ timeout: 200 })
@@ -306,7 +306,7 @@ test.describe('notifications', () => {
   })
 })
 
-test('a picture that is missing leaves the header whole', async ({ page, context }) => {
+test('a missing background picture does not break the header', async ({ page, context }) => {
   await signIn(page)
   const menu = await openMenu(page)
   await menu.getByRole('button', { name: 'Darstellung' }).click()

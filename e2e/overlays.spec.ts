@@ -12,13 +12,13 @@ test.use({ viewport: { width: 1440, height: 900 } })
 async function openCustomer(page: Page) {
   await signIn(page)
   await field(page, 'Schnellsuche').fill('öße')
-  // Until the search is answered, the rows still move.
+  // The rows move until the search has finished.
   await expect(page.locator('[data-index="0"]')).toContainText('Antriebstechnik Böß')
   await page.getByRole('row', { name: /Antriebstechnik Böß/ }).dblclick()
   await expect(field(page, 'Straße')).toBeVisible()
 }
 
-test('the way back takes away what was opened last, and then the page', async ({ page }) => {
+test('Back closes the newest layer, and then the page', async ({ page }) => {
   await openCustomer(page)
   const form = page.url()
   const kinds = {
@@ -48,7 +48,7 @@ test('the way back takes away what was opened last, and then the page', async ({
     await expect(page, kind).toHaveURL(form)
   }
 
-  await test.step('a form over a picked list over a form', async () => {
+  await test.step('a form over a list over a form', async () => {
     await button(page, 'Rechnungsadresse').click()
     await button(page, 'Neu').click()
     await field(page, 'Firma').last().fill('Grün')
@@ -62,7 +62,7 @@ test('the way back takes away what was opened last, and then the page', async ({
   await expect(page).toHaveURL(/\/customer$|\/customer\?/)
 })
 
-test('a form that begins with a question goes with it', async ({ page }) => {
+test('a form that starts with a question closes together with it', async ({ page }) => {
   await signIn(page)
   await page.goto(listOf('offer'))
   for (const _ of ['once', 'again']) {
@@ -74,7 +74,7 @@ test('a form that begins with a question goes with it', async ({ page }) => {
   }
 })
 
-test('another page takes everything along, after one question', async ({ page }) => {
+test('opening another page closes all layers after a single question', async ({ page }) => {
   await signIn(page)
   await page.getByRole('link', { name: 'Lieferanten' }).click()
   await page.getByRole('link', { name: 'Control Center' }).click()
@@ -93,10 +93,10 @@ test('another page takes everything along, after one question', async ({ page })
   await expect(page).toHaveURL(/customer/)
   await create()
   await page.keyboard.press('Escape')
-  await expect(question(page), 'the next form is guarded as well').toBeVisible()
+  await expect(question(page), 'the next form asks, too').toBeVisible()
 })
 
-test('a picker in a dialog opens a list, which lies on top', async ({ page }) => {
+test('a list opened by a picker in a dialog is on top', async ({ page }) => {
   await openCustomer(page)
   await tab(page, 'Beziehungen').click()
   await button(page, 'Hinzufügen').click()
@@ -110,7 +110,7 @@ test('a picker in a dialog opens a list, which lies on top', async ({ page }) =>
   await expect(button(page, /^Kunde\s\d+ Albrecht Textilpflege/)).toBeVisible()
 })
 
-test('a bank account that is being typed does not vanish unasked', async ({ page }) => {
+test('closing an edited bank account asks first', async ({ page }) => {
   await openCustomer(page)
   await tab(page, 'ERP').click()
   await button(page, 'Hinzufügen').click()
@@ -119,7 +119,7 @@ test('a bank account that is being typed does not vanish unasked', async ({ page
     await leave()
     await question(page).getByRole('button', { name: 'Fortfahren' }).click()
     await expect(field(page, 'Kreditinstitut')).toHaveValue('Zweite Bank')
-    // A key of a test is faster than the focus comes back.
+    // The test must wait until the focus has returned.
     await expect(question(page)).toHaveCount(0)
     await expect(page.locator('[role=dialog]:focus-within')).toHaveCount(1)
   }
@@ -127,10 +127,10 @@ test('a bank account that is being typed does not vanish unasked', async ({ page
   await question(page).getByRole('button', { name: 'Verwerfen' }).click()
   await expect(field(page, 'Kreditinstitut')).toHaveCount(0)
   await page.keyboard.press('Escape')
-  await expect(page.getByRole('dialog'), 'the form below had not been changed').toHaveCount(0)
+  await expect(page.getByRole('dialog'), 'no question, because the form below is unchanged').toHaveCount(0)
 })
 
-test('a closed form is out of the way at once', async ({ page }) => {
+test('a closed form does not block the page while it slides out', async ({ page }) => {
   await signIn(page)
   const row = page.getByRole('row', { name: /Andreas Busch/ })
   const { x, y } = (await row.boundingBox())!
@@ -142,7 +142,7 @@ test('a closed form is out of the way at once', async ({ page }) => {
   await expect(field(page, 'Straße')).toBeVisible()
 })
 
-test('a page that was opened by its address is left by one step back, whatever lay over it', async ({ page }) => {
+test('Back leaves a page that was opened by its address, whatever layers were open before', async ({ page }) => {
   await signIn(page)
   await page.goto('about:blank')
   for (const [path, way] of [

@@ -8,11 +8,11 @@ test.use({ viewport: { width: 1440, height: 900 } })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const openPaper = (page: Page) => button(page, 'PDF-Ansicht').first().click()
 const closePaper = (page: Page) => page.keyboard.press('Escape')
-/** What somebody reads on the paper, which is made and drawn first. */
+/** Waits for a text in the PDF, which takes a while to be created and drawn. */
 const read = (page: Page, text: string | RegExp) =>
   expect(page.getByRole('region', { name: /\.pdf$/ })).toContainText(text, { timeout: 30_000 })
 
-/** The words of a finished PDF, as another program reads them. */
+/** Extracts the text of a downloaded PDF. */
 async function wordsOf(download: Download) {
   const data = new Uint8Array(await readFile(await download.path()))
   const pdf = await getDocument({ data, verbosity: 0 }).promise
@@ -29,7 +29,7 @@ async function download(page: Page, by: string) {
   return arriving
 }
 
-/** Neither frozen nor closed, in euros and net; the first of its list. */
+/** An editable document in euros with net prices, which is the first in its list. */
 const open = {
   datum: '2099-01-01T08:00:00Z',
   eingefroren: false,
@@ -62,10 +62,10 @@ test.beforeEach(async ({ server }) => {
 })
 
 test.describe(() => {
-  // An upload that fails, a picture that is gone.
+  // Caused by a failed upload and a missing picture.
   test.use({ expectedErrors: [/Failed to load resource/] })
 
-  test('an offer is corrected, printed, saved and mailed, everywhere with the same sum', async ({ page, server }) => {
+  test('an offer is edited, printed, saved and sent by mail with the same sum everywhere', async ({ page, server }) => {
     await signIn(page, undefined, '/t-1/more/entity/offer/details/345')
     await page.getByRole('tab', { name: 'Positionen' }).click()
     await page.getByRole('grid').last().locator('[data-column=amount]').nth(1).click()
@@ -77,10 +77,10 @@ test.describe(() => {
     expect(file.suggestedFilename()).toBe('ANGEBOT - 20345.pdf')
     const words = await wordsOf(file)
     expect(words).toContain(`Gesamt netto ${net} € MwSt 19% ${tax} € Gesamtbetrag ${total} €`)
-    // Without a printer for PDFs the browser hands it to a program that has one.
+    // Headless Chromium cannot print a PDF, so the page downloads it.
     expect(await wordsOf(await download(page, 'Drucken'))).toBe(words)
 
-    // So say the form and the list behind the paper.
+    // The form and the list below the PDF show the same sum.
     await expect(page.locator('[role=grid]', { hasText: 'Artikel 1' }).last()).toContainText(net)
     await expect(page.locator('[role=row]', { hasText: '20345' })).toContainText(net)
 
@@ -94,7 +94,10 @@ test.describe(() => {
     await expect(page.getByText(/@kontakt-/).first()).toBeVisible()
   })
 
-  test('whatever a head text holds, there is a paper; the company decides what is on it', async ({ page, server }) => {
+  test('any header text can be printed, and the company selects the content of the document', async ({
+    page,
+    server,
+  }) => {
     const cells = Array.from({ length: 40 }, (_, column) => `<td>Spalte${column}</td>`).join('')
     const rtfKopftext = `<p>Guten Tag<img src="https://weg.example/bild.png"></p><table><tr>${cells}</tr></table>`
     await server('put', 'offer', { code: 345, rtfKopftext, rtfSchlusstext: 'Erste Zeile\nZweite <Zeile>' })
@@ -108,9 +111,7 @@ test.describe(() => {
   })
 })
 
-test('goods are signed for on the screen, which is printed; the next signature is taken from there', async ({
-  page,
-}) => {
+test('a delivery note is signed on the screen and printed, and the signature is offered again', async ({ page }) => {
   const dialog = page.getByRole('dialog', { name: 'Unterschrift' })
   const confirm = dialog.getByRole('button', { name: 'Bestätigen' })
   await signIn(page, undefined, '/t-1/more/entity/deliveryNote/details/126')
@@ -142,7 +143,7 @@ test('goods are signed for on the screen, which is printed; the next signature i
   await expect(page.getByRole('article').getByRole('img', { name: 'Unterschrift' })).toBeVisible()
 })
 
-test('a form of the server is printed with the options that were chosen, also the next time', async ({ page }) => {
+test('a report of the server is printed with the selected options, which are saved', async ({ page }) => {
   await signIn(page, undefined, '/t-1/more/entity/offer/details/345')
   await button(page, 'Vorschau').click()
   await read(page, 'Angebot Standard 20345')
@@ -157,7 +158,7 @@ test('a form of the server is printed with the options that were chosen, also th
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
-  test('a new offer is saved and lies there as paper', async ({ page }) => {
+  test('a new offer is saved and shown as a PDF', async ({ page }) => {
     await signIn(page, undefined, '/t-1/more/entity/offer/details/new')
     await page.getByRole('option').first().tap()
     await page

@@ -6,7 +6,7 @@ test.use({ viewport: { width: 1440, height: 900 } })
 const editor = (page: Page) => page.getByRole('dialog', { name: 'PDF-Editor' })
 const viewer = (page: Page) => page.frameLocator('iframe[title="PDF Editor"]')
 
-/** Looks at a stored PDF beside its list. */
+/** Opens a stored PDF beside its list. */
 async function openPdf(page: Page, server: (name: 'put', ...args: [string, Record<string, unknown>]) => Promise<void>) {
   const address = (path: string) =>
     `${new URL(page.url()).origin}/api/file/${path}?id=${encodeURIComponent('sample-9060-Plan.pdf')}`
@@ -42,7 +42,7 @@ async function mark(page: Page, text: string) {
 
 const save = (page: Page) => editor(page).getByRole('button', { name: 'Speichern' }).click()
 
-test('a PDF is marked, and the marks are there at once and after a reload', async ({ page, server }) => {
+test('annotations in a PDF are visible immediately and after a reload', async ({ page, server }) => {
   await signIn(page)
   await openPdf(page, server)
   await mark(page, 'Bitte prüfen')
@@ -54,7 +54,7 @@ test('a PDF is marked, and the marks are there at once and after a reload', asyn
   await expect(shownPdf(page).getByText('Bitte prüfen')).toBeAttached()
 })
 
-test('whoever closes is asked first, whichever way he goes', async ({ page, server }) => {
+test('closing asks first, however the user leaves', async ({ page, server }) => {
   await signIn(page)
   await openPdf(page, server)
   await mark(page, 'Verworfen')
@@ -67,7 +67,7 @@ test('whoever closes is asked first, whichever way he goes', async ({ page, serv
   await expect(shownPdf(page).getByText('Verworfen')).toHaveCount(0)
 })
 
-test('whoever marks what a colleague has just saved is told so', async ({ page, server, browser, baseURL }) => {
+test('the user is warned if another user has changed the PDF meanwhile', async ({ page, server, browser, baseURL }) => {
   await signIn(page)
   await openPdf(page, server)
   const other = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
@@ -83,7 +83,7 @@ test('whoever marks what a colleague has just saved is told so', async ({ page, 
   await expect(shownPdf(other).getByText('Meine')).toBeAttached()
 })
 
-test('letters beside a mark neither turn the page nor get lost in the next one', async ({ page, server }) => {
+test('keys typed in an annotation do not turn the page and are not lost', async ({ page, server }) => {
   await signIn(page)
   await openPdf(page, server)
   await mark(page, 'Erster')
@@ -97,10 +97,10 @@ test('letters beside a mark neither turn the page nor get lost in the next one',
   await expect(viewer(page).getByText('Zweiter')).toBeVisible()
 })
 
-test.describe('the session ends while the marks are saved', () => {
+test.describe('if the session ends while annotations are being saved', () => {
   test.use({ expectedErrors: [/401/] })
 
-  test('they wait for him to sign in again', async ({ page, server }) => {
+  test('they are saved after the user has signed in again', async ({ page, server }) => {
     await signIn(page)
     await openPdf(page, server)
     await mark(page, 'Nicht verloren')
@@ -116,7 +116,7 @@ test.describe('the session ends while the marks are saved', () => {
   })
 })
 
-test('the receipt of an invoice stays as it came in; its copy is marked', async ({ page }) => {
+test('the original receipt of an invoice stays unchanged, and the annotations are in a copy', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/inboundInvoice')
   const preview = page.getByRole('region', { name: 'Vorschau' })

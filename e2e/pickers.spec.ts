@@ -9,7 +9,7 @@ async function openCustomer(page: Page, tab?: string) {
   await signIn(page)
   await page.getByRole('textbox', { name: 'Schnellsuche' }).fill('öße')
   const row = page.getByRole('row', { name: /Antriebstechnik Böß/ })
-  // Until the search is answered, the rows still move.
+  // The rows move until the search has finished.
   await expect(page.locator('[data-index="0"]')).toContainText('Antriebstechnik Böß')
   if (page.viewportSize()!.width < 600) {
     await row.click()
@@ -22,7 +22,7 @@ async function openCustomer(page: Page, tab?: string) {
 test.describe('at a desk', () => {
   test.use({ viewport: { width: 1440, height: 900 } })
 
-  test('values are picked with the keyboard alone', async ({ page }) => {
+  test('values can be selected with the keyboard only', async ({ page }) => {
     await openCustomer(page)
     const city = button(page, 'Ort')
     await city.focus()
@@ -35,7 +35,7 @@ test.describe('at a desk', () => {
     await expect(city).toHaveAccessibleName(/Ulm/)
     await expect(shortName(page)).toHaveValue(/, Ulm$/)
 
-    // A tree opens where the chosen group stands.
+    // A tree opens at the selected group.
     const group = button(page, 'Gruppe')
     await group.focus()
     await page.keyboard.press('Enter')
@@ -46,7 +46,7 @@ test.describe('at a desk', () => {
     await expect(group).toHaveAccessibleName(/Privatkunden/)
   })
 
-  test('a partner is found, created on the way, or taken from the whole list', async ({ page }) => {
+  test('a company can be found, created or selected from the list', async ({ page }) => {
     await openCustomer(page, 'ERP')
     const address = button(page, 'Rechnungsadresse')
     const contact = page.getByRole('button', { name: /^Kontakt/ }).first()
@@ -63,7 +63,7 @@ test.describe('at a desk', () => {
     await button(page, 'Speichern').click()
     await expect(contact).toHaveAccessibleName(/Grün/)
 
-    // Another partner brings people of his own.
+    // Another company has its own contacts.
     await address.click()
     await page.getByRole('tab', { name: 'Lieferant' }).click()
     await button(page, 'Liste').click()
@@ -73,18 +73,18 @@ test.describe('at a desk', () => {
     await expect(address).toHaveAccessibleName(/Wißmann/)
     await expect(contact).not.toHaveAccessibleName(/Grün/)
 
-    // The next time the last used ones are offered.
+    // The last used companies are offered next time.
     await address.click()
     await page.getByRole('tab', { name: 'Kunde' }).click()
     await expect(options(page)).toHaveText([/Becker/])
 
-    // Who is not found is created under the name that was typed.
+    // A missing company is created with the typed name.
     await page.keyboard.type('Neubau Quandt')
     await button(page, 'Neu').click()
     await expect(page.getByRole('textbox', { name: 'Firma' }).last()).toHaveValue('Neubau Quandt')
   })
 
-  test('pickers can be used with a screen reader', async ({ page }) => {
+  test('pickers are accessible', async ({ page }) => {
     await openCustomer(page)
     for (const [tab, name] of [
       ['Allgemein', 'Kategorien'],
@@ -105,7 +105,7 @@ test.describe('at a desk', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } })
 
-  test('a picker takes the whole screen, and Back closes only the picker', async ({ page }) => {
+  test('a picker fills the screen, and Back closes only the picker', async ({ page }) => {
     await openCustomer(page)
     const path = page.url()
     const city = button(page, 'Ort')
@@ -119,11 +119,11 @@ test.describe('on a phone', () => {
     await options(page).filter({ hasText: 'Aachen' }).click()
     await expect(city).toHaveAccessibleName(/Aachen/)
     expect(page.url()).toBe(path)
-    // No step of the picker is left: the next one back leaves the form, which asks.
+    // The picker has left no history entry, so the next Back asks to leave the form.
     await page.evaluate(() => history.back())
     await expect(page.getByRole('dialog', { name: /Änderungen/ })).toBeVisible()
   })
-  test('a tap in the whole list chooses, and opens nothing', async ({ page }) => {
+  test('a tap in the whole list selects a record and does not open it', async ({ page }) => {
     await openCustomer(page, 'ERP')
     const address = button(page, 'Rechnungsadresse')
     await address.click()

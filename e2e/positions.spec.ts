@@ -4,7 +4,7 @@ import { expect, findings, signIn, test } from './support.ts'
 const LIST = '/t-1/more/entity/offer'
 const OFFER = 1
 
-/** The offer of these tests: four positions in euros, still open. */
+/** An open offer with four positions in euros. */
 const offer = {
   code: OFFER,
   eingefroren: false,
@@ -42,10 +42,10 @@ async function openPositions(page: Page) {
   await expect(rows(page).first()).toBeVisible()
 }
 
-/** In cents, as it is written on the screen. */
+/** Converts a displayed amount to cents. */
 const cents = (text: string) => Math.round(Number(text.replace(/[^\d,-]/g, '').replace(',', '.')) * 100)
 const total = async (page: Page) => cents(await page.getByRole('grid').last().getByRole('row').last().innerText())
-/** Nothing is being worked out any more, and the total is that of the rows. */
+/** Waits until all calculations have finished and the total matches the rows. */
 const expectRightTotal = (page: Page) =>
   expect
     .poll(async () => {
@@ -62,9 +62,7 @@ test.describe('at a desk', () => {
     await signIn(page)
   })
 
-  test('articles are added, counted and priced without the mouse, and are there with the same sum later', async ({
-    page,
-  }) => {
+  test('articles are added and edited with the keyboard only and saved with the same sum', async ({ page }) => {
     await openPositions(page)
     const { keyboard } = page
     await add(page).focus()
@@ -81,7 +79,7 @@ test.describe('at a desk', () => {
       await keyboard.type(amount)
       for (const _ of ['unit', 'price']) await keyboard.press('Tab')
       await keyboard.type(price)
-      // Over discount and text to a new row, where the next article is asked for.
+      // Tab leads from the discount through the text to a new row, which asks for an article.
       for (const _ of ['discount', 'text', 'next']) await keyboard.press('Tab')
     }
     await keyboard.press('Escape')
@@ -96,7 +94,7 @@ test.describe('at a desk', () => {
     expect(await total(page)).toBe(sum)
   })
 
-  test('twenty changes typed blindly all arrive, in order, on a slow server', async ({ page, server }) => {
+  test('twenty changes typed in a row arrive in order on a slow server', async ({ page, server }) => {
     await openPositions(page)
     await server('fault', { on: 'ModifyShadowBzObjectModifyPosition', delay: 500, times: 10 })
     const sent: string[] = []
@@ -126,7 +124,7 @@ test.describe('at a desk', () => {
   test.describe('refused', () => {
     test.use({ expectedErrors: [/GraphQL error/] })
 
-    test('what the server refuses stays marked in its row and stops the save until it is taken', async ({
+    test('a refused value stays marked in its row and prevents saving until it is corrected', async ({
       page,
       server,
     }) => {
@@ -145,7 +143,7 @@ test.describe('at a desk', () => {
     })
   })
 
-  test('rows move by their handle, and stay when they are let go elsewhere', async ({ page }) => {
+  test('rows can be moved by their handle and return if they are dropped elsewhere', async ({ page }) => {
     await openPositions(page)
     const drag = async (from: number, to: { x: number; y: number }) => {
       await rows(page).nth(from).hover()
@@ -164,7 +162,7 @@ test.describe('at a desk', () => {
     expect(await texts(page)).toEqual(MOVED)
   })
 
-  test('the keyboard stays in the positions when a new one has nothing to be written', async ({ page }) => {
+  test('the focus stays in the positions if a new one has no editable cell', async ({ page }) => {
     await openPositions(page)
     const more = page.getByRole('toolbar').first().getByRole('button', { name: 'Optionen' })
     await more.press('Enter')
@@ -174,12 +172,12 @@ test.describe('at a desk', () => {
     await page.keyboard.type('Antriebspaket')
     await expect(page.getByRole('option')).toHaveCount(1)
     await page.keyboard.press('Enter')
-    // Only its parts are positions.
+    // This display style adds only the parts of the bill of materials.
     await expect(rows(page)).toHaveCount(9)
     await expect(page.getByRole('grid').last()).toBeFocused()
   })
 
-  test('several positions go after one question; a hidden column stays hidden', async ({ page }) => {
+  test('deleting several positions asks once, and a hidden column stays hidden', async ({ page }) => {
     await openPositions(page)
     await cell(page, 0, 'number').click()
     await cell(page, 1, 'number').click({ modifiers: ['Control'] })
@@ -198,7 +196,7 @@ test.describe('at a desk', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
-  test('a position opens on a screen of its own, on the same document', async ({ page, server }) => {
+  test('a position opens on its own screen', async ({ page, server }) => {
     await server('put', 'offer', offer)
     await signIn(page)
     await page.goto(`${LIST}/details/${OFFER}`)

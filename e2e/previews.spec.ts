@@ -7,13 +7,13 @@ const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
 const title = (page: Page) => preview(page).getByRole('textbox').first()
 const row = (page: Page, ...texts: string[]) =>
   texts.reduce((rows, hasText) => rows.filter({ hasText }), page.getByRole('row')).first()
-const day = (page: Page) => preview(page).getByRole('textbox', { name: 'Datum' })
+const day = (page: Page) => preview(page).getByRole('textbox', { name: 'Datum', exact: true })
 async function openList(page: Page, entity: string, user?: string) {
   await signIn(page, user)
   await page.goto(new URL(`/t-1/more/entity/${entity}`, page.url()).href)
 }
 
-test('going through notes with the arrow keys, two people correct the same one', async ({ page, browser, baseURL }) => {
+test('two users browse through notes and edit the same one', async ({ page, browser, baseURL }) => {
   await openList(page, 'note')
   await page.getByRole('row').nth(2).click()
   await expect(title(page)).toBeVisible()
@@ -27,18 +27,18 @@ test('going through notes with the arrow keys, two people correct the same one',
   await row(other, name).click()
   await expect(title(other)).toHaveValue(name)
 
-  // A day that is chosen is saved at once, and whoever looks at the note sees it.
+  // A selected date is saved immediately, and the other user sees it.
   const [was, month, year] = (await day(page).inputValue()).split('.') as [string, string, string]
   const chosen = was === '01' ? '02' : String(Number(was) - 1).padStart(2, '0')
   await day(page).click()
-  // The calendar also shows the ends of the months around.
+  // The calendar also shows some days of the adjacent months.
   const days = page.getByRole('gridcell', { name: String(Number(chosen)), exact: true })
   await (Number(chosen) > 20 ? days.last() : days.first()).click()
   await expect(row(page, name, `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
   await expect(day(other)).toHaveValue(`${chosen}.${month}.${year}`)
-  await expect(title(other), 'whoever has chosen something keeps nobody out').toBeEnabled()
+  await expect(title(other), 'selecting a value does not lock the record').toBeEnabled()
 
-  // While one types the other can only read; both changes stay.
+  // While one user is typing, the other can only read. Both changes are kept.
   await title(page).fill('Gemeinsam berichtigt')
   await expect(preview(other).getByText('bearbeitet gerade dieses Objekt')).toBeVisible()
   await expect(title(other)).toBeDisabled()
@@ -48,13 +48,13 @@ test('going through notes with the arrow keys, two people correct the same one',
   await expect(row(page, 'Gemeinsam berichtigt', `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
 })
 
-test('a form that is opened while its preview still saves shows what was saved', async ({ page, server }) => {
+test('a form opened while its preview is still saving shows the saved values', async ({ page, server }) => {
   await openList(page, 'note')
   const note = page.getByRole('row').nth(2)
   const form = page.getByRole('dialog')
-  // The second time the form is drawn from what is known already.
+  // The second time the form starts with the cached values.
   await note.dblclick()
-  await expect(form.getByRole('textbox', { name: 'Datum' })).toBeVisible()
+  await expect(form.getByRole('textbox', { name: 'Datum', exact: true })).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(form).toHaveCount(0)
   await title(page).fill('Gerade erst umbenannt')
@@ -63,7 +63,7 @@ test('a form that is opened while its preview still saves shows what was saved',
   await expect(form.getByRole('textbox').first()).toHaveValue('Gerade erst umbenannt')
 })
 
-test('several tasks are changed together, after a question; what differs is left as it is', async ({ page }) => {
+test('several tasks can be edited together after a question, and differing values stay', async ({ page }) => {
   await openList(page, 'task')
   await page.getByRole('row').nth(2).click()
   await page
@@ -91,7 +91,7 @@ test('several tasks are changed together, after a question; what differs is left
   ).toBeVisible()
 })
 
-test('who may change only what is his own can do so beside the list', async ({ page, server }) => {
+test('a user with rights for their own records can edit these beside the list', async ({ page, server }) => {
   const mail = { art: 'AUSGEHEND', datum: '2099-01-01T00:00:00Z' }
   await server('put', 'eMail', { ...mail, code: 9501, betreff: 'Von mir', benutzerCode: 9 })
   await server('put', 'eMail', { ...mail, code: 9502, betreff: 'Von anderen', benutzerCode: 2 })
@@ -105,7 +105,7 @@ test('who may change only what is his own can do so beside the list', async ({ p
   await expect(row(page, 'Von mir berichtigt')).toBeVisible()
 })
 
-test('a record that is renamed out of sight stays open, and one goes on where it stood', async ({ page }) => {
+test('a renamed record that leaves the visible rows stays open, and the list keeps its position', async ({ page }) => {
   await openList(page, 'note')
   await page.getByRole('button', { name: 'Betreff' }).first().click()
   await page.getByRole('row').nth(4).click()
@@ -123,7 +123,7 @@ test('a record that is renamed out of sight stays open, and one goes on where it
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
-  test('a tap shows the record with its actions at the foot, Back leads to the list', async ({ page }) => {
+  test('a tap shows the record with its actions at the bottom, and Back returns to the list', async ({ page }) => {
     await openList(page, 'note')
     await page.getByRole('row').nth(2).tap()
     await expect(title(page)).toBeVisible()
@@ -138,7 +138,7 @@ test.describe('on a phone', () => {
   })
 })
 
-test('a record that a colleague deletes is gone from its preview, too', async ({ page, server }) => {
+test('a record deleted by another user disappears from the preview', async ({ page, server }) => {
   const customer = { sDObjType: 'KUNDE', sDObjMemberCode: 1 }
   await server('put', 'note', { code: 9201, titel: 'Bald gelöscht', datum: '2099-01-01T00:00:00Z', ...customer })
   await signIn(page, undefined, '/t-1/customers/1')
@@ -148,12 +148,12 @@ test('a record that a colleague deletes is gone from its preview, too', async ({
   await expect(preview(page).getByText('Diesen Datensatz gibt es nicht mehr.')).toBeVisible()
 })
 
-test.describe('what the server refuses', () => {
+test.describe('a value that cannot be saved', () => {
   test.use({
     expectedErrors: [/GraphQL|Störung|500|Failed to (load|fetch)|DISCONNECTED|Network error|Replication|WebSocket/],
   })
 
-  test('stays where it was typed, marked, until it is taken', async ({ page, server }) => {
+  test('stays marked in its field until the server accepts it', async ({ page, server }) => {
     await openList(page, 'note')
     await page.getByRole('row').nth(2).click()
     await expect(title(page)).toBeVisible()
@@ -165,11 +165,11 @@ test.describe('what the server refuses', () => {
     await title(page).press('Enter')
     await expect(row(page, 'Kommt noch an')).toBeVisible()
     await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
-    // What went wrong before is no longer true.
+    // The earlier error message disappears.
     await expect(page.getByRole('alert')).toBeHidden({ timeout: 2000 })
   })
 
-  test('for want of a network, is sent when it is back', async ({ page, context }) => {
+  test('because the network is down is sent when it is back', async ({ page, context }) => {
     await openList(page, 'note')
     await page.getByRole('row').nth(2).click()
     await expect(title(page)).toBeVisible()
@@ -182,7 +182,7 @@ test.describe('what the server refuses', () => {
     await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
   })
 
-  test('waits for whoever had gone on before the answer', async ({ page, server }) => {
+  test('is shown again when the user returns to the record', async ({ page, server }) => {
     await openList(page, 'note')
     await page.getByRole('row').nth(2).click()
     const name = await title(page).inputValue()
@@ -245,7 +245,7 @@ test.describe('a colleague gets the record while somebody types', () => {
 test.describe('a record that cannot be loaded', () => {
   test.use({ expectedErrors: [/500|Network error/] })
 
-  test('says so, in place of the one before it, and comes when it is asked for again', async ({ page }) => {
+  test('shows an error instead of the previous record and can be requested again', async ({ page }) => {
     await openList(page, 'note')
     await page.getByRole('row').nth(2).click()
     const first = await title(page).inputValue()
@@ -259,7 +259,7 @@ test.describe('a record that cannot be loaded', () => {
   })
 })
 
-test('an opportunity is rated anew: probability, named rating and status follow one another', async ({ page }) => {
+test('the probability, the rating and the status of a sales opportunity stay consistent', async ({ page }) => {
   await openList(page, 'salesOpportunities')
   const chosen = page.getByRole('row').filter({ hasText: 'Offen' }).first()
   await chosen.click()
@@ -281,7 +281,7 @@ test('an opportunity is rated anew: probability, named rating and status follow 
   await expect(evaluation).toHaveAccessibleName('Bewertung 75 %')
   await expect(chosen).toContainText('Offen')
 
-  // Who only adds a comment changes nothing else, and finds it again when he has clicked beside the form.
+  // Adding a comment changes nothing else. It is kept when the user clicks beside the form.
   await evaluation.click()
   const comment = page.getByRole('textbox', { name: 'Kommentar', exact: true })
   await expect(comment).toHaveValue('')
@@ -296,7 +296,7 @@ test('an opportunity is rated anew: probability, named rating and status follow 
   expect((await commented).postData()).toMatch(/"input":\{"code":\d+\}/)
 })
 
-test('opportunities that are rated together each keep a status of their own', async ({ page, server }) => {
+test('sales opportunities that are rated together keep their own status', async ({ page, server }) => {
   const soon = { datumErstellt: '2099-01-01T00:00:00Z' }
   await server('put', 'salesOpportunities', { ...soon, code: 901, name: 'Als Angebot', status: 'CONVERTED_TO_OFFER' })
   await server('put', 'salesOpportunities', { ...soon, code: 902, name: 'Noch offen', status: 'ACTIVE' })
@@ -313,7 +313,7 @@ test('opportunities that are rated together each keep a status of their own', as
   await expect(row(page, 'Als Angebot')).toContainText('➔ Angebot')
 })
 
-test('a ticket is not closed without a solution where the company wants one', async ({ page, server }) => {
+test('a ticket cannot be closed without a solution if the company requires one', async ({ page, server }) => {
   await server('put', 'setting', { name: 'Pflichtfeld Ticketlösung', value: 'true', settingType: 'GLOBAL' })
   await server('put', 'ticket', {
     iD: 9001,
@@ -334,11 +334,11 @@ test('a ticket is not closed without a solution where the company wants one', as
   await expect(status).toHaveAccessibleName('Status Offen')
   await expect(refusal).toHaveCount(0)
   await row(page, 'Ohne Lösung').getByRole('button', { name: 'Erledigt' }).click()
-  await expect(refusal, 'nor with the button of the list').toBeVisible()
+  await expect(refusal, 'the button in the list is refused, too').toBeVisible()
   await expect(status).toHaveAccessibleName('Status Offen')
 })
 
-test('a ticket that moves to another project leaves the step of the one before', async ({ page, server }) => {
+test('a ticket that moves to another project loses its project step', async ({ page, server }) => {
   await server('put', 'ticket', {
     iD: 9002,
     titel: 'Zieht um',
@@ -357,7 +357,7 @@ test('a ticket that moves to another project leaves the step of the one before',
   expect(input).toMatchObject({ projektCode: expect.any(Number), projektVorgangCode: 0 })
 })
 
-test('whoever waits for a ticket or works on it is called from its preview', async ({ page }) => {
+test('the contact and the editor of a ticket can be called from its preview', async ({ page }) => {
   await openList(page, 'ticket')
   await row(page, 'Offen').click()
   await preview(page).getByRole('button', { name: 'Anrufen', exact: true }).first().click()
@@ -368,7 +368,7 @@ test('whoever waits for a ticket or works on it is called from its preview', asy
   await expect(page.getByRole('dialog', { name: `${name} anrufen` }).getByRole('link')).toHaveAttribute('href', /^tel:/)
 })
 
-test('a text that mentions a colleague gives him his present name', async ({ page, server }) => {
+test('a mention shows the current name of a colleague', async ({ page, server }) => {
   await server('put', 'ticket', {
     iD: 9002,
     titel: 'Mit Erwähnung',
@@ -380,7 +380,9 @@ test('a text that mentions a colleague gives him his present name', async ({ pag
   await expect(preview(page).getByText(/^Bitte/)).toHaveText(/^Bitte @(?!\(|Alter Name).+ fragen$/)
 })
 
-test('a link to what has no form shows the record; a travel report leads to its receipts', async ({ page }) => {
+test('a link to a record without a form shows its preview, and a travel expense report links to its receipts', async ({
+  page,
+}) => {
   await openList(page, 'visitationReport/details/5')
   await expect(title(page)).toHaveValue(/\w/)
   await page.getByRole('button', { name: 'Schließen' }).click()

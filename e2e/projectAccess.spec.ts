@@ -2,13 +2,13 @@ import { expect, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-test('a master user says which group sees which projects', async ({ page, server }) => {
+test('a master user defines which groups can see which projects', async ({ page, server }) => {
   await server('reset')
   await signIn(page)
   await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/project'))
   await page.getByRole('tab', { name: 'Rechte' }).click()
 
-  // a new group, and a member who leaves another one
+  // Creates a group, and removes a user from another one.
   await page.getByRole('button', { name: 'Neues Gruppenrecht' }).click()
   await page.getByRole('textbox', { name: 'Name' }).fill('Aushilfen')
   await page.getByRole('button', { name: 'Benutzer suchen' }).click()
@@ -17,7 +17,7 @@ test('a master user says which group sees which projects', async ({ page, server
   await expect(page.getByRole('button', { name: /^Löschen: / })).toHaveCount(1)
   await page.keyboard.press('Escape')
 
-  // a sub-project follows its head project, which a group of rows stands for
+  // Adding a group of rows includes the sub-projects.
   await page.getByRole('button', { name: 'Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
   await page.getByRole('button', { name: 'Organisation' }).click()
@@ -41,7 +41,10 @@ test('a master user says which group sees which projects', async ({ page, server
   await expect(ofHead).not.toBeChecked()
 })
 
-test('a filter that was saved while the rights showed keeps the columns of the list', async ({ page, server }) => {
+test('a filter saved while the rights are visible does not change the columns of the list', async ({
+  page,
+  server,
+}) => {
   await server('reset')
   await signIn(page, undefined, listOf('project'))
   const columns = async () => (await page.getByRole('columnheader').allInnerTexts()).filter(Boolean)

@@ -4,7 +4,7 @@ import { expect, signIn, test } from './support.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const save = (page: Page) => button(page, 'Speichern')
-/** The first text with which offers to a customer begin. */
+/** The introduction of offers to a customer. */
 const offer = (page: Page) => page.getByRole('textbox', { name: 'Angebot' }).first()
 
 async function openTexts(page: Page) {
@@ -12,7 +12,7 @@ async function openTexts(page: Page) {
   await page.getByRole('tab', { name: 'Texte' }).click()
 }
 
-/** Puts HTML onto the clipboard as another program would, and pastes it. */
+/** Puts HTML on the clipboard as another program does, and pastes it. */
 async function paste(page: Page, html: string) {
   await page.evaluate((html) => {
     const give = (event: ClipboardEvent) => {
@@ -38,17 +38,17 @@ style='mso-list:Ignore'>·<span style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp
 test.describe('in a form', () => {
   test.beforeEach(({ page }) => signIn(page))
 
-  test('a text is written, formatted, saved and there again', async ({ page }) => {
+  test('a text can be written, formatted and saved', async ({ page }) => {
     await openTexts(page)
     const text = offer(page)
     await text.click()
     await page.keyboard.press('Control+End')
-    await expect(save(page), 'a look is no change').toBeDisabled()
+    await expect(save(page), 'focusing the text is no change').toBeDisabled()
     await page.keyboard.type(' x')
     await expect(save(page)).toBeEnabled()
     await page.keyboard.press('Backspace')
     await page.keyboard.press('Backspace')
-    await expect(save(page), 'what was taken back is none either').toBeDisabled()
+    await expect(save(page), 'a reverted change is no change').toBeDisabled()
 
     await page.keyboard.press('Enter')
     await button(page, 'Fett').first().click()
@@ -78,7 +78,7 @@ test.describe('in a form', () => {
     await expect(save(page)).toBeDisabled()
   })
 
-  test('a text comes from Word as it looks there', async ({ page }) => {
+  test('a text pasted from Word keeps its appearance', async ({ page }) => {
     await openTexts(page)
     const text = offer(page)
     await text.click()
@@ -92,14 +92,14 @@ test.describe('in a form', () => {
     await expect(text).not.toContainText('Vielen Dank')
   })
 
-  test.describe('without its code', () => {
+  test.describe('if its code cannot be loaded', () => {
     test.use({ expectedErrors: [/Failed to load|RichText|ChunkLoadError|dynamically imported/] })
 
-    test('the field says so, keeps the form and tries again', async ({ page }) => {
-      // From the start: a form fetches it before anybody opens the tab.
+    test('the editor shows an error, the form stays usable, and the user can try again', async ({ page }) => {
+      // Blocked from the start, because a form preloads the editor.
       await page.route('**/RichText*.js', (route) => route.abort())
       await page.goto('/t-1/more/entity/customer/details/1')
-      // Without it the page might fetch a newer build instead.
+      // With unsaved changes the page does not reload to get a newer build.
       await page.getByRole('textbox', { name: 'Kurzname' }).first().fill('Getippt')
       await page.getByRole('tab', { name: 'Texte' }).click()
       await expect(page.getByRole('alert').first()).toContainText('konnte nicht geladen werden')
@@ -112,7 +112,7 @@ test.describe('in a form', () => {
   })
 })
 
-test.describe('anywhere', () => {
+test.describe('everywhere', () => {
   let specimen: Awaited<ReturnType<typeof serveSpecimen>>
   test.beforeAll(async () => {
     specimen = await serveSpecimen()
@@ -121,7 +121,7 @@ test.describe('anywhere', () => {
 
   const text = (page: Page) => page.getByRole('textbox', { name: 'Text', exact: true })
 
-  test('a colleague is mentioned by a few letters, and deleted as one piece', async ({ page }) => {
+  test('a colleague can be mentioned with a few letters, and the mention is deleted as a whole', async ({ page }) => {
     await page.goto(specimen.address)
     await text(page).click()
     await page.keyboard.press('Control+End')
@@ -142,7 +142,7 @@ test.describe('anywhere', () => {
     await expect(text(page)).toContainText('anna@example.org')
   })
 
-  test('a text mark is found by its name and is one piece', async ({ page }) => {
+  test('a text mark can be found by name and is deleted as a whole', async ({ page }) => {
     await page.goto(specimen.address)
     await text(page).click()
     await page.keyboard.press('Control+End')
@@ -157,7 +157,7 @@ test.describe('anywhere', () => {
     await page.keyboard.type('!')
     await expect(text(page)).toContainText(/Telefonnummer\uFEFF?!/)
     await expect(mark).toHaveText('Benutzer / Telefonnummer')
-    // A click chooses all of it; who types then writes on behind it.
+    // A click selects the whole text mark. Typing continues after it.
     await mark.click()
     await page.keyboard.type('a?')
     await expect(text(page)).toContainText(/Telefonnummer\uFEFF?a\?\uFEFF?!/)
@@ -165,11 +165,11 @@ test.describe('anywhere', () => {
     await expect(mark).toHaveCount(0)
   })
 
-  // This page has no policy that would stop a script.
+  // This page has no content security policy that would block scripts.
   test.describe('foreign code', () => {
     test.use({ expectedErrors: [/ERR_|Failed to load/] })
 
-    test('never runs, whichever way it comes', async ({ page }) => {
+    test('is never executed, however it is inserted', async ({ page }) => {
       await page.goto(specimen.address)
       await page.evaluate(() => Object.assign(window, { ran: [], attack: (way: string) => window.ran.push(way) }))
       const attacks = (way: string) => `harmlos ${way}

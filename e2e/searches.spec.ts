@@ -22,7 +22,7 @@ async function filter(page: Page, title: string) {
 
 test.use({ viewport: { width: 1900, height: 1000 } })
 
-test('a tax adviser finds what is still to be paid to suppliers, and the sum below', async ({ page }) => {
+test('the unpaid invoices of suppliers can be filtered, with their sum below', async ({ page }) => {
   await signIn(page)
   await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/inboundInvoice'))
   await filter(page, 'Zahlungsstatus')
@@ -46,7 +46,7 @@ test('a tax adviser finds what is still to be paid to suppliers, and the sum bel
     expect(amountOf(await footer.innerText())).toBeCloseTo(sum, 2)
   }).toPass()
 
-  // Who has entered them is offered with how many each one has.
+  // The filter offers the users who have entered invoices, with the number of each.
   const amounts = await valuesOf(page, 'Netto')
   await page.getByRole('button', { name: 'Filter', exact: true }).first().click()
   await page.getByRole('button', { name: 'Sonstiges' }).click()
@@ -57,7 +57,7 @@ test('a tax adviser finds what is still to be paid to suppliers, and the sum bel
   expect(count).toBeLessThanOrEqual(amounts.length)
 })
 
-test('the head of service sees what is due, one kind of ticket at a time', async ({ page }) => {
+test('due tickets can be filtered by kind', async ({ page }) => {
   await signIn(page)
   await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/ticket'))
   await page.getByRole('button', { name: 'Filter', exact: true, expanded: false }).click()
@@ -72,7 +72,9 @@ test('the head of service sees what is due, one kind of ticket at a time', async
   await expect(page.getByRole('button', { name: 'Art: Störung', exact: true })).toBeVisible()
 })
 
-test('an offer becomes an order with two clicks, and what cannot be is said', async ({ page }) => {
+test('an offer is converted to an order with two clicks, and an impossible conversion shows the reason', async ({
+  page,
+}) => {
   await signIn(page)
   await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/offer'))
   await rows(page)
@@ -86,7 +88,7 @@ test('an offer becomes an order with two clicks, and what cannot be is said', as
   await expect(dialog).toBeHidden()
 })
 
-test('"that drawing from spring" is found by a word and a season', async ({ page }) => {
+test('a drawing can be found by a word and a period', async ({ page }) => {
   await signIn(page)
   await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/document(Technische Zeichnung)'))
   await expect(rows(page).first()).toBeVisible()
@@ -97,7 +99,7 @@ test('"that drawing from spring" is found by a word and a season', async ({ page
   await page.keyboard.type(`0103${spring}`)
   await page.getByLabel('Bis').click()
   await page.keyboard.type(`3105${spring}`)
-  // first the calendar, then the filter
+  // The first Escape closes the calendar, the second one the filter.
   await page.keyboard.press('Escape')
   await page.keyboard.press('Escape')
   await expect(async () => {
@@ -108,7 +110,7 @@ test('"that drawing from spring" is found by a word and a season', async ({ page
   }).toPass()
 })
 
-test('a mail on its way shows when it has left', async ({ page, server }) => {
+test('the status of a mail changes when it has been sent', async ({ page, server }) => {
   const mail = { code: 900001, betreff: 'Unterwegs', art: 'AUSGEHEND', datum: new Date().toISOString() }
   const job = { __typename: 'SaveSendMailJob', code: 900001, jobState: 'UNSTARTED', errorMessages: null }
   await server('put', 'eMail', { ...mail, saveSendMailJob: job })

@@ -15,7 +15,7 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-/** The built page with a sandbox of its own behind it, on a free port: what one test does, no other sees. */
+/** Serves the built page with its own sandbox on a free port, so that tests do not affect each other. */
 export async function startServer(options?: SeedOptions) {
   const sandbox = new Sandbox(options)
   const server = createServer((request, response) => {
@@ -42,11 +42,11 @@ async function sendFile(path: string, response: ServerResponse) {
   const isFile = !!extname(path)
   const file = join(dist, isFile ? path : 'index.html')
   const found = await readFile(file).catch(() => undefined)
-  // What an installer does.
+  // Sets the configuration as an installer does.
   const body = isFile ? found : found?.toString().replace('"configuration": ""', '"configuration": "development"')
   response.writeHead(body ? 200 : 404, {
     'content-type': types[extname(file)] ?? 'application/octet-stream',
-    // Their names change with what they hold: a page that is opened again finds them, and finds them compiled.
+    // The names of these files change with their content. Caching them also keeps the compiled code.
     'cache-control': body && path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
   })
   response.end(body)

@@ -10,7 +10,7 @@ async function fillIn(page: Page, user = 'demo@musterwerk.example', password = '
 }
 
 test.describe('signing in', () => {
-  test('leads to the address that was asked for', async ({ page }) => {
+  test('opens the requested address', async ({ page }) => {
     await page.goto('/t-2/customers')
     await fillIn(page)
     await expect(userButton(page)).toBeVisible()
@@ -26,7 +26,7 @@ test.describe('signing in', () => {
     await expect(userButton(page)).toBeVisible()
   })
 
-  test('tells the discovery service the name that was put into the script', async ({ page, context, baseURL }) => {
+  test('sends the configuration name from the script to the discovery service', async ({ page, context, baseURL }) => {
     await install(context, { discoveryOrigin: baseURL!, configuration: '' })
     await context.route(/assets\/index-.*\.js$/, async (route) => {
       const response = await route.fetch()
@@ -39,7 +39,7 @@ test.describe('signing in', () => {
     expect((await discovery).url()).toContain('environment=Staging')
   })
 
-  test('works with a typed address too', async ({ page, baseURL }) => {
+  test('works with a typed server address', async ({ page, baseURL }) => {
     await page.goto('/')
     await page.getByLabel('API automatisch ermitteln').uncheck()
     await page.getByLabel(/Api-url/i).fill(`${baseURL}/api/`)
@@ -47,11 +47,11 @@ test.describe('signing in', () => {
     await expect(userButton(page)).toBeVisible()
   })
 
-  test.describe('that is refused', () => {
-    // The browser reports every 401 itself.
+  test.describe('that fails', () => {
+    // Chromium logs every 401.
     test.use({ expectedErrors: [/401|500|Login Error/] })
 
-    test('says why, and keeps what was typed', async ({ page, server }) => {
+    test('shows the reason and keeps the typed values', async ({ page, server }) => {
       await page.goto('/')
       for (const [user, password, reason] of [
         ['demo@musterwerk.example', 'falsch', 'Die eingegebenen Login-Daten sind nicht richtig'],
@@ -68,7 +68,10 @@ test.describe('signing in', () => {
       await expect(page.getByRole('alert')).toContainText('unbekannter Fehler')
     })
 
-    test('asks for the code of a second factor: cancelled, wrong and right', async ({ page, context }) => {
+    test('asks for the code of the second factor, which can be cancelled, wrong or correct', async ({
+      page,
+      context,
+    }) => {
       const mails: string[] = []
       context.on('request', (request) => request.url().includes('mfacode') && mails.push(request.url()))
       await page.goto('/')
@@ -101,9 +104,7 @@ test.describe('signing in', () => {
   })
 })
 
-test('the address names the tenant: by link, by the way back and for a company that is not the own', async ({
-  page,
-}) => {
+test('the address determines the tenant: with links, with Back and for a foreign company', async ({ page }) => {
   await signIn(page, 'ein-mandant@musterwerk.example')
   await page.goto('/t-2/customers')
   await expect(page.getByText('Sie haben keine Berechtigung für diesen Mandanten.')).toBeVisible()
@@ -127,7 +128,7 @@ test('the address names the tenant: by link, by the way back and for a company t
 })
 
 test.describe('a server', () => {
-  test('that is too old is not used; a newer client is offered', async ({ page, server }) => {
+  test('that is too old is not used, and a newer client is offered', async ({ page, server }) => {
     await signIn(page)
     await server('apiVersion', '5.1.298.9')
     await page.reload()
@@ -139,12 +140,12 @@ test.describe('a server', () => {
     await expect(page.getByRole('heading', { name: 'Neues Update verfügbar' })).toBeVisible()
   })
 
-  test.describe('that is away', () => {
+  test.describe('that is down', () => {
     test.use({
       expectedErrors: [/ERR_INTERNET_DISCONNECTED|Network error|Replication error|WebSocket|Failed to fetch/],
     })
 
-    test('signs nobody out, and is there again', async ({ page, context }) => {
+    test('does not sign out the user and works again later', async ({ page, context }) => {
       await signIn(page)
       await expect(page.getByRole('row').nth(3)).toBeVisible()
       await context.setOffline(true)
@@ -159,11 +160,11 @@ test.describe('a server', () => {
   })
 })
 
-test.describe('a browser that stores nothing', () => {
+test.describe('a browser that cannot store data', () => {
   test.use({ expectedErrors: [/cannot start/] })
 
   for (const storage of ['indexedDB', 'localStorage'])
-    test(`is told so, without ${storage}`, async ({ page }) => {
+    test(`shows a message without ${storage}`, async ({ page }) => {
       await page.addInitScript((name) => {
         const refuse = () => {
           throw new DOMException('The operation is insecure.', 'SecurityError')
@@ -175,7 +176,7 @@ test.describe('a browser that stores nothing', () => {
     })
 })
 
-test('a page that comes by plain http does without what browsers offer to secure ones only', async ({ page }) => {
+test('a page served over plain http works without the features for secure pages', async ({ page }) => {
   await page.addInitScript(() => {
     Reflect.deleteProperty(Crypto.prototype, 'randomUUID')
     for (const name of ['locks', 'clipboard']) Reflect.deleteProperty(Navigator.prototype, name)
@@ -196,7 +197,10 @@ test.describe('a screen that fails', () => {
     'its script': [listScript, ''],
     'the texts of later screens': [/assets\/de-.*\.js$/, 'LISTS_PAGES.COLUMN_NAME'],
   } as const))
-    test(`for want of ${missing} is loaded anew, once; then it waits in its place`, async ({ page, context }) => {
+    test(`because of ${missing} reloads the page once, then shows a message in its place`, async ({
+      page,
+      context,
+    }) => {
       let times = 1
       await context.route(script, async (route) => {
         const response = await route.fetch()
@@ -216,7 +220,7 @@ test.describe('a screen that fails', () => {
       await expect(page.getByRole('row').nth(3)).toBeVisible()
     })
 
-  test('is reported without any secret', async ({ page, context, baseURL }) => {
+  test('is reported without secrets', async ({ page, context, baseURL }) => {
     const reports: string[] = []
     await install(context, { errorReportAddress: baseURL!.replace('://', `://${'0'.repeat(32)}@`).concat('/1') })
     await context.route(/\/api\/1\/envelope/, (route) => {
@@ -236,7 +240,7 @@ test.describe('a screen that fails', () => {
   })
 })
 
-test('usage is counted only where the installation has a key, and names the user by his numbers', async ({
+test('usage is only tracked if the installation has a key, and users are identified by number', async ({
   page,
   context,
   baseURL,

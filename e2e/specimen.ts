@@ -5,14 +5,14 @@ import { build, preview } from 'vite'
 
 const PATH = '/src/ui/specimen/'
 
-/** The page that holds every control is no part of the application, so it is built and served by itself. */
+/** Builds and serves the page with all controls, which is not part of the application. */
 export async function serveSpecimen() {
   const outDir = await mkdtemp(join(tmpdir(), 'specimen-'))
   const input = join(import.meta.dirname, '..', PATH, 'index.html')
   await build({
     configFile: false,
     logLevel: 'error',
-    // All texts come at once here.
+    // This page loads all texts at once.
     plugins: [
       {
         name: 'no-other-texts',

@@ -4,14 +4,14 @@ import { expect, findings, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-/** In the sandbox the business year begins in April. */
+/** The business year of the sandbox starts in April. */
 const now = new Date()
 const thisYear = now.getFullYear() - Number(now.getMonth() < 3)
 
 const euros = (amount: number) =>
   `${new Intl.NumberFormat('de-DE', { maximumFractionDigits: 0 }).format(amount)}\u00a0€`
 const invoices = new Sandbox().store(1).all('invoice')
-/** What the invoices from one month to before another add up to. */
+/** The sum of the invoices in a period; the end month is excluded. */
 const billed = (
   from: string,
   before: string,
@@ -28,7 +28,7 @@ const ofYear = (year: number, isCounted?: Parameters<typeof billed>[2]) =>
 const sum = (page: Page) => page.getByRole('grid').getByRole('rowgroup').last().getByRole('gridcell').nth(1)
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-test('this business year and the last are what the invoices say, in every statistic', async ({ page }) => {
+test("every statistic shows the sums of this and the last business year's invoices", async ({ page }) => {
   await signIn(page)
   await page.getByRole('link', { name: 'Control Center' }).click()
   await page.getByRole('link', { name: 'Umsatz nach Kunde' }).click()
@@ -36,7 +36,7 @@ test('this business year and the last are what the invoices say, in every statis
   await button(page, 'Zurück').last().click()
   await expect(sum(page)).toHaveText(ofYear(thisYear - 1))
 
-  // One cost centre of them.
+  // Selects a single cost centre.
   await page.getByRole('button', { name: 'Filtern nach Kostenstelle' }).click()
   await page.getByRole('option', { name: /Vertrieb/ }).click()
   await expect(sum(page)).toHaveText(ofYear(thisYear - 1, ({ ra, kostenstelleCode }) => ra && kostenstelleCode === 1))
@@ -63,7 +63,7 @@ test('this business year and the last are what the invoices say, in every statis
   expect(await findings(page)).toEqual([])
 })
 
-test('what counts and how the tables look is chosen once for all statistics', async ({ page }) => {
+test('the filters and the layout apply to all statistics', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/statistic/salesvolumebycustomer')
   await expect(sum(page)).toHaveText(ofYear(thisYear))
@@ -77,14 +77,14 @@ test('what counts and how the tables look is chosen once for all statistics', as
   await expect(page.getByRole('grid')).not.toHaveAttribute('data-lines')
 })
 
-test('a business year begins when the company says so', async ({ page, server }) => {
+test('the company defines the start of the business year', async ({ page, server }) => {
   await server('put', 'generalSettings', { code: 2, wert: 10 })
   await signIn(page)
   await page.goto('/t-1/more/statistic/companyreport')
   await expect(page.getByRole('columnheader').nth(1)).toHaveText(/^Okt/)
 })
 
-test('who may see no time cards is not offered any', async ({ page }) => {
+test('a user without the right to see time cards is not offered any', async ({ page }) => {
   await signIn(page, 'fast-nichts@musterwerk.example')
   await page.goto('/t-1/more/statistic/dashboard')
   await button(page, 'Allgemein').click()
@@ -92,10 +92,10 @@ test('who may see no time cards is not offered any', async ({ page }) => {
   await expect(page.getByRole('treeitem', { name: 'Zeitkarte' })).toBeHidden()
 })
 
-test.describe('while the server is in trouble', () => {
+test.describe('if the server fails', () => {
   test.use({ expectedErrors: [/status of 500|Network error/] })
 
-  test('figures that could not be loaded are not taken for none', async ({ page, server }) => {
+  test('failed requests are not shown as zero', async ({ page, server }) => {
     await signIn(page)
     await server('fault', { on: 'statisticSalesAmountByItem', status: 500 })
     await page.goto('/t-1/more/statistic/salesvolumebyitem')
@@ -109,7 +109,7 @@ test.describe('while the server is in trouble', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
-  test('the month is stepped back, and its figures stand below one another', async ({ page }) => {
+  test('the month can be changed, and its figures are in one column', async ({ page }) => {
     await signIn(page)
     await page.goto('/t-1/more/statistic/dashboard')
     const month = new Date(now.getFullYear(), now.getMonth() - 1, 15)

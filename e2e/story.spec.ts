@@ -1,9 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
+import { findChromium } from '../tools/chromium.mjs'
 import { expect, listOf, sentBy, signIn, test } from './support.ts'
 
 test.use({
   launchOptions: {
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+    executablePath: findChromium(),
     args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
   },
 })
@@ -19,7 +20,7 @@ for (const device of [desk, phone]) {
   const press = (target: Locator) => (isPhone ? target.tap() : target.click())
   const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
   const field = (within: Page | Locator, name: string) => within.getByRole('textbox', { name, exact: true })
-  /** What lies on top: a form over the page, or another one over that. */
+  /** The topmost form. */
   const form = (page: Page) => page.getByRole('dialog').last()
 
   const write = async (page: Page, name: string, text: string) => {
@@ -36,7 +37,7 @@ for (const device of [desk, phone]) {
     await press(button(form(page), 'Speichern'))
     return sent
   }
-  /** Begins a record of the open file. A phone lists the others first. */
+  /** Creates a record in the open file. On a phone, the list of existing records opens first. */
   const add = async (page: Page, kind: string) => {
     if (!isPhone) return press(page.getByRole('link', { name: `${kind} hinzufügen` }))
     await press(page.getByRole('link', { name: new RegExp(`^${kind}`) }))
@@ -47,7 +48,7 @@ for (const device of [desk, phone]) {
   test.describe(isPhone ? 'on a phone' : 'at a desk', () => {
     test.use(device)
 
-    test('a machine stands still: a call, a ticket, a colleague who solves it, and a customer who hears of it', async ({
+    test('a machine fails: the user takes a call, creates a ticket, a colleague solves it, and the customer is informed', async ({
       page,
       browser,
       baseURL,
@@ -80,7 +81,7 @@ for (const device of [desk, phone]) {
       })
       await expect(page.getByRole('dialog')).toHaveCount(0)
 
-      // Who does it is said beside the list.
+      // Assigns the ticket in the preview beside the list.
       await press(page.getByRole(isPhone ? 'row' : 'link', { name: /Fehler E14/ }))
       const assigned = sentBy(page, 'upsertTicket')
       await press(button(page, /^Bearbeiter –/))
@@ -113,10 +114,10 @@ for (const device of [desk, phone]) {
       await press(button(form(his), 'Senden'))
       expect((await mail).input).toMatchObject({ to: expect.stringContaining('sabine.brandt@kontakt-33.example') })
       await expect(form(his).getByRole('heading', { name: 'Ticket' })).toBeVisible()
-      await expect(button(page, /^Status Erledigt/), 'who took the call sees it').toBeVisible()
+      await expect(button(page, /^Status Erledigt/), 'the user who took the call sees the new status').toBeVisible()
     })
 
-    test('in the morning three sales opportunities move forward', async ({ page }) => {
+    test('the user updates three sales opportunities', async ({ page }) => {
       await signIn(page, undefined, '/')
       await openWhatIsOpen(page, 'Verkaufschancen')
       for (const place of [0, 1, 2]) {
@@ -131,7 +132,7 @@ for (const device of [desk, phone]) {
       }
     })
 
-    test('a taxi receipt is photographed, and its kind says how it is booked', async ({ page }) => {
+    test('a taxi receipt is photographed, and its kind determines the account', async ({ page }) => {
       await signIn(page, undefined, '/')
       await openWhatIsOpen(page, 'Belege')
       await press(page.getByRole('link', { name: 'Hinzufügen', exact: true }))
@@ -173,7 +174,7 @@ for (const device of [desk, phone]) {
       await expect(page.getByRole('row', { name: /Taxi zur Messe/ })).toBeVisible()
     })
 
-    test('a camera that may not be used and a currency without a rate say so at the receipt', async ({ page }) => {
+    test('a receipt shows a message if the camera is blocked or the currency has no rate', async ({ page }) => {
       await signIn(page, undefined, `${listOf('travelReceipts')}/details/new`)
       await page.evaluate(() => {
         navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))

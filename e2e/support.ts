@@ -7,18 +7,18 @@ import { startServer } from './server.ts'
 type Control = Sandbox['controls']
 
 interface Fixtures {
-  /** Changes the server while a test runs: `await server('lock', 'KUNDE', '9')`. */
+  /** Controls the server during a test: `await server('lock', 'KUNDE', '9')`. */
   server: <N extends keyof Control>(name: N, ...args: Parameters<Control[N]>) => Promise<void>
-  /** Messages that this test expects on the console; any other error fails it. */
+  /** Expected messages on the console. Any other error fails the test. */
   expectedErrors: RegExp[]
 }
 
 /**
- * Every test has a server of its own with fresh records, and fails when the page writes an error to the console.
- * With BASE_URL the tests run against a server that is already there, for example `npm run dev`.
+ * Every test has its own server with new records, and fails if the page logs an error. With BASE_URL the tests use a
+ * running server, for example that of `npm run dev`.
  */
 export const test = base.extend<Fixtures & { own: { origin: string } }>({
-  // biome-ignore lint/correctness/noEmptyPattern: the runner reads the fixtures from this pattern
+  // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names of fixtures from this pattern
   own: async ({}, use) => {
     const running = process.env.BASE_URL
     if (running) return use({ origin: running })
@@ -35,7 +35,7 @@ export const test = base.extend<Fixtures & { own: { origin: string } }>({
   },
   expectedErrors: [[], { option: true }],
   context: async ({ context, expectedErrors }, use) => {
-    // As on phones that cannot tell idle moments: no test waits behind the code of screens that it never opens.
+    // Disables the preloading of code, so that tests do not wait for screens that they never open.
     await context.addInitScript(() => Object.assign(window, { requestIdleCallback: undefined }))
     const errors: string[] = []
     const note = (text: string) => {
@@ -49,12 +49,12 @@ export const test = base.extend<Fixtures & { own: { origin: string } }>({
 })
 export { expect }
 
-/** The address of a list, and of the forms below it. */
+/** The address of a list. Its forms open below it. */
 export const listOf = (entity: string) => `/t-1/more/entity/${entity}`
 
-/** Sets what an installer would write into the host page. */
+/** Sets deployment settings in the host page, as an installer does. */
 export async function install(context: BrowserContext, settings: Record<string, string>) {
-  // A page that does not come from the server itself may otherwise not speak to it.
+  // Chromium requires this permission for requests to localhost, because the modified page does not come from there.
   await context.grantPermissions(['local-network-access'])
   await context.route(/\/[^.]*$/, async (route) => {
     if (route.request().resourceType() !== 'document') return route.fallback()
@@ -66,7 +66,7 @@ export async function install(context: BrowserContext, settings: Record<string, 
   })
 }
 
-/** Opens the page and signs in as the demo user, or as another one of the sandbox; most tests begin with the customers. */
+/** Opens a page and signs in, by default as the demo user on the list of customers. */
 export async function signIn(page: Page, user = 'demo@musterwerk.example', path = listOf('customer')) {
   await page.goto(path)
   await page.getByLabel(/E-Mail/).fill(user)
@@ -75,11 +75,11 @@ export async function signIn(page: Page, user = 'demo@musterwerk.example', path 
   await page.waitForURL(/\/t-\d+\//)
 }
 
-/** The last tools of the header come when the page has settled. */
+/** Waits for the last tools of the header, which load after the page. */
 export const headerIsWhole = (page: Page) =>
   expect(page.getByRole('navigation', { name: 'Eigene Navigationsleiste' })).toBeVisible()
 
-/** Stands in the header of every page of a signed-in user. */
+/** The user's button in the header of every page. */
 export const userButton = (page: Page) => page.getByRole('button', { name: /^Profil/ })
 
 export async function signOut(page: Page) {
@@ -87,28 +87,31 @@ export async function signOut(page: Page) {
   await page.getByRole('button', { name: 'Abmelden' }).click()
 }
 
-/** What the page asks the server for next with this operation; call it before, await it after. */
+/**
+ * Waits for the next request with this operation and returns its content. Call it before the action and await it
+ * afterwards.
+ */
 export async function sentBy(page: Page, operation: string) {
   const request = await page.waitForRequest((request) => !!request.postData()?.includes(`${operation}(`))
   return [request.postDataJSON()].flat().find(({ query }) => query.includes(`${operation}(`)).variables
 }
 
-/** Whether the browser would ask before it loads the page again. */
+/** Whether the browser would ask before a reload. */
 export const isHeld = (page: Page) =>
   page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
 
-/** What a screen reader or the keyboard would stumble over; the contrast of the colours is decided. */
+/** Returns accessibility problems, except for colour contrast, which is decided by the design. */
 export async function findings(page: Page) {
   await page.evaluate(() => Promise.allSettled(document.getAnimations().map(({ finished }) => finished)))
-  // Evaluated, because the page's policy forbids scripts that are put into it.
+  // Uses `evaluate`, because the content security policy forbids additional scripts.
   await page.evaluate(await readFile(createRequire(import.meta.url).resolve('axe-core'), 'utf8'))
   return page.evaluate(async () => {
     const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run(document, {
       rules: {
         'color-contrast': { enabled: false },
-        // A menu over the page belongs to no region of it.
+        // A menu over the page is outside its landmarks.
         region: { enabled: false },
-        // The page has four sizes of its own in place of the browser's zoom.
+        // The application has its own zoom, which replaces the browser's.
         'meta-viewport': { enabled: false },
       },
     })

@@ -18,7 +18,7 @@ const openTab = async (context: BrowserContext, path: string) => {
 }
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Login' })
 
-test('one sign-in serves every tab, and a sign-out in any of them all', async ({ page, context }) => {
+test('signing in and out applies to all tabs', async ({ page, context }) => {
   await signIn(page)
   const tabs = [page, await openTab(context, '/'), await openTab(context, '/t-2/customers')]
   for (const tab of tabs) await expect(userButton(tab)).toBeVisible()
@@ -29,11 +29,11 @@ test('one sign-in serves every tab, and a sign-out in any of them all', async ({
   for (const tab of tabs) await expect(signInButton(tab)).toBeVisible()
 })
 
-test.describe('a token that has run out', () => {
-  // The browser reports every 401 itself.
+test.describe('an expired token', () => {
+  // Chromium logs every 401.
   test.use({ expectedErrors: [/401/] })
 
-  test('is renewed once for all tabs, and nobody notices', async ({ page, context, server }) => {
+  test('is renewed once for all tabs without affecting the user', async ({ page, context, server }) => {
     await signIn(page)
     const other = await openTab(context, '/t-1/customers')
     await expect(userButton(other)).toBeVisible()
@@ -46,7 +46,7 @@ test.describe('a token that has run out', () => {
     expect(refreshes).toHaveLength(1)
   })
 
-  test('and cannot be renewed leads every tab to the sign-in page', async ({ page, context, server }) => {
+  test('that cannot be renewed leads every tab to the sign-in page', async ({ page, context, server }) => {
     await signIn(page)
     const other = await openTab(context, '/t-1/customers')
     await expect(userButton(other)).toBeVisible()
@@ -55,10 +55,10 @@ test.describe('a token that has run out', () => {
     for (const tab of [page, other]) await expect(signInButton(tab)).toBeVisible()
   })
 
-  test.describe('and whose successor got lost on its way', () => {
+  test.describe('whose renewal was lost on the way back', () => {
     test.use({ expectedErrors: [/401|504/] })
 
-    test('leaves every page as it is below the sign-in', async ({ page, context, server }) => {
+    test('keeps every page below the sign-in', async ({ page, context, server }) => {
       await signIn(page)
       const other = await openTab(context, listOf('supplier'))
       const tabs = [page, other]
@@ -73,14 +73,14 @@ test.describe('a token that has run out', () => {
       await page.getByLabel(/Passwort/).fill('demo')
       await page.keyboard.press('Enter')
       for (const tab of tabs) await expect(userButton(tab)).toBeVisible()
-      // What was searched for meanwhile is searched for again.
+      // The interrupted search is repeated.
       await expect(page.getByLabel('Schnellsuche')).toHaveValue('Busch')
       await expect(row(page)).toContainText('Busch')
     })
   })
 })
 
-test('a setting changes in every tab at once, and is there on another computer', async ({ page, context, browser }) => {
+test('a setting changes in every tab immediately and on other devices', async ({ page, context, browser }) => {
   const cards = (tab: Page) => tab.getByRole('button', { name: 'Karten', pressed: true })
   await signIn(page)
   const other = await openTab(context, page.url())
@@ -96,10 +96,10 @@ test('a setting changes in every tab at once, and is there on another computer',
   await elsewhere.close()
 })
 
-test.describe('a server that is away', () => {
+test.describe('a server that is down', () => {
   test.use({ expectedErrors: [/Failed to (load|fetch)|ERR_INTERNET_DISCONNECTED|Network error|401/] })
 
-  test('signs nobody out, even when the token has run out meanwhile', async ({ page, context, server }) => {
+  test('does not sign out the user, even if the token has expired meanwhile', async ({ page, context, server }) => {
     await signIn(page)
     await expect(page.getByRole('row').nth(5)).toBeVisible()
     await server('expireTokens')
@@ -114,7 +114,7 @@ test.describe('a server that is away', () => {
   })
 })
 
-test('when the tab that fetches the settings closes, another goes on', async ({ page, context, server }) => {
+test('when the tab that replicates the settings closes, another one takes over', async ({ page, context, server }) => {
   await server('fault', { on: 'ReplicateSettings', delay: 60_000 })
   const pulls = countRequests(context, 'ReplicateSettings')
   await signIn(page)
@@ -126,12 +126,12 @@ test('when the tab that fetches the settings closes, another goes on', async ({ 
   expect((await answer).ok()).toBe(true)
 })
 
-test('who gives up a new customer and goes to another company creates him in neither', async ({ page, server }) => {
+test('a discarded customer is not created in any tenant after switching to another', async ({ page, server }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/customer/details/new')
   for (const [name, text] of Object.entries({ Firma: 'Zu spät GmbH', PLZ: '54290', 'Straße, Hausnummer': 'Am Dom 1' }))
     await page.getByRole('textbox', { name }).fill(text)
-  // The list below may still be asking, too.
+  // The list may still be loading, too.
   await server('fault', { on: 'getKunden', delay: 4000, times: 9 })
   const sent: string[] = []
   page.on('request', (request) => void sent.push(request.postData() ?? ''))
@@ -148,15 +148,13 @@ test('who gives up a new customer and goes to another company creates him in nei
   expect(sent.filter((body) => body.includes('upsertKunde'))).toEqual([])
 })
 
-test('two tabs of one user keep each other from the same record, and show what the other has saved', async ({
-  page,
-}) => {
+test("two tabs of one user lock records for each other and show each other's changes", async ({ page }) => {
   const name = (tab: Page) => tab.getByRole('textbox', { name: 'Kurzname' })
   await signIn(page)
   const address = new URL('/t-1/more/entity/customer/details/12', page.url()).href
   await page.goto(address)
   await expect(name(page)).toBeEditable()
-  // A duplicated tab begins with everything that the first one remembers.
+  // A duplicated tab starts with a copy of the session storage.
   const [other] = await Promise.all([page.waitForEvent('popup'), page.evaluate((url) => void open(url), address)])
   await expect(other.getByText('Bearbeitung nicht möglich')).toBeVisible()
   await other.getByRole('button', { name: 'Schließen' }).click()

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { expect, findings, signIn, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
-// The sandbox counts in days of its own clock.
+// The sandbox uses the time zone of its process.
 const { TZ } = process.env
 test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
 test.afterAll(() => void (process.env.TZ = TZ ?? 'UTC'))
@@ -11,7 +11,7 @@ const header = (page: Page) => page.getByRole('banner').first()
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const today = () => new Intl.DateTimeFormat('en-CA', { timeZone: 'Europe/Berlin' }).format(new Date())
 
-/** An appointment of the demo user today, at times of the winter or the summer. */
+/** An appointment of the demo user today, in local time. */
 function appointment(titel: string, from: string, to: string) {
   const moment = (time: string) => {
     const utc = new Date(`${today()}T${time}Z`)
@@ -35,7 +35,7 @@ async function openProjectTimes(page: Page) {
   await expect(page.getByText(/Min\. erfasst/)).toBeVisible()
 }
 
-/** What a list of times adds up to, in minutes. */
+/** The sum of the listed times in minutes. */
 async function sumOfRows(page: Page) {
   const times = await page
     .locator('li:not([data-proposed])')
@@ -47,12 +47,12 @@ async function sumOfRows(page: Page) {
   }, 0)
 }
 
-test('a working day: one comes, rests, books what the calendar proposes, and goes', async ({
+test('a working day: the user checks in, takes a break, books the times suggested by the calendar, and checks out', async ({
   page,
   context,
   server,
 }) => {
-  // The demo user has come already.
+  // Removes the demo user's first stamp of today.
   await server('remove', 'userPresenceTimeInfoItem', 1)
   await server('put', 'appointment', appointment('Abnahme in Halle 4', '10:00', '11:30'))
   await signIn(page)
@@ -61,7 +61,7 @@ test('a working day: one comes, rests, books what the calendar proposes, and goe
   const elsewhere = await context.newPage()
   await elsewhere.goto('/t-1/customers')
 
-  // Two quick clicks ask once, and stamp once.
+  // A double click asks only once and creates only one stamp.
   await button(page, 'Kommen').last().dblclick()
   await expect(page.getByRole('dialog')).toContainText('Wann haben Sie begonnen?')
   await button(page, 'Übernehmen').click()
@@ -83,7 +83,7 @@ test('a working day: one comes, rests, books what the calendar proposes, and goe
   await expect(button(page, /10:00 . 11:30 Abnahme in Halle 4/)).toBeVisible()
   await expect(page.locator('li[data-proposed]').filter({ hasText: 'Abnahme in Halle 4' })).toHaveCount(0)
   await expect(page.getByText('4 Std. 0 Min. erfasst')).toBeVisible()
-  expect(await sumOfRows(page), 'the sum is that of what is shown').toBe(240)
+  expect(await sumOfRows(page), 'the sum matches the listed times').toBe(240)
 
   await header(page).getByRole('button', { name: 'Gehen' }).click()
   const dialog = page.getByRole('dialog')
@@ -98,7 +98,7 @@ test('a working day: one comes, rests, books what the calendar proposes, and goe
 
 test.describe('refused by the server', () => {
   test.use({ expectedErrors: [/GraphQL error/] })
-  test('under the name of a colleague stand no hours of another', async ({ page, server }) => {
+  test("the times of another user are not shown under a colleague's name", async ({ page, server }) => {
     await signIn(page)
     await openProjectTimes(page)
     await expect(page.getByText('2 Std. 30 Min. erfasst')).toBeVisible()
@@ -109,7 +109,10 @@ test.describe('refused by the server', () => {
     await expect(page.getByText(/Min\. erfasst/)).toHaveCount(0)
   })
 
-  test('hours for three people: who failed stays in the form', async ({ page, server }) => {
+  test('times for three users can be booked together, and the failed ones stay in the form', async ({
+    page,
+    server,
+  }) => {
     await signIn(page)
     await openProjectTimes(page)
     await button(page, 'Projektzeit hinzufügen').last().click()
@@ -135,10 +138,7 @@ test.describe('refused by the server', () => {
   })
 })
 
-test('a step that an appointment brings along comes into sight when no hours are left on it', async ({
-  page,
-  server,
-}) => {
+test('the project step of an appointment is shown if it has no hours left', async ({ page, server }) => {
   await server('put', 'projectProcess', { code: 31, planungsAnzahl: 0, ueberbuchenMoeglich: false })
   const planned = { projektCode: 3, projektPlanungCode: 31 }
   await server('put', 'appointment', { ...appointment('Abnahme in Halle 4', '10:00', '11:30'), ...planned })
@@ -158,7 +158,7 @@ test('a step that an appointment brings along comes into sight when no hours are
   await expect(form).toBeHidden()
 })
 
-test('the times of a day and their settings can be used without seeing them', async ({ page }) => {
+test('the times of a day and their settings are accessible', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/timetracking')
   await expect(page.getByText(/^Anwesend seit/)).toHaveCount(2)
@@ -183,7 +183,7 @@ test('the times of a day and their settings can be used without seeing them', as
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
-  test('an hour that is only passed on the wheels moves no other time', async ({ page }) => {
+  test('scrolling past an hour in the time picker does not change other times', async ({ page }) => {
     await signIn(page)
     await openProjectTimes(page)
     await button(page, 'Projektzeit hinzufügen').last().tap()

@@ -2,12 +2,12 @@ import type { Page } from '@playwright/test'
 import { expect, findings, signIn, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
-// The sandbox counts in days of its own clock.
+// The sandbox uses the time zone of its process.
 const { TZ } = process.env
 test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
 test.afterAll(() => void (process.env.TZ = TZ ?? 'UTC'))
 
-/** The last day of last month on which somebody worked without being away. */
+/** The last full working day of the previous month. */
 const workedDay = (page: Page) => page.getByRole('row', { name: /\d\d:\d\d\s*\d\d:\d\d.*08:00/ }).last()
 
 async function typeTime(page: Page, label: string, time: string) {
@@ -18,7 +18,7 @@ async function typeTime(page: Page, label: string, time: string) {
   await page.keyboard.press('Tab')
 }
 
-test("a colleague's day is corrected, shortened and completed; the card follows", async ({ page }) => {
+test('the times of a colleague can be edited, deleted and added, and the time card is updated', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/statistic/timecard')
   await page.getByRole('button', { name: 'Zurück' }).last().click()
@@ -35,7 +35,11 @@ test("a colleague's day is corrected, shortened and completed; the card follows"
   await typeTime(page, 'Beginn', '06:00')
   await expect(row).toContainText('06:00')
 
-  // Chosen from the wheels, another time is sent when somebody clicks elsewhere.
+  // Typing only the hour changes the time, too.
+  await typeTime(page, 'Beginn', '07')
+  await expect(row).toContainText('07:00')
+
+  // A time selected in the picker is sent when the user clicks elsewhere.
   await page.getByRole('textbox', { name: 'Beginn' }).last().click()
   await page.getByRole('option', { name: /^0?5 / }).first().click()
   await page.getByRole('heading', { name: 'Arbeitsstunden' }).click()
@@ -52,7 +56,7 @@ test("a colleague's day is corrected, shortened and completed; the card follows"
   await expect(page.getByRole('heading', { name: 'Arbeitsstunden' })).toBeVisible()
 })
 
-test('a closed month is only read, and who may not change times reads why', async ({ page }) => {
+test('a closed month is read-only, and a user without rights sees the reason', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/statistic/timecard')
   for (const _ of [1, 2]) await page.getByRole('button', { name: 'Zurück' }).last().click()
@@ -63,7 +67,7 @@ test('a closed month is only read, and who may not change times reads why', asyn
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
-  test('a time that was chosen is sent, whether one taps elsewhere or goes back', async ({ page }) => {
+  test('a selected time is sent when the user taps elsewhere or goes back', async ({ page }) => {
     await signIn(page)
     await page.goto('/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().tap()

@@ -8,7 +8,7 @@ const openCustomer = async (page: Page, id: number) => {
   await page.goto(new URL(`${listOf('customer')}/details/${id}`, page.url()).href)
   await expect(name(page)).toBeVisible()
 }
-/** Somebody else, at a computer of his own. */
+/** Opens the application as another user in another browser. */
 const colleague = async (browser: Browser, baseURL: string) => {
   const page = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
   await signIn(page, 'kollegin@musterwerk.example')
@@ -22,7 +22,7 @@ interface Offer {
   businessPartnerContactCombined: { businessPartner: { data: Company } }
 }
 
-test('who opens a record first edits it; the other reads, and goes on with what was saved', async ({
+test('the first user to open a record can edit it, and the second can continue with the saved values', async ({
   page,
   browser,
   baseURL,
@@ -44,12 +44,7 @@ test('who opens a record first edits it; the other reads, and goes on with what 
   await expect(name(other)).toHaveValue('Zuerst gespeichert')
 })
 
-test('a contact that one person adds stands in the other one’s open form', async ({
-  page,
-  browser,
-  baseURL,
-  server,
-}) => {
+test("a contact that one user adds appears in another user's open form", async ({ page, browser, baseURL, server }) => {
   await server('reset')
   await signIn(page)
   const other = await colleague(browser, baseURL!)
@@ -57,14 +52,14 @@ test('a contact that one person adds stands in the other one’s open form', asy
     await openCustomer(one, 12)
     await one.getByRole('tab', { name: 'Ansprechpartner' }).click()
   }
-  // Who only reads the customer may still care for his people.
+  // Contacts can be added even if the customer is locked.
   await other.getByRole('dialog').getByRole('button', { name: 'Hinzufügen' }).click()
   await other.getByRole('textbox', { name: 'Nachname' }).fill('Gemeinsam')
   await other.getByRole('button', { name: 'Speichern' }).last().click()
   for (const one of [page, other]) await expect(one.getByRole('row', { name: /Gemeinsam/ })).toBeVisible()
 })
 
-test('a list shows what somebody else has called a linked company', async ({ page, server }) => {
+test('a list shows the new name of a linked company', async ({ page, server }) => {
   await signIn(page)
   const answer = page.waitForResponse((response) => !!response.request().postData()?.includes('getAngebot('))
   await page.goto(listOf('offer'))
@@ -79,7 +74,7 @@ test('a list shows what somebody else has called a linked company', async ({ pag
   await expect(page.getByRole('row', { name })).toHaveCount(0)
 })
 
-test('who works in two tabs sees in each what he changes in the other, however quickly', async ({ page, context }) => {
+test("two tabs of one user show each other's changes, even quick ones", async ({ page, context }) => {
   await signIn(page)
   const other = await context.newPage()
   await other.goto(listOf('customer'))
@@ -88,7 +83,7 @@ test('who works in two tabs sees in each what he changes in the other, however q
     await here.bringToFront()
     await here.getByRole('row', { name: shown }).dblclick()
     await expect(name(here)).toBeEditable()
-    // It stays at the top of the list.
+    // The name starts with "A", so that the customer stays at the top of the list.
     shown = `A ${Date.now()}`
     await name(here).fill(shown)
     await here.getByRole('button', { name: 'Speichern' }).click()

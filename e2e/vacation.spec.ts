@@ -3,7 +3,7 @@ import { expect, findings, signIn, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 
-// A week in September: nobody is away so far ahead, and it has no holiday.
+// A week in September has no holidays, and no user is absent that far in the future.
 const today = new Date()
 const year = today.getFullYear() + (today.getMonth() < 3 ? 0 : 1)
 const monday = Array.from({ length: 7 }, (_, index) => index + 8).find((day) => new Date(year, 8, day).getDay() === 1)!
@@ -18,7 +18,7 @@ async function type(page: Page, label: string, text: string) {
 
 test.describe('refused once', () => {
   test.use({ expectedErrors: [/GraphQL|USER_RIGHTS|400|upsertVacationRequest/] })
-  test('a request stays as it was entered; then all see that somebody waits for his vacation', async ({
+  test('a request can be sent again with the same values, and others then see that it waits for approval', async ({
     page,
     server,
   }) => {
@@ -52,7 +52,7 @@ test.describe('refused once', () => {
   })
 })
 
-test('who has not enough days left can only ask for special leave', async ({ page, server }) => {
+test('a user without enough days left can only request special leave', async ({ page, server }) => {
   await server('put', 'vacationEntitlement', { code: 900, benutzerCode: 1, jahr: year, anspruch: 30, vorjahr: 1 })
   await signIn(page)
   await page.goto('/t-1/more/vacation')
@@ -72,7 +72,7 @@ test('who has not enough days left can only ask for special leave', async ({ pag
   await expect(send).toBeEnabled()
 })
 
-test('colleagues are chosen for both views; who may not see them sees only himself', async ({ page }) => {
+test('colleagues can be selected for both views, but only with the right to see them', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/vacation')
   await page.getByRole('button', { name: 'Benutzer hinzufügen' }).click()
@@ -98,7 +98,10 @@ test('colleagues are chosen for both views; who may not see them sees only himse
   await expect(other.getByRole('button', { name: 'Benutzer hinzufügen' })).toHaveCount(0)
 })
 
-test('from anywhere tomorrow is asked for; who has nobody to approve it reads so', async ({ page, server }) => {
+test('vacation for tomorrow can be requested from any page, and a missing approver is reported', async ({
+  page,
+  server,
+}) => {
   await server('put', 'holiday', {
     code: 900,
     name: 'Brückentag',

@@ -7,7 +7,7 @@ test.use({ viewport: { width: 1440, height: 900 } })
 interface Case {
   entity: string
   template?: string
-  /** By the German label and the English one. */
+  /** Keyed by the German and the English label. */
   entries?: Entries
 }
 
@@ -35,7 +35,7 @@ for (const { locale, general } of [
   test.describe(`in ${locale}`, () => {
     test.use({ locale })
     for (const { entity, template, entries } of cases)
-      test(`every field of a ${entity} is kept, and can be emptied`, async ({ page }) => {
+      test(`every field of a ${entity} can be saved and emptied`, async ({ page }) => {
         await signIn(page)
         let form = await openForm(page, `${listOf(entity)}/details/new${template ? `?template=${template}` : ''}`)
         await fillForm(form, entries)
@@ -45,7 +45,7 @@ for (const { locale, general } of [
         await expect(async () => expect(await readForm(form, [general])).toBe(filled)).toPass()
 
         const chosen = form.locator('button[aria-haspopup=dialog][aria-labelledby$="-value"]:enabled')
-        // What is chosen for another field may go with it.
+        // Emptying one field can also empty others.
         for (let index = 0; index < (await chosen.count()); index++) await chosen.nth(index).press('Delete')
         await form.getByRole('tabpanel').getByRole('textbox').first().fill('Neu benannt')
         const emptied = await readForm(form, [general])

@@ -1,10 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect } from './support.ts'
 
-/** What is typed or picked where any text or the next item will not do, by the label of the field; null leaves it alone. */
+/** The values of fields that do not accept any text or record, by label. Null skips the field. */
 export type Entries = Record<string, string | null>
 
-/** Fills every field of a form as a person does, tab by tab, also the fields that appear on the way. */
+/** Fills every field of a form like a user, tab by tab, including the fields that appear meanwhile. */
 export async function fillForm(form: Locator, entries: Entries = {}) {
   await form.locator(untouched).first().waitFor()
   for (const name of await tabsOf(form)) {
@@ -15,7 +15,7 @@ export async function fillForm(form: Locator, entries: Entries = {}) {
   }
 }
 
-/** Empties every field of a form that need not be filled, but for those that are to be kept. */
+/** Empties every optional field of a form, except the given ones. */
 export async function emptyForm(form: Locator, kept: string[] = []) {
   const page = form.page()
   for (const name of await tabsOf(form)) {
@@ -40,13 +40,13 @@ export async function emptyForm(form: Locator, kept: string[] = []) {
       await control.focus()
       await page.keyboard.press('End')
       await page.keyboard.press('ControlOrMeta+a')
-      // A date loses its year, its month and its day.
+      // Deletes the year, the month and the day of a date.
       for (let section = 0; section < 3; section++) await page.keyboard.press('Backspace')
     }
   }
 }
 
-/** All that a form shows on these tabs. */
+/** The content of a form on these tabs. */
 export async function readForm(form: Locator, tabs: string[]) {
   const shown: string[] = []
   for (const name of tabs) {
@@ -55,19 +55,19 @@ export async function readForm(form: Locator, tabs: string[]) {
     await openSections(panel)
     shown.push(await panel.ariaSnapshot())
   }
-  // What can no longer be changed is still there, and shows its links at once.
+  // Ignores whether a field is disabled. Disabled fields also show their links directly.
   return (
     shown
       .join('\n')
       .replaceAll(' [disabled]', '')
-      // The tools of a text follow the room there is, and only a stored record has its history beside it.
+      // The toolbar of an editor depends on its width, and only stored records have a history.
       .replaceAll(/( *)- toolbar .*\n(\1 {2}.*\n)+/g, '')
       .replaceAll(/\n *- complementary[^]*?(?=\n- tabpanel|$)/g, '')
       .replaceAll(/\n *- link .*\n *- \/url: .*/g, '')
   )
 }
 
-/** Saves the form, and answers the id of its record. */
+/** Saves the form and returns the id of its record. */
 export async function saveForm(page: Page) {
   const [response] = await Promise.all([
     page.waitForResponse((response) => /\bupsert\w+\(/.test(response.request().postData() ?? '')),
@@ -79,7 +79,7 @@ export async function saveForm(page: Page) {
   return saved![1].id
 }
 
-/** Those that can be chosen now, but for the history, which tells of the filling itself. */
+/** The enabled tabs, except the history, which contains the changes of the test itself. */
 export const tabsOf = (form: Locator) =>
   form
     .getByRole('tablist')
@@ -121,7 +121,7 @@ async function fill(control: Locator, entry: string | undefined, anyText: string
   await control.click()
   if (type === 'checkbox' || type === 'radio') return
   if (type === 'button') return pick(page, entry)
-  // A date begins with its day wherever it was clicked.
+  // Selects the first section of a date, independent of the clicked position.
   await page.keyboard.press('Home')
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type(entry ?? (await fittingText(control, anyText)))
@@ -138,14 +138,14 @@ async function pick(page: Page, entry?: string) {
     '[role=option]:not([aria-selected=true], [aria-disabled=true]), [role=treeitem]:not([aria-expanded])',
   )
   const wanted = others.filter({ hasText: entry })
-  // A list of one item that is chosen already has no other.
+  // If the only option is already selected, there is no other one.
   if (entry || (await wanted.count())) await wanted.first().click()
-  // Where several can be chosen the picker stays.
+  // A picker for several values stays open.
   if (await picker.isVisible()) await page.keyboard.press('Escape')
   await picker.waitFor({ state: 'detached' })
 }
 
-/** Dates and times show their sections as soon as somebody is in them. */
+/** Dates and times show their sections only while they are focused. */
 async function fittingText(control: Locator, anyText: string) {
   const value = await control.evaluate((element) => (element as HTMLInputElement).value ?? '')
   if (/^..\...\.....$/.test(value)) return '17032027'

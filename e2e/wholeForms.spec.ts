@@ -5,15 +5,15 @@ import { emptyForm, fillForm, readForm, saveForm, tabsOf } from './wholeForm.ts'
 
 interface Whole {
   entity: string
-  /** A new one has not all fields yet. */
+  /** The id of an existing record, because a new one does not have all fields. */
   id?: number
-  /** Whose it is, where it cannot be without somebody. */
+  /** The record that it must belong to. */
   of?: string
-  /** Asks first what it is made of: here a page of the web. */
+  /** The form first asks for the source of the record. Here it is a web page. */
   isLinked?: boolean
-  /** Where not any text or record will do; null leaves a field as it is. */
+  /** The values of fields that do not accept any text or record. Null skips the field. */
   entries?: { [label in keyof typeof de]?: string | null }
-  /** What would not stay empty, or would leave another field without its value. */
+  /** Fields that cannot be emptied, or whose value other fields need. */
   kept?: (keyof typeof de)[]
 }
 
@@ -42,9 +42,7 @@ for (const { locale, texts } of [
   test.describe(locale, () => {
     test.use({ locale, viewport: { width: 1440, height: 900 } })
     for (const { entity, id, of, isLinked, entries = {}, kept } of forms)
-      test(`what is typed into the form of a ${entity} is there again, and so is what was emptied`, async ({
-        page,
-      }) => {
+      test(`every field of a ${entity} can be saved and emptied`, async ({ page }) => {
         test.slow()
         page.setDefaultTimeout(10_000)
         await signIn(page, undefined, listOf(entity))

@@ -33,7 +33,7 @@ describe('an offer', () => {
       { request: { sourceBzObjectType: 'ANGEBOT', sourceBzObjectCodes: codes, targetBzObjectType: target } },
     )
 
-  test('becomes an order with the same sums, and is closed', async () => {
+  test('becomes an order with the same sums and is closed', async () => {
     const offer = store.all('offer').find(({ abgeschlossen, abgelehnt }) => !abgeschlossen && !abgelehnt)!
     const { bzObject, errors } = await convert([offer.code], 'AUFTRAG')
     expect(errors).toEqual([])
@@ -44,7 +44,7 @@ describe('an offer', () => {
     expect(store.get('offer', offer.code)!.abgeschlossen).toBe(true)
   })
 
-  test('of one company is not put together with that of another', async () => {
+  test('cannot be combined with an offer of another company', async () => {
     const [first, ...others] = store.all('offer')
     const other = others.find((row) => row.hauptadresseCompanyCode !== first!.hauptadresseCompanyCode)!
     const orders = store.all('contract').length
@@ -54,7 +54,7 @@ describe('an offer', () => {
   })
 })
 
-test('a history tells of changes and comments; whoever is mentioned hears of it, once', async () => {
+test('a history contains changes and comments, and mentioned users are notified once', async () => {
   await ask('mutation { upsertAufgabe(input: { code: 5, titel: "Anders" }) { code } }')
   const comment = 'codeOrId: $id, objectType: $type, comment: $text'
   const write = (name: string, id: unknown, text: string, who = ask) =>
@@ -77,7 +77,7 @@ test('a history tells of changes and comments; whoever is mentioned hears of it,
   ])
 })
 
-test('an access group gets head projects with all that is below them', async () => {
+test('an access group gets main projects with all their sub-projects', async () => {
   const save = (projects: string) =>
     ask(`mutation { upsertProjectAccessGroup(input: { code: 2 }, relations: { projects: ${projects} }) { code } }`)
   const members = () =>
@@ -93,7 +93,7 @@ test('an access group gets head projects with all that is below them', async () 
   expect(members()).toHaveLength(store.all('project').length)
 })
 
-test('relations that are no lists of entries are kept', async () => {
+test('stores relations that are not lists of records', async () => {
   const ticket = store.all('ticket')[0]!
   const marks = await ask(
     `mutation m($id: Value) { upsertTicket(input: { iD: $id }, relations: { checklistMarks: { check: [73], uncheck: [70, 71] } }) { checklist { lookupCode } } }`,
@@ -127,12 +127,12 @@ describe('an e-mail', () => {
     const { art, saveSendMailJob } = store.get('eMail', createdMail.code)!
     return [art, (saveSendMailJob as Row | null)?.jobState]
   }
-  test('is sent, or says why not', async () => {
+  test('is sent, or returns the reason for the failure', async () => {
     expect(await state('demo@musterwerk.example')).toEqual(['AUSGEHEND', undefined])
     expect(await state(failingSender)).toEqual([undefined, 'COMPLETED_WITH_ERROR'])
   })
 
-  test('is filled from a template; a mark without a value leaves nothing behind', async () => {
+  test('is filled from a template, and text marks without a value are removed', async () => {
     for (const template of store.all('eMailTemplate')) {
       const { body, subject } = await ask(
         `query q($id: ID) { getProcessedMailTemplateV2(templateId: $id, textFieldProjectCode: 1) { body subject } }`,
@@ -142,7 +142,7 @@ describe('an e-mail', () => {
     }
   })
 
-  test('of a mailbox is filed by one person only', async () => {
+  test('in a mailbox can only be filed once', async () => {
     const { id } = store.all('mailboxContent').find(({ assignStatus }) => assignStatus === 'NOT_YET_ASSIGNED')!
     const assign = `mutation m($id: String!) { assignMail(mailboxId: "einkauf", mailFolderId: "inbox", mailId: $id, sdObjMemberCode: 3, sdObjType: KUNDE) { assignStatus convertedMail { sdObjMemberCode } } }`
     expect(await ask(assign, { id })).toEqual({
@@ -161,12 +161,12 @@ describe('files', () => {
     ['a.docx', 'PK\x03\x04'],
     ['a.eml', 'From: '],
     ['a.txt', 'a'],
-  ])('%s is what its name says', (name, start) => {
+  ])('the content of %s matches its file type', (name, start) => {
     const { bytes } = sandbox.files.get(`sample-1-${name}`)!
     expect(Buffer.from(bytes).toString('latin1').startsWith(start)).toBe(true)
   })
 
-  test('a corrected file takes the place of the old one; a lost one is not found', async () => {
+  test('an edited file replaces the old one, and a missing file returns an error', async () => {
     const document = store.all('document').find(({ dateiPfad }) => String(dateiPfad).endsWith('.pdf'))!
     const temporary = sandbox.files.text('neu.pdf', 'application/pdf', 'corrected')
     const put = (code: unknown) =>
@@ -180,19 +180,19 @@ describe('files', () => {
 })
 
 describe('lists', () => {
-  test('find records without a company, person or project', async () => {
+  test('find records without a company, contact or project', async () => {
     const filter = JSON.stringify([{ sDObjMemberCode: { $eq: null } }])
     const { data } = await ask('query q($filter: String) { getNotizen(filter: $filter) { data { code } } }', { filter })
     expect(data).toEqual([{ code: 13 }])
   })
 
-  test('of incoming invoices follow a payment', async () => {
+  test('of incoming invoices change with a payment', async () => {
     const invoice = store.all('inboundInvoice').find(({ paid, rBetrag }) => !paid && Number(rBetrag) > 0)!
     sandbox.controls.put('inboundInvoice', { code: invoice.code, bezahltSumme: invoice.rBetrag })
     expect(store.get('reViewModel', invoice.code)).toMatchObject({ paymentStatus: 'PAYED', valueNotPayed: 0 })
   })
 
-  test('sum up to the cent what they show', async () => {
+  test('return exact sums', async () => {
     const groupKeyFields = [{ field: 'wert', alias: 'value', aggregations: ['SUM'], dontAggregate: true }]
     const { data } = await ask('query g($query: GroupQuery!) { groupBy(query: $query) { data { data { value } } } }', {
       query: { entityType: 'RECHNUNG', groupKeyFields },
@@ -203,7 +203,7 @@ describe('lists', () => {
 })
 
 describe('a working day', () => {
-  test('is stamped in order only, and stands on the time card', async () => {
+  test('accepts stamps only in a valid order and appears on the time card', async () => {
     const stamp = async (type: string, at: string) =>
       (
         await ask(
@@ -233,7 +233,7 @@ describe('a working day', () => {
     expect(zeitkontoVormonatsEnde + balance).toBe(zeitkontoMonatsEnde)
   })
 
-  test('is answered also when it is empty', async () => {
+  test('is returned even if it has no entries', async () => {
     const days = await ask(
       '{ getTimeTrackingOverview(from: "2025-12-24", to: "2025-12-27", userCode: 3) { date targetTime publicHolidayItems { name } } }',
     )
@@ -242,7 +242,7 @@ describe('a working day', () => {
   })
 })
 
-test('everybody who takes part in an appointment has a copy that follows it', async () => {
+test('every attendee has a copy of the appointment that stays in sync', async () => {
   const save = async (input: object, add: number[], remove: number[] = []) =>
     await ask(
       `mutation m($input: InputTermin!, $relations: InputTerminRelation) { upsertTermin(input: $input, relations: $relations) { code teilnehmer { code benutzerCode } } }`,

@@ -1,14 +1,17 @@
-// What an article brings into a document: its texts, what it costs there and, of a bill of materials, its parts.
+// The data that an article adds to a document: texts, prices and the parts of a bill of materials.
 import type { Row, Store } from './store.ts'
 
 type Records = Pick<Store, 'get' | 'all'>
-/** What decides about prices: whether the document buys or sells, the price group, and where the goods go. */
+/** The conditions for prices: whether the document buys or sells, its price group, and whether tax applies. */
 export type Terms = { buys: boolean; priceGroup: unknown; isTaxFree: boolean }
 
 const bomKinds = new Set<unknown>(['STUECKLISTE', 'STILLGELEGTE_STUECKLISTE', 'STAFFELPREISSTUECKLISTE'])
 export const isBom = (article: Row) => bomKinds.has(article.artikelArt)
 
-/** A bill of materials is one of the next article, two of the one after it, and three of the third. */
+/**
+ * Returns the parts of a bill of materials. They are made up: one of the next article, two of the one after it, three
+ * of the third.
+ */
 const partsOf = (article: Row, articles: readonly Row[]) =>
   isBom(article)
     ? [1, 2, 3].map((count) => ({ count, article: articles[(Number(article.code) - 1 + count) % articles.length]! }))
@@ -16,13 +19,13 @@ const partsOf = (article: Row, articles: readonly Row[]) =>
 
 const taxOf = ({ mwstCode }: Row, { isTaxFree }: Terms) => (isTaxFree ? 0 : mwstCode === 2 ? 7 : 19)
 
-/** Parts of a cent count only in small prices. */
+/** Rounds a price. Prices below one euro have four decimals. */
 export const asPrice = (price: number) => {
   const parts = Math.abs(price) < 1 ? 1e4 : 100
   return Math.round(price * parts) / parts
 }
 
-/** The single price without tax. Groups for consumers hold prices with tax. */
+/** The net price of one unit. Price groups for consumers contain gross prices. */
 export function priceOf(article: Row, terms: Terms, { get }: Records) {
   if (terms.buys) return Number(article.einstandspreis ?? 0)
   const prices = (article.artikelPreise as { einzelpreise: Row[] } | undefined)?.einzelpreise ?? []
@@ -38,7 +41,7 @@ const accounts: Record<string, [field: string, entity: string]> = {
   kostenkonto: ['kostenkontoEntity', 'ledgerAccount'],
   kostenstelleNummer: ['kostenstelle1', 'costCenter'],
 }
-/** Positions name accounts and cost centres by their numbers; 0 is none. */
+/** Adds the records of accounts and cost centres, which positions refer to by number. 0 means none. */
 export function withAccounts(position: Row, numbers: string[], { all }: Records): Row {
   const next = { ...position }
   for (const name of numbers) {
@@ -74,7 +77,7 @@ const ofArticle = (article: Row, terms: Terms, records: Records): Row => ({
   anzahl: 1,
 })
 
-/** The six ways a bill of materials stands in a document, as rows: the whole first, if there is one. */
+/** The rows for a bill of materials in each of its six display styles. The bill itself comes first, if it has a row. */
 export function bomPositions(
   article: Row,
   style: string,

@@ -8,7 +8,7 @@ const store = new Sandbox({ today: '2026-03-18' }).store(1)
 const modules = import.meta.glob<{ list?: ListDefinition }>('../src/lists/**/*.tsx', { eager: true })
 const lists = Object.values(modules).flatMap(({ list }) => list ?? [])
 
-test.each(lists)('$entity has something to show in every column, and to filter by', ({ entity, columns }) => {
+test.each(lists)('$entity has data in every column and for every filter', ({ entity, columns }) => {
   const rows = store.all(entity)
   const paths = columns.flatMap(({ id, accessor = id, filter, groupable }) => [
     String(accessor),

@@ -1,4 +1,4 @@
-// The head of a document: what a new one takes from its company, and what follows when a field changes.
+// The header of a document: its initial values, and the values that depend on a changed field.
 import { GraphQLError } from 'graphql'
 import type { Context } from './context.ts'
 import { definitionOf, inServerWords } from './model.ts'
@@ -10,11 +10,11 @@ type Records = Pick<Store, 'get'>
 const companyOf = (store: Records, type: unknown, code: unknown) =>
   store.get(type === 'LIEFERANT' ? 'supplier' : 'customer', code)
 
-/** Bank accounts are kept with their company. */
+/** Finds a bank account, which is stored in the record of its company. */
 export const bankDetailsOf = (store: Store, type: unknown, company: unknown, code: unknown) =>
   ((companyOf(store, type, company)?.bankverbindungen ?? []) as Row[]).find((bank) => bank.code === code) ?? null
 
-/** An address as it stands on the paper. */
+/** The text of an address as printed on the document. */
 function addressOf(store: Records, type: unknown, company: unknown, contact: unknown) {
   const row = companyOf(store, type, company)
   const person = store.get('contact', contact)
@@ -32,10 +32,10 @@ const addresses = ['hauptadresse', 'nebenadresse1', 'nebenadresse2', 'nebenadres
 const placeFields = (place: string) => ['CompanyType', 'CompanyCode', 'ApCode'].map((field) => place + field)
 const addressText = (place: string, head: Row, store: Records) => {
   const [type, company, contact] = placeFields(place).map((field) => head[field])
-  // 0 takes the company away.
+  // 0 removes the company and its address.
   return company == null ? {} : { [`${place}Text`]: addressOf(store, type, company, contact) }
 }
-/** The addresses of a document as texts. */
+/** The texts of all addresses of a document. */
 export const addressTexts = (head: Row, store: Records): Row =>
   Object.assign({}, ...addresses.map((place) => addressText(place, head, store)))
 
@@ -50,7 +50,7 @@ const paymentTerms = (store: Store, payment: unknown) => {
   return { skonto: kind?.skontoProzent, skontoDurationDays: kind?.skontoTage, paymentDeadline: kind?.zahlungsziel }
 }
 
-/** Whom a new document is for: a company, or a project with its customer. */
+/** The subject of a new document: a company, or a project with its customer. */
 type Subject = { sdObjType?: string; sdObjMemberCode?: number; apCode?: number }
 
 export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Subject, { store, user }: Context): Row {
@@ -77,7 +77,7 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
     currencyId,
     course: courseOf(store, currencyId)?.kurs ?? null,
     courseDate: now,
-    // Suppliers have prices of their own.
+    // Suppliers have their own price group.
     priceGroupId: type === 'LIEFERANT' ? 1 : (company?.preisgruppe ?? 1),
     languageId: company?.sprachCode ?? 0,
     deliveryKindId: company?.lieferungsArtCode,
@@ -102,13 +102,13 @@ function checkNumber(kind: string, values: Row, own: unknown, store: Store) {
     const number = values[field]
     if (!number) continue
     if (Number(number) > 2 ** 31 - 1) throw refusal(`${number} ist zu groß.`, 'INVALID_VALUE', field)
-    // Some numbers are kept as texts.
+    // Some numbers are stored as texts.
     const other = store.all(kind).find((row) => String(row[field]) === String(number) && row.code !== own)
     if (other) throw refusal(`Die Nummer ${number} gibt es schon.`, 'BzObject_NumberAlreadyExist', field)
   }
 }
 
-/** The head with the changed fields and all that follows from them. */
+/** Applies changed fields and updates the values that depend on them. */
 export function changedHead(kind: string, old: Row, values: Row, { store }: Context): Row {
   checkNumber(kind, values, old.code, store)
   const next: Row = { ...old, ...values }
@@ -133,7 +133,7 @@ export function changedHead(kind: string, old: Row, values: Row, { store }: Cont
   return next
 }
 
-/** Of a document's own fields only the changed ones are told. */
+/** Merges changed custom fields, because the client sends only those. */
 function withFields(known: unknown, changed: unknown): Row[] {
   const changes = changed as Row[]
   const { fragmentName: __typename } = definitionOf('customField').remote

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { describe, expect, test } from 'vitest'
-import { documentKinds } from './erp.ts'
+import { type DocumentType, documentKinds } from './erp.ts'
 import { definitionOf } from './model.ts'
 import { Sandbox } from './sandbox.ts'
 import { md5 } from './sessions.ts'
@@ -11,7 +11,7 @@ const store = sandbox.store(1)
 const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
 const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
 
-/** A copy on the server, and what every operation on it answers. */
+/** Creates a draft on the server and returns a function that runs operations on it. */
 async function draft(type: string, subject: string) {
   const { fragmentName } = definitionOf(documentKinds[type]!).remote
   const answered = `id data { ... on ${fragmentName} { code nummer notiz bruttowert hauptadresseText
@@ -33,7 +33,7 @@ const edit = 'modifyShadowBzObjectModifyPosition'
 const article = (code: number) => `positionsArt: STANDARD, artikelCode: ${code}`
 const customer = 'sdObjType: KUNDE, sdObjMemberCode: 1'
 
-const heads: Record<string, string> = {
+const heads: Record<DocumentType, string> = {
   KALKULATION: 'kalkulation',
   ANGEBOT: 'angebot',
   AUFTRAG: 'auftrag',
@@ -44,7 +44,7 @@ const heads: Record<string, string> = {
   EINGANGSLIEFERSCHEIN: 'eingangslieferschein',
 }
 
-test.each(Object.entries(heads))('%s is written, calculated and stored with a number', async (type, head) => {
+test.each(Object.entries(heads))('a new %s is calculated, stored and numbered', async (type, head) => {
   const buys = /BEDARF|BESTELLUNG|EINGANG/.test(type)
   const on = await draft(type, buys ? 'sdObjType: LIEFERANT, sdObjMemberCode: 1' : customer)
   await on('modifyShadowBzObject', `${head}: { notiz: "Rollenbahn" }`)
@@ -58,7 +58,7 @@ test.each(Object.entries(heads))('%s is written, calculated and stored with a nu
   expect(store.get(documentKinds[type]!, saved.code)).toMatchObject({ notiz: 'Rollenbahn', bruttowert: 0.12 })
 })
 
-test('a new document belongs to the customer of its project', async () => {
+test("a new document for a project belongs to the project's customer", async () => {
   const on = await draft('ANGEBOT', 'sdObjType: PROJEKT, sdObjMemberCode: 1')
   const head = await on('modifyShadowBzObject', 'angebot: { waehrungCode: 3 }')
   const firm = store.get('customer', store.get('project', 1)!.kundenCode)!.firma1
@@ -70,7 +70,7 @@ describe('positions', () => {
   const shown = ({ positionen }: { positionen: Row[] }) =>
     positionen.map(({ nummer, gesamtpreis }) => [nummer, gesamtpreis])
 
-  test('are numbered and summed up under their titles', async () => {
+  test('are numbered and added up under their titles', async () => {
     const on = await draft('ANGEBOT', customer)
     for (const kind of [
       'TITEL',
@@ -110,7 +110,7 @@ describe('positions', () => {
     ])
   })
 
-  test('of a bill of materials cost, move and go together', async () => {
+  test('of a bill of materials are priced, moved and removed together', async () => {
     const on = await draft('ANGEBOT', customer)
     await on(add, article(1))
     await on(add, `positionsArt: STUECKLISTE, artikelCode: 46, bomStyle: BOM_STYLE_6`)
@@ -134,13 +134,13 @@ describe('positions', () => {
     expect(positionen).toHaveLength(2)
   })
 
-  test('are not there twice when their answer was lost', async () => {
+  test('are not duplicated when a request is repeated after a lost answer', async () => {
     const on = await draft('ANGEBOT', customer)
     await on(add, `${article(1)}, altId: "a"`)
     expect((await on(add, `${article(1)}, altId: "a"`)).positionen).toHaveLength(1)
   })
 
-  test('keep their prices when the price group changes, unless new ones are wanted', async () => {
+  test('keep their prices when the price group changes, unless new prices are requested', async () => {
     const on = await draft('ANGEBOT', customer)
     await on('modifyShadowBzObject', 'angebot: { preisgruppe: 1 }')
     const price = store.get('article', 1)!.euroNettopreis
@@ -152,7 +152,7 @@ describe('positions', () => {
   })
 })
 
-test('a number that is taken or too large is refused, and nothing changes', async () => {
+test('refuses a duplicate or too large number and changes nothing', async () => {
   const on = await draft('ANGEBOT', customer)
   const number = (nummer: unknown) => on('modifyShadowBzObject', `angebot: { nummer: ${nummer}, notiz: "x" }`)
   await expect(number(store.all('offer')[0]!.nummer)).rejects.toMatchObject({ code: 'BzObject_NumberAlreadyExist' })
@@ -160,7 +160,7 @@ test('a number that is taken or too large is refused, and nothing changes', asyn
   expect((await on('modifyShadowBzObject')).notiz).toBeNull()
 })
 
-test('a document that a colleague has taken over is not stored', async () => {
+test('refuses to store a document that another user has locked', async () => {
   const on = await draft('ANGEBOT', 'bzObjMemberCode: 7')
   await on('modifyShadowBzObject', 'angebot: { notiz: "Meins" }')
   sandbox.controls.lock('ANGEBOT', '7')
@@ -179,7 +179,7 @@ describe('an incoming invoice', () => {
     return Object.values<any>(data)[0]
   }
 
-  test('is over what is booked; net, tax and gross agree whichever was entered', async () => {
+  test('has the sum of its bookings as its total, and net, tax and gross amounts are consistent', async () => {
     const { id } = await ask('createShadowRe(sdObjMemberCode: 1)')
     const on = (operation: string, args = '') => ask(`${operation}(id: "${id}"${args && `, ${args}`})`)
     const line = (await on('modifyShadowReAddBuchung')).data.buchungen[0]
@@ -203,7 +203,7 @@ describe('an incoming invoice', () => {
     expect(await pay(`{ delete: [${payments[0].code}] }`)).toMatchObject({ paid: false, remainingAmount: 38 })
   })
 
-  test('keeps its bookings in the order in which somebody has put them', async () => {
+  test('keeps the order of its bookings', async () => {
     const { id } = await ask('createShadowRe(sdObjMemberCode: 1)')
     const add = async () => (await ask(`modifyShadowReAddBuchung(id: "${id}")`)).data.buchungen.at(-1).code
     const [first, second, third] = [await add(), await add(), await add()]
@@ -212,7 +212,7 @@ describe('an incoming invoice', () => {
     expect(data.buchungen.map(({ code }: Row) => code)).toEqual([third, first, second])
   })
 
-  test('in another currency is kept in euros, with the rate of the day', async () => {
+  test('in another currency is stored in euros at the current rate', async () => {
     const { id } = await ask('createShadowRe(sdObjMemberCode: 1)')
     await ask(`modifyShadowRe(id: "${id}", invoiceData: { waehrungCode: 3 })`)
     const { code } = (await ask(`modifyShadowReAddBuchung(id: "${id}")`)).data.buchungen[0]
@@ -221,7 +221,7 @@ describe('an incoming invoice', () => {
     expect(store.get('inboundInvoice', data.code)).toMatchObject({ rBetrag: 110.67, rBetragFremd: 119, kurs: 1.0753 })
   })
 
-  test('takes its lines from a delivery', async () => {
+  test('takes its bookings from a delivery note', async () => {
     const delivery = store.all('inboundDeliveryNote')[0]!
     const { id } = await ask(`createShadowRe(sdObjMemberCode: ${delivery.hauptadresseCompanyCode})`)
     const { data } = await ask(
@@ -231,7 +231,7 @@ describe('an incoming invoice', () => {
   })
 })
 
-test('a document is printed as it is stored; the printed form of one that is gone is refused', async () => {
+test('prints the stored version of a document and refuses a missing one', async () => {
   const print = async (objectCode: number) => {
     const input = `{ bzObjType: ANGEBOT, reportCode: 1, objectCode: ${objectCode}, options: [{ optionId: 1, value: true }] }`
     const query = `{ createCrystalReport(input: ${input}) { displayName tempFileId } }`

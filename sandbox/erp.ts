@@ -1,33 +1,36 @@
-// What offers, orders, delivery notes and invoices have in common, and how one is made from another.
+// Common functions of all trade documents, and the conversion from one kind to another.
+import { type DocumentKind, documentKinds as kinds } from '../src/model/documentKinds.ts'
+import { recordKinds } from '../src/model/kinds.ts'
 import { definitionOf, inServerWords } from './model.ts'
 import { sumsOf } from './positions.ts'
 import type { Row } from './store.ts'
 
-/** The kinds of documents by the word the server has for them. */
-export const documentKinds: Record<string, string> = {
-  KALKULATION: 'calculation',
-  ANGEBOT: 'offer',
-  AUFTRAG: 'contract',
-  LIEFERSCHEIN: 'deliveryNote',
-  RECHNUNG: 'invoice',
-  BEDARFSANFORDERUNG: 'demand',
-  BESTELLUNG: 'order',
-  EINGANGSLIEFERSCHEIN: 'inboundDeliveryNote',
-}
+/** What the server calls the kinds of documents. */
+export type DocumentType = (typeof recordKinds)[DocumentKind]['objectType']
 
-/** The sums in a document's head. Demands keep the amount where all others say whether their prices include tax. */
+/** The kinds of documents by the server's names. */
+export const documentKinds: Record<string, DocumentKind> = Object.fromEntries(
+  kinds.map((kind) => [recordKinds[kind].objectType, kind]),
+)
+
+/**
+ * The sums in the header of a document. In demands, the field that is otherwise "prices include tax" contains the gross
+ * amount.
+ */
 export function headSums(kind: string, positions: Row[]) {
   const { value, grossValue } = sumsOf(positions)
   return inServerWords(kind, { value, grossValue, gross: kind === 'demand' ? grossValue : false })
 }
 
-// What belongs to a document alone.
+// Fields that are not copied to another document.
 const ownFields = new Set(
   `id number date insertTime updateTime createdByLoginId createdByUserCode frozen isClosed contractNumber contractDate
   declined paid ra shopApproved bookingDate status1 status2 status3 status4 status5 lookupId`.split(/\s+/),
 )
 
-/** A new document with the head and the positions of another one, of any kind; each position knows where it came from. */
+/**
+ * Creates a document with the header and positions of another one, of any kind. Each position refers to its original.
+ */
 export function successor(
   from: string,
   to: string,

@@ -1,4 +1,7 @@
-/** Finds texts by several words, in any order and anywhere; "%" and blanks part them. */
+/**
+ * Returns a search function. All words of the text must match, in any order and at any position. "%" and spaces
+ * separate words.
+ */
 export function finder(text: unknown) {
   const words = String(text ?? '')
     .toLowerCase()

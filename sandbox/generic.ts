@@ -1,4 +1,4 @@
-// The operations that are alike for every entity: lists, look-ups and upserts with their relations.
+// The operations that work the same for every entity: lists, look-ups and upserts with relations.
 import { GraphQLError } from 'graphql'
 import type { Context, Resolve } from './context.ts'
 import { noteChanges } from './history.ts'
@@ -14,7 +14,7 @@ export const genericQuery =
     return paged ? page : page.data
   }
 
-/** The relation changes of an upsert: {add, addModify, modify, remove, set} on a list held in the record itself. */
+/** The changes to a relation, which is a list inside the record. */
 type RelationChange = { add?: Row[]; addModify?: Row[]; modify?: Row[]; remove?: unknown[]; set?: unknown[] }
 
 export const genericMutation = (entity: string, name: string): Resolve | undefined => {
@@ -104,7 +104,7 @@ export function changeList(
   return next
 }
 
-/** Each kind of attachment has a word of its own for the name of its file. */
+/** The name of an attachment's file. Each kind of attachment uses another field. */
 const fileValues = ({ name, note }: Row, fileInfos: Row | undefined) => {
   const fileName = name ?? fileInfos?.fileEntityFilename
   const names = {
@@ -118,7 +118,7 @@ const fileValues = ({ name, note }: Row, fileInfos: Row | undefined) => {
   return { ...(fileName ? names : {}), ...(fileInfos && { fileInfos }), ...(note != null && { note }) }
 }
 
-/** The stored records teach the kinds of values: a text where the others hold a number is refused. */
+/** Refuses values of the wrong type. The types are derived from the stored records. */
 function checkKinds(entity: string, input: Row, example: Row | undefined) {
   for (const [field, value] of Object.entries(input)) {
     const known = example?.[field]

@@ -1,10 +1,10 @@
-// What happened to a record: who made it, who changed what, and what people said about it.
+// The history of a record: its creation, changes and comments.
 import { ObjectTypeByEntity } from '../src/model/objectTypes.ts'
 import type { Context } from './context.ts'
 import { definitionOf, keyOf } from './model.ts'
 import type { Row } from './store.ts'
 
-/** Contacts are filed by the kind of their company. */
+/** The object type of a contact depends on the kind of its company. */
 export const objectTypeOf = (entity: string, row: Row) =>
   entity === 'contact'
     ? row.sdObjType === 'LIEFERANT'
@@ -13,7 +13,7 @@ export const objectTypeOf = (entity: string, row: Row) =>
     : ObjectTypeByEntity[entity]
 
 const text = (value: unknown) => (value == null ? '' : String(value))
-/** The server writes codes as people read them: "In Bearbeitung" for IN_BEARBEITUNG. */
+/** Converts codes to readable text as the server does: "In Bearbeitung" for IN_BEARBEITUNG. */
 const spoken = (value: unknown) =>
   /^[A-Z]{3,}(_[A-Z]+)*$/.test(text(value))
     ? text(value)
@@ -22,7 +22,7 @@ const spoken = (value: unknown) =>
         .replace(/\b\w/g, (letter) => letter.toUpperCase())
     : text(value)
 
-/** Remembers which plain fields a save has changed. */
+/** Records the plain fields that a save has changed. */
 export function noteChanges(entity: string, old: Row, saved: Row, input: Row, { store, user }: Context) {
   const objectType = objectTypeOf(entity, saved)
   const known = new Set(Object.values(definitionOf(entity).fieldDefinitions).map(({ alias }) => alias))
@@ -40,7 +40,7 @@ export function noteChanges(entity: string, old: Row, saved: Row, input: Row, { 
       userCode: user.code,
       changes: changes.map((propertyName) => ({
         __typename: 'ChangeEventChangeInfo',
-        // The server writes field names with a capital letter here.
+        // In the history, field names start with a capital letter.
         propertyName: propertyName[0]!.toUpperCase() + propertyName.slice(1),
         oldValue: spoken(old[propertyName]),
         newValue: spoken(saved[propertyName]),

@@ -1,8 +1,8 @@
-// Incoming invoices as their list shows them: with the states that follow from amounts and dates.
+// Incoming invoices in the form of their list, with states that depend on amounts and dates.
 import { cents, sumOf } from './positions.ts'
 import type { Row, Store } from './store.ts'
 
-/** What has been paid, and what is left. */
+/** Adds the paid and the remaining amount. */
 export function withPayments({ rBetrag, payments }: Row): Row {
   const gross = Number(rBetrag ?? 0)
   const paid = sumOf(((payments ?? []) as Row[]).map(({ amount }) => Number(amount ?? 0)))
@@ -64,7 +64,7 @@ export function listedInvoice(invoice: Row, store: Store, today = new Date().toI
   }
 }
 
-/** The list follows the invoices. */
+/** Updates the list when an invoice changes. */
 export const keepListed = (store: Store) =>
   store.listen(({ entity, type, key, row, by }) => {
     if (entity !== 'inboundInvoice') return

@@ -1,9 +1,10 @@
-// The papers of the trade documents, with what their records say.
+// Creates the PDFs of trade documents from their records.
+import type { DocumentKind } from '../src/model/documentKinds.ts'
 import { ratesOf } from './positions.ts'
 import { type PaperRow, paperPdf } from './samples/paper.ts'
 import type { Row, Store } from './store.ts'
 
-/** The records of one company of the group. */
+/** Access to the records of one tenant. */
 type Records = Pick<Store, 'get'> & { tenant: number }
 
 const titles: Record<string, string> = {
@@ -16,7 +17,7 @@ const titles: Record<string, string> = {
   order: 'Bestellung',
   inboundDeliveryNote: 'Lieferschein',
   inboundInvoice: 'Rechnung',
-}
+} satisfies Record<DocumentKind | 'inboundInvoice', string>
 export const nameOfPaper = (kind: string, { nummer, lieferscheinNummer }: Row) =>
   `${titles[kind]} ${(kind === 'inboundDeliveryNote' && lieferscheinNummer) || nummer}`
 
@@ -58,12 +59,12 @@ function rowOf(position: Row, money?: (amount: unknown) => string): PaperRow {
   if (isTitle) return { ...row, total: money && /SUMME/.test(String(positionsArt)) ? money(gesamtpreis) : '' }
   if (positionsArt === 'TEXTZEILE') return row
   const count = `${Number(anzahl ?? 0).toLocaleString('de-DE')} ${einheit ?? ''}`.trim()
-  // What parts cost is in the price of the whole.
+  // The price of a bill of materials includes its parts.
   if (!money || posCode) return { ...row, count }
   return { ...row, count, price: money(einzelpreis), total: String(stattGPreis || money(gesamtpreis)) }
 }
 
-/** Delivery notes name no prices. */
+/** Creates the PDF of a document. Delivery notes have no prices. */
 export function documentPdf(
   kind: string,
   document: Row,

@@ -1,21 +1,21 @@
-// The positions of a document: what each costs, what they add up to, and the order they keep.
+// The positions of a document: their prices, sums and order.
 import type { Row } from './store.ts'
 
 const words = (text: string) => new Set<unknown>(text.split(/\s+/))
 const titles = words('TITEL TITEL_INTERN')
 const others = words('TITEL_OHNE_NUMMER TEXTZEILE ZWISCHENSUMME TITELSUMME SEITENUMBRUCH UMWANDLUNGSHISTORIE')
 const isCharged = ({ positionsArt }: Row) => !titles.has(positionsArt) && !others.has(positionsArt)
-/** Parts of a bill of materials are in the price of the whole. */
+/** The parts of a bill of materials are included in its price. */
 const counts = (position: Row) => !position.posCode && isCharged(position)
 
-/** Amounts are whole numbers while they are calculated: 0.0375 is 375 ten-thousandths, so that no sum is a cent off. */
+/** Converts an amount to an integer of ten-thousandths (0.0375 is 375), so that sums are exact. */
 const exact = (value: unknown) => BigInt(Math.round(Number(value ?? 0) * 10_000))
 const rounded = (value: bigint, unit: bigint) => (value + (value < 0n ? -unit : unit) / 2n) / unit
 const euros = (cents: bigint) => Number(cents) / 100
-/** The product of two numbers with up to four decimals each, with four decimals. */
+/** Multiplies two numbers and keeps four decimals. */
 const times = (one: unknown, other: unknown) => Number(rounded(exact(one) * exact(other), 10_000n)) / 10_000
 
-/** In cents. Where a text stands in place of the price ("inclusive"), nothing is charged. */
+/** The net amount in cents. A position with a text instead of its price ("inclusive") is free. */
 const netOf = ({ anzahl, einzelpreis, rabatt, stattGPreis }: Row) =>
   stattGPreis ? 0n : rounded(exact(anzahl) * exact(einzelpreis) * (1_000_000n - exact(rabatt)), 10n ** 12n)
 const taxOf = (net: bigint, rate: unknown) => rounded(net * exact(rate), 1_000_000n)
@@ -33,7 +33,10 @@ function withTotal(position: Row): Row {
   }
 }
 
-/** The whole costs what its parts cost together; of each part there are as many as all the wholes need. */
+/**
+ * The price of a bill of materials is the sum of its parts. The quantity of each part is multiplied by that of the
+ * bill.
+ */
 function withParts(whole: Row, parts: Row[]): Row[] {
   const price = parts.reduce((sum, part) => sum + netOf({ ...part, anzahl: part.slAnzahl }), 0n)
   return [
@@ -42,7 +45,7 @@ function withParts(whole: Row, parts: Row[]): Row[] {
   ]
 }
 
-/** Every position in its place, with its number and total; parts stand right behind their whole. */
+/** Recalculates the order, numbers and totals of all positions. Parts come directly after their bill of materials. */
 export function recalculated(positions: Row[]): Row[] {
   const rows: Row[] = []
   let [subtotal, titleTotal] = [0n, 0n]
@@ -85,8 +88,9 @@ export const removed = (positions: Row[], codes: unknown[]) =>
   )
 
 /**
- * The new place of a single position is counted without it, that of a bill of materials with it. A position put
- * between the parts of a bill of materials becomes one of them; a part put elsewhere stands for itself.
+ * Moves a position. The new index of a single position does not count the position itself, but that of a bill of
+ * materials does. A position between the parts of a bill of materials becomes a part of it. A part that is moved
+ * elsewhere becomes independent.
  */
 export function moved(positions: Row[], code: unknown, newIndex: number) {
   const block = blockOf(positions, code)
@@ -104,7 +108,7 @@ export function moved(positions: Row[], code: unknown, newIndex: number) {
   return rest.toSpliced(at, 0, ...block)
 }
 
-/** Net and tax of a document for each rate, as they stand on the paper: tax is not worked out line by line. */
+/** Net amount and tax for each rate. As on the printed document, tax is calculated from the sum, not per position. */
 export function ratesOf(positions: Row[]) {
   const nets = new Map<number, bigint>()
   for (const position of positions.filter(counts)) {
@@ -117,9 +121,9 @@ export function ratesOf(positions: Row[]) {
   })
 }
 
-/** Adds amounts in euros without a cent being lost. */
+/** Adds amounts in euros without rounding errors. */
 export const sumOf = (amounts: number[]) => Math.round(amounts.reduce((sum, amount) => sum + amount * 100, 0)) / 100
-/** Rounds an amount in euros. */
+/** Rounds an amount in euros to cents. */
 export const cents = (amount: number) => sumOf([amount])
 
 export function sumsOf(positions: Row[]) {

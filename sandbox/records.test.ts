@@ -10,7 +10,7 @@ const store = sandbox.store(1)
 const cents = (amount: unknown) => Math.round(Number(amount) * 100)
 const total = (rows: Row[], field: string) => rows.reduce((sum, row) => sum + cents(row[field] ?? 0), 0)
 
-test('documents, ledgers and payments add up to the cent', () => {
+test('documents, ledgers and payments have exact sums', () => {
   for (const kind of ['calculation', 'offer', 'contract', 'deliveryNote', 'invoice', 'demand', 'order']) {
     const wrong = store.all(kind).filter((document) => {
       const positions = (document.positionen as Row[]).filter(
@@ -31,7 +31,7 @@ test('documents, ledgers and payments add up to the cent', () => {
   }
 })
 
-test('a travel report is paid out as its receipts say', () => {
+test('the total of a travel expense report is the sum of its receipts', () => {
   for (const report of store.all('travelExpenses')) {
     const receipts = store.all('travelReceipts').filter((row) => row.reisekostenabrechnungcode === report.code)
     if (receipts.every(({ kurs }) => kurs === 1)) expect(total(receipts, 'ausgabe')).toBe(cents(report.belegSumme))
@@ -42,7 +42,7 @@ test.each([
   ['offer', 'archivPdf', 'bruttowert'],
   ['invoice', 'archivPdf', 'bruttowert'],
   ['inboundInvoice', 'belege', 'rBetrag'],
-])('what somebody reads on the paper of an %s is its sum', (kind, papers, total) => {
+])('the PDF of an %s shows its total', (kind, papers, total) => {
   const inEuros = store.all(kind).filter((row) => row.waehrungCode === 1 && [row[papers] ?? []].flat().length)
   expect(inEuros.length).toBeGreaterThan(100)
   for (const row of inEuros.slice(-20)) {
@@ -52,7 +52,7 @@ test.each([
   }
 })
 
-test('tax is worked out for each rate, and parts of a cent are not lost', () => {
+test('calculates tax for each rate and keeps fractions of a cent', () => {
   const position = (anzahl: number, einzelpreis: number, mwst: number, more = {}) => ({
     anzahl,
     einzelpreis,
@@ -73,7 +73,7 @@ test('tax is worked out for each rate, and parts of a cent are not lost', () => 
   expect(sumOf([0.1, 0.2])).toBe(0.3)
 })
 
-test('a record, its company, its person and its project belong together; numbers alone tell no companies apart', () => {
+test('the company, contact and project of a record match, and a customer and a supplier can have the same number', () => {
   for (const [entity, type, company, person] of [
     ['note', 'sDObjType', 'sDObjMemberCode', 'ansprpCode'],
     ['ticket', 'sDObjType', 'sDObjMemberCode', 'ansprechpartnerCode'],

@@ -1,4 +1,5 @@
-// Finds the nested records of a row by the names of the entity model, so that no resolver is written per field.
+// Finds the nested records of a row from the field names of the entity model, so that fields need no resolvers of their
+// own.
 import { definitionOf, type FieldDefinition, holdsList, keyFields, keyOf, listKeys } from './model.ts'
 import type { Row, Store } from './store.ts'
 
@@ -6,7 +7,9 @@ type Reader = (row: Row, store: Store) => unknown
 
 const readers = new Map<string, Reader>()
 
-/** Reads one field (client name) of a row: the stored value, else the record or records it points at. */
+/**
+ * Returns a function that reads a field (client name) of a row: its stored value, or else the linked record or records.
+ */
 export function reader(entity: string, name: string): Reader {
   const known = readers.get(`${entity}.${name}`)
   if (known) return known
@@ -26,29 +29,29 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
   if (Array.isArray(field.entity)) return () => (list ? [] : null)
   const target = field.entity!
 
-  // businessPartner + businessPartnerId, businessPartnerType → the customer or supplier, wrapped. Who has no type has
-  // customers only.
+  // businessPartner + businessPartnerId, businessPartnerType → the wrapped customer or supplier. Without a type field,
+  // it is always a customer.
   const partnerOf = (key?: string, type?: string): Reader | undefined =>
     key
       ? (row, store) => {
-          // Projects count customers as 1 and suppliers as 0.
+          // Projects store 1 for customers and 0 for suppliers.
           const stored = type ? row[type] : 'KUNDE'
           const sdObjType = stored === 0 ? 'LIEFERANT' : stored === 1 ? 'KUNDE' : stored
           const data = store.get(sdObjType === 'LIEFERANT' ? 'supplier' : 'customer', row[key])
           return data && { __typename: 'Geschaeftspartner', code: row[key], sdObjType, data }
         }
       : undefined
-  // businessPartnerA + sdObjMemberIdA, sdObjTypeA: one end of a relation
+  // businessPartnerA + sdObjMemberIdA, sdObjTypeA → one side of a relation
   const end = /^businessPartner([AB])$/.exec(name)?.[1]
   const partner = end
     ? partnerOf(plain(`sdObjMemberId${end}`), plain(`sdObjType${end}`))
     : partnerOf(plain('businessPartnerId') ?? plain('mainAddressSdObjMemberId'), plain('businessPartnerType'))
   if (target === 'businessPartner' && partner) return partner
 
-  // The addresses of a document or partner: a business partner with one of its contacts
+  // The addresses of a document or company: a company with one of its contacts
   if (target === 'businessPartnerContactCombined') {
     const first = (...names: string[]) => names.map(plain).find(Boolean)
-    // Some have no number in the name of the first one's key.
+    // In some entities, the key field of the first address has no number in its name.
     const unnumbered = name.replace(/1$/, '')
     const address =
       name === target
@@ -79,7 +82,7 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
     Object.values(fields).find((f) => !f.entity && f.alias === `${field.alias}Code`)?.alias
   if (key && !list) return (row, store) => store.get(target, row[key])
 
-  // customer.projectList → the projects whose customerId is this customer's key, or whose business partner it is
+  // customer.projectList → the projects whose customerId or business partner is this customer
   if (list) {
     const theirs = definitionOf(target).fieldDefinitions
     const own = keyOf(entity)

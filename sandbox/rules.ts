@@ -1,4 +1,4 @@
-// What the server works out by itself when a record is saved, and what it refuses.
+// The server's rules for saving and deleting: calculated values and reasons to refuse.
 import { GraphQLError } from 'graphql'
 import type { Context } from './context.ts'
 import { withPayments } from './inboundInvoices.ts'
@@ -22,11 +22,11 @@ const partner = (entity: string, first: number) => (row: Row, context: Context) 
   return next
 }
 
-/** The highest number that records of an entity have, whatever letters stand before it. */
+/** The highest number of an entity's records. Ignores letters in the numbers. */
 export const highest = (store: Context['store'], entity: string, field = 'nummer') =>
   store.all(entity).reduce((last, row) => Math.max(last, Number(String(row[field]).replace(/\D/g, ''))), 0)
 
-/** A record on its way into the store, by entity. */
+/** Prepares a record before it is stored, by entity. */
 export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
   customer: partner('customer', 10_000),
   supplier: (row, context) => ({
@@ -47,7 +47,7 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
     benutzerCode: user.code,
     ...row,
     nummer: row.nummer || highest(store, 'ticket') + 1,
-    // A line of the order.
+    // The position of the order.
     position: ((store.get('contract', row.bZObjMemberCode)?.positionen ?? []) as Row[]).find(
       ({ code }) => code === row.positionCode,
     ),
@@ -60,7 +60,7 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
         (sum: number, gross) => sum + Number(gross ?? 0),
         0,
       ),
-      // The first of them has no number in its name.
+      // The name of the first field has no number.
       ledgerAccount1: account(row.sachkonto),
       ledgerAccount2: account(row.sachkonto1),
       ledgerAccount3: account(row.sachkonto2),
@@ -74,7 +74,7 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
       ...(parent && { projectAccessGroups: parent.projectAccessGroups }),
     }
   },
-  // Pictures inside a mail would get addresses here that a page can load.
+  // The real server replaces the addresses of embedded pictures here.
   eMail: (row) => ({ ...row, rewrittenBodyHtml: row.bodyHtml }),
   appointment: (row, { store }) => ({
     parentCode: 0,
@@ -84,7 +84,7 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
   }),
 }
 
-/** Rooms and things are users of a kind of their own, and stand in a field of their own. */
+/** Resources are stored as users of a special kind, but have their own field in an attendee. */
 function withPerson(attendee: Row, store: Context['store']): Row {
   const person = store.get('user', attendee.benutzerCode)
   const isThing = person?.benutzerArt === 'RESSOURCE'
@@ -96,9 +96,9 @@ function midnight(moment: unknown, days = 0) {
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).toISOString()
 }
 
-/** What a saved record changes elsewhere. */
+/** Updates other records after a save. */
 export const afterSave: Record<string, (row: Row, context: Context) => void> = {
-  // Everybody who takes part, also a room, has a copy in his own calendar. Whoever changes his own changes it for all.
+  // Every attendee, including resources, has a copy in their calendar. A change to one copy changes all of them.
   appointment(row, { store, user }) {
     const by = { by: user.code }
     const first = store.get('appointment', row.parentCode)
@@ -117,7 +117,7 @@ export const afterSave: Record<string, (row: Row, context: Context) => void> = {
         store.put('appointment', { ...row, code: copy?.code, benutzerCode, parentCode: code }, by)
     }
   },
-  /** The positions stand in their list. */
+  /** The positions are stored in their checklist. */
   checkListPosition(row, { store, user }) {
     const checkList = store.all('checkList').find(({ positionen }) => (positionen as Row[]).some(isSame))
     function isSame({ code }: Row) {
@@ -144,9 +144,9 @@ const hasPayments = ({ payments }: Row) =>
 const isFrozen = ({ eingefroren, nummer }: Row) =>
   eingefroren ? `Beleg ${nummer} ist eingefroren und kann nicht gelöscht werden.` : undefined
 
-/** What goes with a deleted record. */
+/** Deletes or updates other records after a deletion. */
 export const afterDelete: Record<string, (row: Row, context: Context) => void> = {
-  // Whoever cancels an appointment cancels it for all.
+  // Deleting one copy of an appointment deletes all of them.
   appointment({ code, parentCode }, { store, user }) {
     const first = parentCode || code
     for (const copy of store.pointing('appointment', 'parentCode', first).slice())
@@ -155,7 +155,7 @@ export const afterDelete: Record<string, (row: Row, context: Context) => void> =
   },
 }
 
-/** Why a record cannot be deleted, if so. */
+/** Returns why a record cannot be deleted. */
 export const whyNotDelete: Record<string, (row: Row, context: Context) => string | undefined> = {
   customer: ({ code }, { store }) =>
     store.pointing('project', 'kundenCode', code).length
@@ -177,7 +177,7 @@ export const whyNotDelete: Record<string, (row: Row, context: Context) => string
 }
 
 type IdChange = { add?: unknown[]; remove?: unknown[] }
-/** Members of a list that are named by their numbers alone. */
+/** Adds and removes list entries that are identified by their key only. */
 const changed = (
   rows: unknown,
   { add = [], remove = [] }: IdChange,
@@ -185,7 +185,7 @@ const changed = (
   make: (id: unknown) => Row | null,
 ) => [...((rows ?? []) as Row[]).filter((row) => !remove.includes(row[key])), ...add.flatMap((id) => make(id) ?? [])]
 
-/** Relations that are more than changes of a list of entries; the entity stands before a name that several share. */
+/** Relations that need more than a change of a list. The name includes the entity if several entities use it. */
 export const relationActions: Record<string, (old: Row, change: any, context: Context) => Row> = {
   'inboundInvoice.payments': (old, { add, modify, delete: gone }, { store, sandbox, user }) => {
     const paid = ((old.payments ?? []) as Row[]).filter(({ code }) => !gone?.includes(code))
@@ -211,7 +211,7 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
         const change = modify?.find(({ code }: Row) => code === known.code)
         return change ? payment(known, change) : known
       }),
-      // Without another word it was paid from the bank by whoever says so.
+      // The default is a payment from the bank account by the current user.
       ...(add ?? []).map((row: Row) => payment(undefined, { benutzerCode: user.code, sachkontoCode: 6, ...row })),
     ]
     return { payments, ...withPayments({ ...old, payments }) }
@@ -250,10 +250,10 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
       ticketId: iD,
     })),
   }),
-  // The first file is the document's own, every other one a document below it.
+  // The first file belongs to the document itself. Each further one becomes a document below it.
   fileContents: (_, files, context) => (files[0] ? fileOf(files[0], context) : {}),
   fileContent: (_, file, context) => fileOf(file, context),
-  // A receipt belongs to the journey that its owner has not closed yet.
+  // Adds a receipt to the open travel expense report of its owner.
   supplierCode: ({ reisekostenabrechnungcode }, supplier, { store, user }) => {
     const isOpen = ({ sDObjType, sDObjmemberCode, abschlussBCode }: Row) =>
       sDObjType === 'LIEFERANT' && sDObjmemberCode === supplier && !abschlussBCode
@@ -268,7 +268,7 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
   },
 }
 
-/** What relations change besides, once the record has a number. */
+/** Effects of relations that need the key of the saved record. */
 export const afterRelation: Record<string, (saved: Row, change: any, context: Context) => void> = {
   fileContents(saved, files, context) {
     for (const file of files.slice(1))
@@ -289,15 +289,15 @@ function fileOf({ tempFileId, templateCode, targetfileName, bodyHtml }: Row, { s
 }
 
 export type RelationRule = {
-  /** The field that holds the list. */
+  /** The field that contains the list. */
   field: string
-  /** The key by which `remove` and changes name an entry. */
+  /** The key with which changes refer to an entry. */
   key: string
-  /** An entry as it is stored. */
+  /** Converts a change to a stored entry. */
   row: (change: Row) => Row
 }
 
-/** Relations whose changes are written in other words than the list they change. */
+/** Relations whose changes use other field names than the stored list. */
 export const relationRules: Record<string, RelationRule> = {
   bankAccounts: {
     field: 'bankverbindungen',

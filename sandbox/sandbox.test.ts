@@ -34,7 +34,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-test('signs in, or says by a number why not', async () => {
+test('signs in, or returns the reason as a number', async () => {
   const refusals = [
     ['niemand@musterwerk.example', {}, 10],
     ['demo@musterwerk.example', { passwordHash: 'x' }, 11],
@@ -46,7 +46,7 @@ test('signs in, or says by a number why not', async () => {
   expect((await login('app-code@musterwerk.example', { mfaCode: '123456' })).status).toBe(200)
 })
 
-test('a refresh token serves once; an expired token gives 401', async () => {
+test('a refresh token works only once, and an expired token returns 401', async () => {
   sandbox.controls.expireTokens()
   const headers = { authorization: `bearer ${session.token}` }
   expect((await send('/graphql', { query: '{ getLanguages { code } }' }, { headers })).status).toBe(401)
@@ -57,7 +57,7 @@ test('a refresh token serves once; an expired token gives 401', async () => {
 })
 
 describe('lists', () => {
-  test('are filtered and sorted, and follow every change', async () => {
+  test('are filtered and sorted, and include every change', async () => {
     const variables = { filter: JSON.stringify([{ ort: { $eq: '%münchen%' } }]), querySortBy: 'name' }
     const names = async (querySortOrder: string) =>
       (await ask(customers, { ...variables, querySortOrder })).data.getKunden.data.map(
@@ -73,16 +73,16 @@ describe('lists', () => {
   })
 
   test.each([
-    ['a field the record does not have', '{ getKunden { data { nam } } }'],
-    ['an argument of the wrong kind', '{ getKunden(querySize: "ten") { total } }'],
+    ['an unknown field', '{ getKunden { data { nam } } }'],
+    ['an argument of the wrong type', '{ getKunden(querySize: "ten") { total } }'],
     ['an unknown object type', '{ getObjectLocks(objectTypes: [KUNDEN]) { application } }'],
-    ['a filter that is no JSON', '{ getKunden(filter: "[{") { total } }'],
+    ['an invalid filter', '{ getKunden(filter: "[{") { total } }'],
     ['a filter on an unknown field', String.raw`{ getKunden(filter: "[{\"nam\":{\"$eq\":1}}]") { total } }`],
   ])('refuse %s', async (_, query) => {
     expect((await ask(query)).errors).toHaveLength(1)
   })
 
-  test('filter through relations, custom fields and texts that stand for numbers', async () => {
+  test('can be filtered by relations, custom fields and numbers stored as texts', async () => {
     const { name } = sandbox.store(1).get('customer', 8)!
     const direct = [{ sDObjType: { $eq: 'KUNDE' } }, { sDObjMemberCode: { $eq: '8' } }]
     const byName = [{ 'geschaeftspartner.name': { $eq: name } }, { sDObjType: { $eq: 'KUNDE' } }]
@@ -92,7 +92,7 @@ describe('lists', () => {
     expect(await count('getKunden', [{ Feld1: { $eq: 'a-12' } }])).toBe(1)
   })
 
-  test('are grouped with counts', async () => {
+  test('are grouped with the number of records', async () => {
     const query =
       'query g($query: GroupQuery!) { groupBy(query: $query) { totalCount data { data { alias value aggregationType } } } }'
     const groupKeyFields = [
@@ -111,7 +111,7 @@ describe('writes', () => {
     upsertKunde(input: $input, relations: $relations, drySave: $drySave) {
       code nummer bankverbindungen { code iBAN kontoinhaber } kategorieZuordnungen { kategorieName } } }`
 
-  test('store a record with its relations and number it', async () => {
+  test('store a record with its relations and give it a number', async () => {
     const relations = {
       bankAccounts: { addModify: [{ code: 0, iBAN: 'DE02120300000000202051', accountowner: 'Neu' }] },
       categoryMarks: { add: [{ categoryCode: 10 }] },
@@ -130,7 +130,7 @@ describe('writes', () => {
     expect(changed.data.upsertKunde).toMatchObject({ bankverbindungen: [], kategorieZuordnungen: [] })
   })
 
-  test('refuse unknown fields, wrong kinds and taken numbers; a dry save stores nothing', async () => {
+  test('refuse unknown fields, wrong types and duplicate numbers, and a test run stores nothing', async () => {
     const { length } = sandbox.store(1).all('customer')
     const refused = async (input: object) => (await ask(upsert, { input })).errors[0]
     expect((await refused({ nam: 'x' })).message).toMatch(/not defined by type/)
@@ -140,7 +140,7 @@ describe('writes', () => {
     expect(sandbox.store(1).all('customer')).toHaveLength(length)
   })
 
-  test('locks of others hold; a delete says what it refused', async () => {
+  test('respect the locks of other users, and deleting reports the refused records', async () => {
     const lock = `mutation l($key: [PrimaryKey]!) { setObjectLock(objectType: KUNDE, objectPrimaryKey: $key, application: "tab 1") { lockResult ownerCode } }`
     expect((await ask(lock, { key: ['8'] })).data.setObjectLock.lockResult).toBe('SET_LOCK_OK')
     expect((await ask(lock, { key: ['5'] })).data.setObjectLock).toEqual({
@@ -153,7 +153,7 @@ describe('writes', () => {
   })
 })
 
-test('subscribers hear of changes, also after a broken socket', async () => {
+test('subscribers are notified of changes, even after reconnecting', async () => {
   const heard: string[] = []
   const client = createClient({
     url: `${server.origin.replace('http', 'ws')}/graphql`,
@@ -178,7 +178,7 @@ test('subscribers hear of changes, also after a broken socket', async () => {
   await client.dispose()
 })
 
-test('a temporary file is uploaded, attached and downloaded', async () => {
+test('uploads, attaches and downloads a temporary file', async () => {
   const headers = { authorization: `bearer ${session.token}`, mandantenCode: '1' }
   const body = new FormData()
   body.append('myFile', new File(['hello'], 'brief.txt', { type: 'text/plain' }))
@@ -190,7 +190,7 @@ test('a temporary file is uploaded, attached and downloaded', async () => {
   expect((await ask(attach, { relations })).data.upsertNotiz.anhaenge).toEqual([{ filename: 'brief.txt' }])
 })
 
-test('a fault strikes the next matching request only', async () => {
+test('a fault applies only to the next matching request', async () => {
   await send('/sandbox/fault', [{ on: 'getKunden', code: 'USER_RIGHTS' }])
   expect((await ask(customers)).errors[0].extensions.code).toBe('USER_RIGHTS')
   expect((await ask(customers)).errors).toBeUndefined()

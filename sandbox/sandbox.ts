@@ -1,4 +1,4 @@
-// The sandbox server: a small stand-in for a customer's business-management server, with its data in memory.
+// The sandbox server: a small replacement for a customer's business-management server that keeps its data in memory.
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { Readable } from 'node:stream'
@@ -31,7 +31,7 @@ export class Sandbox {
   readonly faults = new Faults()
   readonly files = new Files()
   locks: Locks
-  /** What the update check answers: 0 up to date, 2 too old. */
+  /** The response of the update check: 0 means up to date, 2 too old. */
   softwareStatus = 0
   apiVersion = API_VERSION
   private stores = new Map<number, Store>()
@@ -44,7 +44,7 @@ export class Sandbox {
     this.locks = this.newLocks()
     serveSockets<Record<string, string>, { context?: Context }>(
       {
-        // Named here, so that a second copy of the graphql module (bundlers load one) never meets this schema.
+        // Passed explicitly, because a second copy of the graphql module (from a bundler) would refuse this schema.
         execute,
         parse,
         subscribe,
@@ -70,7 +70,7 @@ export class Sandbox {
   }
   private newSessions = () => new Sessions(this.store(1), () => this.store(1).all('tenant'))
 
-  /** The records of a tenant, seeded when they are first asked for. */
+  /** The records of a tenant. The seed data is created at the first access. */
   store(tenant: number): Store {
     let store = this.stores.get(tenant)
     if (!store) {
@@ -89,7 +89,7 @@ export class Sandbox {
     return user && { sandbox: this, tenant, store: this.store(tenant), user }
   }
 
-  /** What tests switch on, in this process or by POST /sandbox/<name> with the arguments as a JSON list. */
+  /** The controls for tests, in this process or as POST /sandbox/<name> with the arguments as a JSON array. */
   readonly controls = {
     fault: (fault: Fault) => this.faults.add(fault),
     clearFaults: () => this.faults.clear(),
@@ -157,7 +157,7 @@ export class Sandbox {
     return { status: 504 }
   }
 
-  /** Answers one HTTP request; the whole server behind one function of the web platform. */
+  /** Answers one HTTP request. The whole server is a single function with web standard types. */
   fetch = async (request: Request): Promise<Response> => {
     const { pathname, searchParams } = new URL(request.url)
     const headers = {
@@ -197,7 +197,7 @@ export class Sandbox {
       : json(Array.isArray(body) ? results : results[0])
   }
 
-  /** For any HTTP server of Node: answers what belongs to the sandbox, hands everything else on. */
+  /** A middleware for Node's HTTP servers. Passes on requests that are not for the sandbox. */
   handle = async (incoming: IncomingMessage, outgoing: ServerResponse, next?: () => void) => {
     const url = new URL(incoming.url ?? '/', `http://${incoming.headers.host}`)
     if (next && !/^\/(graphql$|api\/|sandbox\/)/.test(url.pathname)) return next()
@@ -220,7 +220,7 @@ export class Sandbox {
     outgoing.end(Buffer.from(await answer.arrayBuffer()))
   }
 
-  /** Takes the WebSocket connections to /graphql of an HTTP server. */
+  /** Accepts the WebSocket connections to /graphql. */
   attach(server: Pick<Server, 'on'>) {
     server.on('upgrade', (request, socket, head) => {
       if (request.url === '/graphql')

@@ -11,7 +11,10 @@ const onMember = (member: string, inner: string) => `... on ${model[member]!.rem
 
 const followed = new Set<string>()
 
-/** All plain fields of an entity, and those of its nested records down to a depth; further than one step only once for each kind. */
+/**
+ * Selects all plain fields of an entity and of its nested records. Below the first level, each kind is selected only
+ * once.
+ */
 const select = (key: string, depth: number): string => {
   const { kind, fieldDefinitions } = model[key]!
   if (kind)
@@ -31,10 +34,10 @@ const select = (key: string, depth: number): string => {
   return `{ ${fields.join(' ')} }`
 }
 
-test('every query and upsert of the model fits the schema; those without arguments answer', async () => {
+test('every query and upsert of the model matches the schema, and queries without arguments return no error', async () => {
   const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
   const headers = { authorization: `bearer ${(body as { token: string }).token}` }
-  /** What is wrong with it, or with the answer. */
+  /** Returns the errors of a query. */
   const ask = async (query: string): Promise<{ message: string; extensions?: { code?: unknown } }[]> => {
     const body = JSON.stringify({ query, variables: { querySize: 5 } })
     const response = await sandbox.fetch(new Request('http://x/graphql', { method: 'POST', headers, body }))

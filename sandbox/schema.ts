@@ -1,5 +1,5 @@
-// Makes the server's GraphQL schema out of the client's entity model: a field that the model does not know under its
-// server name is no field of the schema, and a query that asks for it is refused.
+// Creates the server's GraphQL schema from the client's entity model. A query with a field that the model does not
+// contain is refused.
 import {
   GraphQLBoolean,
   GraphQLEnumType,
@@ -31,13 +31,13 @@ import { answeredAs, answersOneRecord, changeTypeOf, definitionOf, holdsList, mo
 import { reader } from './relations.ts'
 import type { Row } from './store.ts'
 
-// The definitions name fields, not their types, so every plain field has this one type and takes any JSON value.
+// The model does not define the types of plain fields, so all of them have this type, which accepts any JSON value.
 const Value = new GraphQLScalarType({
   name: 'Value',
   description: 'Any plain value; the entity model does not fix its type.',
 })
 
-// Root fields that answer a page of texts, which no entity describes.
+// Root fields that return pages of texts, which are not an entity.
 const textPages = new Set(['getCities', 'getPostalCodes'])
 const TextPage = new GraphQLObjectType({
   name: 'TextPage',
@@ -50,7 +50,7 @@ const enumerations: Record<string, string[]> = {
   ChangeType: ['ITEM_INSERTED', 'ITEM_UPDATED', 'ITEM_DELETED'],
 }
 
-// Nested lists that take arguments, each with the field that its entries must have set.
+// Nested lists with arguments, each with the field that must be set in the entries.
 const fieldArguments: Record<string, Record<string, string>> = {
   'categoryClass.categoryList': { companyCategories: 'firmenverteiler', contactCategories: 'personenverteiler' },
 }
@@ -153,7 +153,7 @@ export function buildSchema(own: OwnFields): GraphQLSchema {
     for (const [name, { alias, entity: answered }] of Object.entries(definitionOf(rootKey).fieldDefinitions)) {
       if (name === '__typename') continue
       const key = describing.get(alias)
-      const entity = answered ?? key ?? answeredAs[alias] // some root fields name no answer although a definition does
+      const entity = answered ?? key ?? answeredAs[alias] // some root fields have no result type in the model, although a definition exists
       const { remote } = definitionOf(key ?? rootKey)
       const params = key ? ((rootKey === 'query' ? remote.params : remote.mutations?.upsert.args) ?? []) : []
       const mine = own[alias]

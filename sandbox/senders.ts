@@ -1,3 +1,3 @@
-/** Senders that behave as some do: one is refused by its mail server, one is slow. */
+/** Senders for tests: the mail server refuses one, and the other is slow. */
 export const failingSender = 'gestoert@musterwerk.example'
 export const slowSender = 'langsam@musterwerk.example'

@@ -1,4 +1,4 @@
-// Copies that somebody works on until he saves or leaves: each operation answers the whole copy.
+// Drafts that the client edits until it saves or discards them. Each operation returns the whole draft.
 import { GraphQLError } from 'graphql'
 import { type Context, own } from './context.ts'
 
@@ -16,7 +16,7 @@ export function workingCopies<Copy extends { id: string }>() {
     },
     find: (id: string, context: Context) => copiesOf(context).get(id),
     drop: (id: string, context: Context) => copiesOf(context).delete(id),
-    /** What an operation makes of a copy takes the copy's place. */
+    /** Defines an operation. Its result replaces the draft. */
     change: (args: string, act: (copy: Copy, args: any, context: Context) => Copy) =>
       own(args, (given, context) => {
         const copy = copiesOf(context).get(given.id)

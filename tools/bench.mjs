@@ -1,5 +1,4 @@
-// Measures what people feel: the built page in a real browser, the sandbox server in a process of its own.
-// A new figure is one more entry of `figures`. They run in this order, each on the page that the one before has left.
+// Measures the speed of the built page in a real browser, with the sandbox server in a separate process.
 import { spawn } from 'node:child_process'
 import { on } from 'node:events'
 import { readFile } from 'node:fs/promises'
@@ -10,25 +9,29 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { runnerImport } from 'vite'
 import * as inPage from './benchPage.mjs'
+import { findChromium } from './chromium.mjs'
 
 const root = join(import.meta.dirname, '..')
-// What is built or loaded here is the program as its users have it.
+// Builds and loads the production version.
 process.env.NODE_ENV = 'production'
-// Built by `npm run bench` into a place of its own, so that what `npm start` serves stays whole.
+// `npm run bench` uses its own build folder, so that the files of `npm start` do not change.
 const built = join(root, process.argv[2])
 const LIST = '/t-1/more/entity/customer'
 const FIRST_ROW = '[data-index] [role=gridcell]'
-/** What is important today has been counted. */
+/** The first line of the widget with the user's most important numbers. */
 const HOME = '[data-widget=relevantWidget] dd > a'
-/** In euros, with a price group that can be written. */
+/** In euros, with a price group that allows editing. */
 const LONG_OFFER = { code: 3, waehrungCode: 1, preisgruppe: 1 }
-/** Who it is, in the panel beside the page of a customer. */
+/** The name in the panel beside the page of a customer. */
 const FACTS = 'section[aria-busy] h2'
 const FILLED = 'form input[name=street]:enabled:not([value=""])'
-/** So many times slower than a developer's machine is an ordinary office notebook. */
+/** How much slower an average office notebook is than a developer's machine. */
 const NOTEBOOK = 4
 
-/** `how` says how a figure was taken where its name does not. Without a budget it is only told. */
+/**
+ * The measurements run in this order, each on the page that the previous one has left. To add one, add an entry. `how`
+ * explains the method if the name does not. A measurement without a budget is only reported.
+ */
 const figures = [
   {
     name: 'First rows after the click on a list of 100,000 records with 20 columns',
@@ -237,7 +240,7 @@ const figures = [
         const name = await cells.filter({ hasText: /./ }).first().innerText()
         const wanted = { event: 'keydown', selector: 'section[aria-busy] h2', text: name.toLowerCase() }
         const time = page.evaluate(inPage.eventToPaint, wanted)
-        // A key is faster than the page begins to listen.
+        // The page must be listening before the key is pressed.
         await page.waitForTimeout(100)
         await page.keyboard.press('ArrowDown')
         return time
@@ -269,11 +272,11 @@ const figures = [
     unit: 'ms',
     budget: 1000,
     measure: async ({ page }) => {
-      // The sandbox makes the people of all its customers when somebody first asks for one.
+      // The sandbox creates the contacts of all customers at the first access.
       await page.goto('/t-1/customers/1')
       await page.locator('section[aria-label=Ansprechpartner] b').first().waitFor()
       await page.getByRole('button', { name: 'Schließen' }).click()
-      // The page of a customer comes in an idle moment.
+      // The code of the customer page loads when the browser is idle.
       await page.waitForTimeout(4000)
       return medianOf(5, async () => {
         await page.getByRole('combobox').pressSequentially('ba')
@@ -305,7 +308,7 @@ const figures = [
         names.push(await title.innerText())
         await page.getByRole('button', { name: 'Weiter' }).click()
       }
-      // After the last one comes the first.
+      // After the last one, the first comes again.
       return medianOf(5, async (run) => {
         await page.waitForTimeout(500)
         const wanted = { event: 'click', selector: FACTS, text: names[run + 1].toLowerCase() }
@@ -349,7 +352,7 @@ const figures = [
         await page.locator(FILLED).waitFor()
         await page.waitForTimeout(400)
         const time = page.evaluate(inPage.eventToFree, { event: 'keydown', selector: FILLED })
-        // A key is faster than the page begins to listen.
+        // The page must be listening before the key is pressed.
         await page.waitForTimeout(100)
         await page.keyboard.press('Escape')
         return time
@@ -420,7 +423,7 @@ const figures = [
     unit: 'ms',
     budget: 500,
     measure: async ({ page, server }) => {
-      // The oldest offers are frozen.
+      // Old offers are read-only.
       await server('put', 'offer', { ...LONG_OFFER, eingefroren: false, abgeschlossen: false })
       await page.goto(`/t-1/more/entity/offer/details/${LONG_OFFER.code}`)
       return medianOf(5, async () => {
@@ -515,7 +518,7 @@ const figures = [
         await page.waitForTimeout(1000)
         const start = Date.now()
         await server('put', 'appointment', appointmentOf(0, new Date(), `Verschoben ${run}`))
-        // A locator looks only every half second after a while.
+        // Locators check only every half second after a while.
         await page.waitForFunction(inPage.isSomeCalled, [CARD, `Verschoben ${run}`])
         return Date.now() - start
       })
@@ -693,7 +696,7 @@ const figures = [
       const data = Object.fromEntries(fields.map(([name]) => [name, null]))
       return medianOf(51, (run) => {
         const start = performance.now()
-        // A known one would only be looked up.
+        // A known query would come from the cache.
         buildListQuery({ untyped: true, entity: 'customer', data, operationName: `List${run}` }, 100)
         return performance.now() - start
       })
@@ -703,7 +706,7 @@ const figures = [
 
 const CARD = '[data-event] button'
 const FIRST_APPOINTMENT = 100_000
-/** All who can be planned: colleagues, rooms and things. */
+/** Everything with a calendar: colleagues and resources. */
 const TEAM = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 901, 902, 903]
 
 const appointmentOf = (index, start, titel) => ({
@@ -718,7 +721,7 @@ const appointmentOf = (index, start, titel) => ({
   teilnehmer: [],
 })
 
-/** In this month: 1,000 appointments more, as many for each of the team. */
+/** Adds 1,000 appointments to this month, the same number for each member of the team. */
 async function fillCalendar(server) {
   const now = new Date()
   const titles = ['Angebot besprechen', 'Wartung', 'Abnahme', 'Schulung']
@@ -728,7 +731,7 @@ async function fillCalendar(server) {
   }
 }
 
-/** The tenth of a month on which the user has booked 30 times. */
+/** Opens a day with 30 booked times. */
 async function openDayOfHours(page, server) {
   const day = `${new Date().getFullYear() + 1}-03-10`
   for (let index = 0; index < 30; index++) {
@@ -745,7 +748,7 @@ async function openDayOfHours(page, server) {
   await page.getByText('Montage 29').waitFor()
 }
 
-/** A department of 50 people, each of whom is away on 30 days of this year. */
+/** Opens the absences of a department with 50 people, each with 30 days of absence this year. */
 async function openAbsences(page, server) {
   const year = new Date().getFullYear()
   for (let person = 0; person < 50; person++) {
@@ -775,7 +778,7 @@ async function openCalendar(page, range = 'agenda') {
   await page.waitForTimeout(1000)
 }
 
-/** From the click on a tab to its appointments, and back to the agenda. */
+/** Measures the time from the click on a tab to its appointments, then returns to the agenda. */
 async function showRange(page, name, arrangement) {
   const time = page.evaluate(inPage.eventToPaint, {
     event: 'click',
@@ -788,7 +791,7 @@ async function showRange(page, name, arrangement) {
   return time
 }
 
-/** Opens the start page in a new tab, waits for something to be there and a while longer, and reads from the page. */
+/** Opens the start page in a new tab, waits for an element and for `wait` ms, and reads a value from the page. */
 async function openPage(context, selector, read, { wait = 0, slowness = 1 } = {}) {
   const tab = await context.newPage()
   await slowDown(tab, slowness)
@@ -801,7 +804,10 @@ async function openPage(context, selector, read, { wait = 0, slowness = 1 } = {}
   return result
 }
 
-/** In a new tab, after its idle moments: the first form of the day, and the first change of its tab. Its record stays locked for a while. */
+/**
+ * Measures the first form in a new tab after its idle phase, and the first change of the form's tab. The record stays
+ * locked for a while.
+ */
 async function firstForm(context, row) {
   const tab = await context.newPage()
   await tab.goto(LIST)
@@ -814,7 +820,7 @@ async function firstForm(context, row) {
     () => tab.locator(`[data-index="${row}"]`).dblclick(),
     false,
   )
-  // Those of the form: on tabs that are drawn unseen there are others.
+  // The tabs of the form itself: hidden tab panels contain further ones.
   const chosen = 'form [role=tablist]:not([role=tabpanel] *) [aria-selected=true]'
   const next = await toPaint(
     tab,
@@ -826,7 +832,7 @@ async function firstForm(context, row) {
   return { form, tab: next }
 }
 
-/** From a click on a description beside its list to an editor that can be typed into. */
+/** Measures the time from the click on a description beside its list until the user can type. */
 async function openEditor(page) {
   const text = page.locator('[data-self-saving] p').first()
   await text.waitFor()
@@ -840,7 +846,7 @@ async function openHandbook(page, server) {
   const fileInfos = { fileEntityFilename: 'Handbuch.pdf', previewMimeType: 'application/pdf', previewUrl: address }
   const document = { code: 99_000, documentParentCode: 0, infofensterName: '', datum: '2099-01-01T00:00:00Z' }
   await server('put', 'document', { ...document, notiz: 'Handbuch', fileInfos })
-  // Without a PDF: reading begins anew with the other.
+  // Without a PDF, because selecting the other document must load its PDF again.
   await server('put', 'document', { ...document, code: 99_001, datum: '2098-01-01T00:00:00Z', notiz: 'Leer' })
   await page.goto('/t-1/more/entity/document')
   await page.locator('[data-index]').first().click()
@@ -848,7 +854,7 @@ async function openHandbook(page, server) {
   await page.waitForTimeout(1000)
 }
 
-/** Somebody who is not signed in. */
+/** A browser context without a signed-in user. */
 const stranger = (page) =>
   page
     .context()
@@ -860,7 +866,7 @@ async function slowDown(page, rate) {
   await session.send('Emulation.setCPUThrottlingRate', { rate })
 }
 
-/** From what a hand does to what the eye sees; Escape takes it back for the next run. */
+/** Measures the time from an action until its result is painted. Escape then reverts it for the next run. */
 async function toPaint(page, wanted, act, isRepeated = true) {
   const time = page.evaluate(inPage.eventToPaint, wanted)
   await act()
@@ -892,21 +898,21 @@ async function keystroke(page, processorTime, text) {
   return time / text.length
 }
 
-/** Of built scripts, compressed. */
+/** The compressed size of built scripts in kB. */
 async function sizeOf(scripts) {
   let size = 0
   for (const script of scripts) size += gzipSync(await readFile(join(built, 'assets', script))).length
   return size / 1000
 }
 
-/** Their names without the mark of the build. */
+/** The names of scripts without the hash of the build. */
 const listOf = (scripts) =>
   `${scripts.length} files: ${scripts.map((name) => name.replace(/-.{8}\.js$/, '')).join(' ')}`
 
-/** A module of the program itself. */
+/** Loads a module of the program. */
 const load = async (file) => (await runnerImport(join(root, file), { configFile: false, logLevel: 'error' })).module
 
-/** The first time counts for whoever opens a thing once a day, so it is told beside the median. */
+/** Returns the median and the first value, which matters for things that users open once a day. */
 async function medianOf(runs, measure) {
   const values = []
   for (let run = 0; run < runs; run++) values.push(await measure(run))
@@ -914,7 +920,7 @@ async function medianOf(runs, measure) {
   return { value: values.sort((a, b) => a - b)[Math.floor(runs / 2)], first }
 }
 
-/** Signs in and shows every column of the list, as a first visit does; that also warms everything up. */
+/** Signs in and shows every column of the list. This also warms up the caches. */
 async function prepare(page, origin) {
   await page.goto(origin)
   await page.getByRole('textbox').first().fill('demo@musterwerk.example')
@@ -941,7 +947,7 @@ async function prepare(page, origin) {
 
 async function toolsFor(page, origin) {
   const session = await page.context().newCDPSession(page)
-  // The time of the page's own thread: what else the machine does at the moment does not count.
+  // Measures CPU time of the page's thread, which does not depend on other processes.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
   const metric = async (wanted) =>
     (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === wanted).value
@@ -965,7 +971,7 @@ async function toolsFor(page, origin) {
   }
 }
 
-/** Where a server listens, as it says itself. */
+/** Reads the address from the server's output. */
 async function originOf({ stdout }) {
   for await (const [text] of on(stdout, 'data', { close: ['end'] })) {
     const [origin] = /http:\/\/localhost:\d+/.exec(text) ?? []
@@ -980,7 +986,7 @@ async function tooLong(name) {
 }
 
 async function main() {
-  // It has a folder and a port of its own, so the one of `npm start` need not end for it.
+  // It has its own folder and port, so that `npm start` can keep running.
   const server = spawn(
     join(root, 'node_modules/.bin/vite'),
     ['preview', '--port', '0', '--outDir', built, '--bypass-lock'],
@@ -989,9 +995,9 @@ async function main() {
   process.on('exit', () => server.kill())
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(1))
   const browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    // Whoever steers a browser is told which line has asked for what. For that it would read whole scripts a second time,
-    // as it does for nobody else.
+    executablePath: findChromium(),
+    // Tools that control a browser request the source position of every function, for which V8 parses all scripts
+    // again. Normal users do not have this cost.
     args: ['--js-flags=--no-enable-lazy-source-positions'],
   })
   try {
@@ -1001,7 +1007,7 @@ async function main() {
     const page = await context.newPage()
     await prepare(page, origin)
     const tools = await toolsFor(page, origin)
-    // A pattern on the command line chooses figures by their names: `npm run bench form`.
+    // A pattern on the command line selects measurements by name: `npm run bench form`.
     const wanted = new RegExp(process.argv.slice(3).join(' '), 'i')
     for (const { name, unit, budget, how, measure } of figures.filter((figure) => wanted.test(figure.name))) {
       const result = await Promise.race([measure(tools), tooLong(name)]).catch((error) => {

@@ -1,9 +1,12 @@
-// What `npm run bench` runs inside the page. Each function is sent there alone, so it sees nothing beside itself.
-// Rows of a list carry their place in data-index; without cells they are still to come.
-// What is looked for is found before the frame that shows it is painted; an urgent task comes right after that, a timer
-// would stand in line behind all that the page draws unseen.
+// The functions that `npm run bench` runs inside the page. Each is serialised separately, so it cannot use anything
+// outside its body. List rows have their index in data-index; rows without cells have not loaded yet.
+// An element is found before its frame is painted. A `user-blocking` task runs directly after the paint, whereas a
+// timer would wait for low-priority work of the page.
 
-/** From the last event of this kind until everything that the selector finds holds the text, painted. */
+/**
+ * Measures the time from the last event of this type until all elements of the selector contain the text and are
+ * painted.
+ */
 export async function eventToPaint({ event, selector, text = '' }) {
   let start
   const note = ({ timeStamp }) => {
@@ -23,7 +26,10 @@ export async function eventToPaint({ event, selector, text = '' }) {
 export const isSomeCalled = ([selector, text]) =>
   [...document.querySelectorAll(selector)].some(({ textContent }) => textContent.includes(text))
 
-/** From the last event of this kind until a click where this stands means what lies below: it may still be sliding out. */
+/**
+ * Measures the time from the last event of this type until a click at the position of the element hits the page below:
+ * a drawer may still be sliding out.
+ */
 export async function eventToFree({ event, selector }) {
   let start
   const note = ({ timeStamp }) => {
@@ -40,7 +46,7 @@ export async function eventToFree({ event, selector }) {
   return performance.now() - start
 }
 
-/** From the click on an entry of the navigation to the first rows of another list. */
+/** Measures the time from the click on a navigation link to the first rows of another list. */
 export async function clickToRows(link) {
   const before = document.querySelector('[role=grid]')
   const start = performance.now()
@@ -54,7 +60,7 @@ export async function clickToRows(link) {
   return performance.now() - start
 }
 
-/** Changes an option of a paper; measures until the new one can be read. */
+/** Changes a print option and measures the time until the new document is readable. */
 export async function optionToPaper(label) {
   const read = () => document.querySelector('.textLayer')?.textContent
   const before = read()
@@ -64,7 +70,7 @@ export async function optionToPaper(label) {
   return performance.now() - start
 }
 
-/** Clicks what holds this text; measures from the server's answer to other rows. */
+/** Clicks the element with this text and measures the time from the server's response to the new rows. */
 export async function answerToRows({ selector, text }) {
   const grid = document.querySelector('[role=grid]')
   const shown = () => grid.querySelector('[data-index="0"]')?.textContent
@@ -99,7 +105,7 @@ export async function timeWithoutRows(duration) {
   return waited
 }
 
-/** Page by page, as far as this row. */
+/** Scrolls page by page until this row has loaded. */
 export async function loadRows(count) {
   const grid = document.querySelector('[role=grid]')
   const height = document.querySelector('[data-index]').offsetHeight
@@ -110,7 +116,7 @@ export async function loadRows(count) {
   }
 }
 
-/** Without looking again and again: that would be counted, too. */
+/** Waits with an observer, because polling would be part of the measurement. */
 export async function showRow(row) {
   const grid = document.querySelector('[role=grid]')
   const isThere = () => grid.querySelector(`[data-index="${row}"] [role=gridcell]`)
@@ -138,7 +144,7 @@ export async function longestFrame({ speed, seconds, scroller = '[role=grid]' })
   return longest
 }
 
-/** In so many milliseconds, whatever happens in them. */
+/** The longest frame within this time in ms. */
 export async function longestFrameFor(duration) {
   let last = await new Promise(requestAnimationFrame)
   const end = last + duration
@@ -151,7 +157,7 @@ export async function longestFrameFor(duration) {
   return longest
 }
 
-/** In per cent: how much of the rows' place shows none, on average of all frames. */
+/** The average blank part of the list while scrolling, in percent. */
 export async function whiteShare({ speed, seconds }) {
   const grid = document.querySelector('[role=grid]')
   grid.scrollTop = 0
@@ -165,7 +171,7 @@ export async function whiteShare({ speed, seconds }) {
     const now = await new Promise(requestAnimationFrame)
     grid.scrollTop += ((now - last) / 1000) * speed
     last = now
-    // What stands here now is painted; the list hears of the new place only in the next frame.
+    // The current rows have been painted. The list receives the new scroll position only in the next frame.
     const heights = [...grid.querySelectorAll('[data-index]:has([role=gridcell])')].map((row) => {
       const { top: from, bottom: to } = row.getBoundingClientRect()
       return Math.max(0, Math.min(to, place.bottom) - Math.max(from, top))
@@ -175,7 +181,10 @@ export async function whiteShare({ speed, seconds }) {
   return (100 * shares.reduce((sum, share) => sum + share, 0)) / shares.length
 }
 
-/** Runs before the page's own scripts: notes when something is there, and how far anything moves after it was drawn. */
+/**
+ * Runs before the scripts of the page. Records when an element appears, and how far elements move after they were
+ * drawn.
+ */
 export function watchStart(wanted) {
   window.moved = 0
   new PerformanceObserver((list) => {

@@ -5,9 +5,9 @@ import type { Plugin } from 'vite'
 const source = (file: string) => resolve(import.meta.dirname, '..', 'src', file)
 
 /**
- * What a browser fetches before anything can be seen is cut once and for all, so that another screen changes nothing in it:
- * `index` is enough to sign in, `frame` to see the page with which everybody begins. Whatever these modules
- * import at once comes with them; `form` is the ground of all forms. Everything else the bundler cuts as it likes.
+ * Defines the scripts of the first load, so that a new screen does not change them. `index` is needed to sign in,
+ * `frame` for the home page. Each includes all static imports of its modules. `form` is the common code of all forms.
+ * The bundler splits everything else.
  */
 const cuts = {
   index: ['app/main.tsx'],
@@ -22,8 +22,8 @@ export const chunkGroups = Object.entries(cuts).map(([name, files], index, { len
 }))
 
 /**
- * Has the browser read every function of the forms while their scripts arrive, in idle moments and beside the page.
- * Otherwise it reads each when it is first called. The first load would wait for that: it comes without.
+ * Makes the browser compile all functions of the forms while their scripts load, which happens when the page is idle.
+ * By default it compiles each function at its first call. The first load is excluded, because it would take longer.
  */
 export const readAtOnce: Plugin = {
   name: 'read-at-once',
@@ -35,14 +35,14 @@ export const readAtOnce: Plugin = {
         if (chunk.type !== 'chunk' || !(chunk.name === 'form' || chunk.name.endsWith('Mask'))) continue
         chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`
         const map = bundle[chunk.sourcemapFileName ?? '']
-        // A line more, in which nothing stands.
+        // Adds an empty line to the source map for the added comment.
         if (map?.type === 'asset') map.source = String(map.source).replace('"mappings":"', '"mappings":";')
       }
     },
   },
 }
 
-/** Leaves to the first load only the texts that its modules name; every later screen waits for the others. */
+/** Includes only those texts in the first load that its modules use. Later screens load the others first. */
 export function textsOfFirstLoad(): Plugin {
   const codes = new Map<string, string>()
   const laterScreens = new Set<string>()
@@ -56,7 +56,7 @@ export function textsOfFirstLoad(): Plugin {
       const first = [...cuts.index, ...cuts.frame].map(source)
       for (const file of first) readWithImports(file, codes)
       const all = new Map(codes)
-      // A map goes on with what is added while it is read.
+      // Iterating over a map includes entries that are added meanwhile.
       for (const [file, code] of all)
         for (const target of imports(file, code, /\bimport\('(\.[^']+\.tsx)'\)/g)) {
           readWithImports(target, all)
@@ -64,7 +64,7 @@ export function textsOfFirstLoad(): Plugin {
         }
       const text = [...codes.values()].join('\n')
       named = new Set(text.match(/[\w.]+/g))
-      // 'ERROR' as the group of a code that the server sends, or `ERROR.${code}`
+      // 'ERROR' as the group of a server code, or `ERROR.${code}`
       groups = new Set(Array.from(text.matchAll(/'([\w.]+)'|`([\w.]+)\.\$\{/g), ([, group, start]) => group ?? start!))
     },
     load(id) {

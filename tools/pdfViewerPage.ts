@@ -6,7 +6,7 @@ const library = join(import.meta.dirname, '..', 'node_modules', 'ng2-pdfjs-viewe
 const folder = 'assets/pdf-viewer/'
 const languages = ['de', 'en-US']
 
-/** The stock page for marking PDFs, beside our own part of it, which lies in public/. */
+/** Serves the viewer page of the PDF library, which is used to annotate PDFs. Our own files for it are in public/. */
 export const pdfViewerPage: Plugin = {
   name: 'pdf-viewer-page',
   configureServer: ({ middlewares }) => {
@@ -31,7 +31,7 @@ const types: Record<string, string> = {
   svg: 'image/svg+xml',
 }
 
-/** By the path under which each is served. */
+/** The files of the page by path. */
 const filesOfPage = () =>
   readdirSync(library, { recursive: true, withFileTypes: true }).flatMap((entry) => {
     const file = join(entry.parentPath, entry.name)
@@ -41,7 +41,7 @@ const filesOfPage = () =>
     return entry.isFile() && !isLeftOut ? [[folder + asScript(name), file] as const] : []
   })
 
-/** Not every web server knows that ".mjs" is a script. */
+/** Some web servers do not serve ".mjs" files as scripts. */
 const asScript = (text: string) => text.replace(/\b(pdf|pdf\.worker|pdf\.sandbox|viewer)\.mjs\b/g, '$1.js')
 
 function contentOf(file: string) {

@@ -4,8 +4,8 @@ const source = resolve(import.meta.dirname, '..', 'src')
 const roomOf = (file) => relative(source, file).split(/[\\/]/)[0]
 
 /**
- * Holds the table of rooms in ARCHITECTURE.md. The rule's option names the folders of src/ from the ground up:
- * each knows those before it, and those that stand together in a list do not know one another.
+ * A lint rule for the order of folders in ARCHITECTURE.md. Its option lists the folders of src/. Each can import from
+ * those before it. Folders in a nested list cannot import from each other.
  */
 const order = {
   meta: { schema: [{ type: 'array' }] },

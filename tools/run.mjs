@@ -1,4 +1,4 @@
-// Runs one of the project's commands, after installing what package-lock.json names and node_modules lacks.
+// Runs a command of the project. First installs the packages of package-lock.json that are missing in node_modules.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -12,7 +12,7 @@ function run(command, extra = {}) {
   if (status !== 0) process.exit(status ?? 1)
 }
 
-/** All at the same time; each tells what it has to say when it is done. */
+/** Runs commands in parallel and prints the output of each when it has finished. */
 async function runTogether(commands, extra = {}) {
   const codes = commands.map(
     (command) =>
@@ -40,20 +40,12 @@ function install() {
   run('npm ci --no-audit --no-fund --loglevel=error')
 }
 
-function chromium() {
-  const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-  const found = [
-    process.env.CHROMIUM,
-    ...(process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))),
-  ].find((file) => file && existsSync(file))
-  if (found) return found
-  console.error(
-    'The browser tests need Chromium: install it (on Debian "apt-get install chromium") or name it in CHROMIUM.',
-  )
-  return process.exit(1)
+async function provideChromium() {
+  const { findChromium, installChromium } = await import('./chromium.mjs')
+  if (!findChromium()) installChromium()
 }
 
-// What is built to be run here is a development installation; "build" leaves the name to whoever installs it.
+// Local builds use the development configuration. "build" leaves it to the installer.
 const development = { CONFIGURATION: 'development' }
 const [command, ...words] = process.argv.slice(2)
 const rest = words.join(' ')
@@ -62,18 +54,20 @@ const commands = {
   dev: () => run(`vite ${rest}`),
   build: () => run(`tsc && vite build ${rest}`),
   test: async () => {
-    const browser = chromium()
+    await provideChromium()
     const checks = ['biome ci --error-on-warnings .', 'oxlint --type-aware', 'tsc']
     await runTogether([...checks, 'vite build --logLevel warn'], development)
     run('vitest run')
-    // A worker is a browser with a server and keeps two cores busy: more of them would only make each test slower.
-    run('playwright test --workers=60%', { CHROMIUM: browser })
+    // Each worker runs a browser and a server and uses two cores. More workers would only slow down each test.
+    run('playwright test --workers=60%')
   },
-  bench: () =>
-    run(`vite build --logLevel warn --outDir node_modules/.bench && node tools/bench.mjs node_modules/.bench ${rest}`, {
-      ...development,
-      CHROMIUM: chromium(),
-    }),
+  bench: async () => {
+    await provideChromium()
+    run(
+      `vite build --logLevel warn --outDir node_modules/.bench && node tools/bench.mjs node_modules/.bench ${rest}`,
+      development,
+    )
+  },
 }
 install()
 await commands[command]()

@@ -5,16 +5,16 @@ import { afterEach, beforeAll } from 'vitest'
 import { WebSocket } from 'ws'
 import { setLanguage } from '../src/i18n/texts.ts'
 
-// Node 20 has no WebSocket, and the one of jsdom breaks. jsdom has no streams.
+// Node 20 has no WebSocket, and jsdom's is broken. jsdom has no streams.
 Object.assign(globalThis, { WebSocket, ReadableStream })
 
-// A busy machine is no fault of the code.
+// A slow machine must not fail the tests.
 configure({ asyncUtilTimeout: 5000 })
 
 if (typeof document !== 'undefined') {
-  // jsdom has no layout, so nothing can be scrolled into view.
+  // jsdom has no layout and does not implement scrolling.
   Element.prototype.scrollIntoView = () => {}
-  // The host page of a development installation.
+  // The deployment settings of the host page.
   document.head.innerHTML = '<script type="application/json" id="deployment">{"configuration": "development"}</script>'
 
   beforeAll(() => setLanguage('de'))

@@ -1,17 +1,17 @@
-// Asking for vacation, and who may grant it.
+// Vacation requests and the users who can approve them.
 import { GraphQLError } from 'graphql'
 import { hasUserRight, serverUserRight, UserRight } from '../../src/data/rights.ts'
 import { own } from '../context.ts'
 import { list, listOf } from '../query.ts'
 import type { Row } from '../store.ts'
 
-/** The rights by which users are looked for, and their places in a user's own. */
+/** The names of rights in requests, with their position in a user's rights text. */
 const rights = Object.fromEntries(
   Object.entries(UserRight).map(([name, place]) => [serverUserRight(name as keyof typeof UserRight), Number(place)]),
 )
 
 export default {
-  // All days or none; each waits to be approved.
+  // Refuses the whole request if one day is already taken. Each day must be approved.
   upsertVacationRequest: own(({ input }, { store, user }) => {
     const days: { datum: string; benutzerCode: number }[] = input.vacationDays
     const taken = days.find(({ datum, benutzerCode }) =>

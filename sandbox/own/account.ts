@@ -1,4 +1,4 @@
-// What belongs to the signed-in user: notifications and the second factor.
+// The signed-in user's notifications and second factor.
 import { own } from '../context.ts'
 import { list } from '../query.ts'
 
@@ -24,7 +24,8 @@ export default {
     },
   ),
 
-  // Switching off takes effect at once, switching on with the first right code. Who has no rights may do neither.
+  // Turning the second factor off applies immediately, turning it on after the first correct code. Users without rights
+  // can do neither.
   updateUserMfaMode: own(({ input }, { sandbox, user }) => {
     if (!/1/.test(String(user.rechte))) return { ok: false, errorMessage: 'Ihr Administrator lässt das nicht zu.' }
     if (input.mfaMode === 'NORMAL') sandbox.store(1).put('user', { ...user, mfaMode: 'NORMAL' })

@@ -1,9 +1,9 @@
-// Places, group trees and what else the address and contact forms look up.
+// Places, group trees and other look-ups of the address and contact forms.
 import { own } from '../context.ts'
 import { groupTrees, places } from '../seed/baseData.ts'
 import { seedKit } from '../seed/kit.ts'
 
-/** Texts that match a pattern in which "%" stands for anything, a page of them. */
+/** Returns one page of the texts that match a pattern with "%" as a wildcard. */
 function search(texts: string[], pattern: string | null | undefined, size: number | null, page: number | null) {
   const [start = '', ...rest] = (pattern ?? '%').toLowerCase().split('%')
   const end = rest.at(-1) ?? ''
@@ -19,7 +19,7 @@ function search(texts: string[], pattern: string | null | undefined, size: numbe
   return { total: found.length, data: found.slice((page ?? 0) * count, ((page ?? 0) + 1) * count) }
 }
 
-/** Finds an address in a text as the imprint of a web site has it, in HTML or not; null when there is none. */
+/** Extracts an address from the legal notice of a website, in HTML or plain text; null if there is none. */
 function readImprint(text: string) {
   const lines = text
     .replace(/<[^>]*>/g, '\n')
@@ -92,7 +92,7 @@ export default {
 
   getBusinesspartnerFromLegalNotice: own(({ legalNotice }) => readImprint(legalNotice)),
 
-  // The scheme of the first colleague with an address: anna.muster@firma.example → first name, dot, last name.
+  // Uses the pattern of the first contact with an address: anna.muster@firma.example → first name, dot, last name.
   suggestContactEMailAddress: own(
     'sdObjType SdObjType, sdObjMemberCode Int, firstname String, lastname String',
     ({ sdObjType, sdObjMemberCode, firstname, lastname }, { store }) => {

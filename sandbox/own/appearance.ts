@@ -1,4 +1,4 @@
-// The pictures behind the head of the page: three for everybody, and those that users have added.
+// The background pictures: three standard ones, and those that users have uploaded.
 import { own } from '../context.ts'
 
 const drawing = (from: string, to: string) =>

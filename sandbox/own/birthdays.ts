@@ -1,4 +1,4 @@
-// Whose birthday is near.
+// The next birthdays.
 import { own } from '../context.ts'
 import type { Row } from '../store.ts'
 

@@ -1,4 +1,4 @@
-// Finding people and things for an appointment, and what somebody has done on a day.
+// The search for attendees of an appointment, and the time tracking overview.
 import { own } from '../context.ts'
 import { finder } from '../find.ts'
 import type { Row } from '../store.ts'
@@ -32,7 +32,7 @@ export default {
   getPublicHolidays: own(({ from, to }, { store }) =>
     store.all('holiday').filter(({ datum }) => dayOf(datum) >= dayOf(from) && dayOf(datum) <= dayOf(to)),
   ),
-  // Every day is answered, also one without an entry.
+  // Returns every day of the period, even those without entries.
   getTimeTrackingOverview: own(({ from, to, userCode }, { store }) => {
     const days: Row[] = []
     for (let day = dayOf(from); day <= dayOf(to); day = dayOf(new Date(Date.parse(day) + 864e5).toISOString())) {

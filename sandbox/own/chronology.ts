@@ -1,4 +1,4 @@
-// Everything that is filed under a customer, a supplier or a project, in one list.
+// A list of everything that is filed under a customer, supplier or project.
 import { ObjectTypeByEntity } from '../../src/model/objectTypes.ts'
 import { own } from '../context.ts'
 import { definitionOf, keyOf } from '../model.ts'

@@ -1,9 +1,10 @@
-// Draft copies of documents: every operation answers the whole document, calculated anew.
+// Drafts of documents. Every operation returns the whole recalculated document.
 import { GraphQLError } from 'graphql'
+import { recordKinds } from '../../src/model/kinds.ts'
 import { bomPositions, positionOf, priceOf, type Terms, withAccounts } from '../articles.ts'
 import { type Context, type OwnFields, own } from '../context.ts'
 import { changedHead, newHead } from '../documentHead.ts'
-import { documentKinds, headSums } from '../erp.ts'
+import { type DocumentType, documentKinds, headSums } from '../erp.ts'
 import { changeList } from '../generic.ts'
 import { noteChanges } from '../history.ts'
 import { definitionOf } from '../model.ts'
@@ -13,8 +14,8 @@ import type { Row } from '../store.ts'
 import { workingCopies } from '../workingCopies.ts'
 import { moveBooking } from './invoiceDrafts.ts'
 
-/** The argument in which the changed head fields of each kind travel. */
-const headArguments: Record<string, string> = {
+/** The argument with the changed header fields, for each kind of document. */
+const headArguments: Record<DocumentType, string> = {
   KALKULATION: 'kalkulation InputKalkulation',
   ANGEBOT: 'angebot InputAngebot',
   AUFTRAG: 'auftrag InputAuftrag',
@@ -26,16 +27,16 @@ const headArguments: Record<string, string> = {
 }
 
 type Document = Row & { positionen: Row[] }
-type Draft = { id: string; bzObjType: string; data: Document; createdCodes: number[] }
+type Draft = { id: string; bzObjType: DocumentType; data: Document; createdCodes: number[] }
 const drafts = workingCopies<Draft>()
 
-/** The document calculated anew. */
+/** Recalculates the document. */
 function calculated(draft: Draft, data: Document): Draft {
   const positionen = recalculated(data.positionen)
   return { ...draft, data: { ...data, positionen, ...headSums(documentKinds[draft.bzObjType]!, positionen) } }
 }
 
-/** An operation on a draft copy: what it changes in the document. */
+/** Defines an operation that changes a draft. */
 const change = (args: string, act: (draft: Draft, args: any, context: Context) => Partial<Document>) =>
   drafts.change(args, (draft, given, context) => {
     const changes = act(draft, given, context)
@@ -48,11 +49,10 @@ const movePosition = change('', ({ data: { positionen } }, { positionCode, newIn
   positionen: moved(positionen, positionCode, newIndex),
 }))
 
-const buyingKinds = new Set(['BESTELLUNG', 'BEDARFSANFORDERUNG', 'EINGANGSLIEFERSCHEIN'])
 const termsOf = ({ bzObjType, data }: Draft, { store }: Context): Terms => {
   const customer = data.hauptadresseCompanyType === 'KUNDE' && store.get('customer', data.hauptadresseCompanyCode)
   return {
-    buys: buyingKinds.has(bzObjType),
+    buys: recordKinds[documentKinds[bzObjType]!].isPurchase,
     priceGroup: data.preisgruppe,
     isTaxFree: !!customer && customer.steuer !== 'INLAND',
   }
@@ -69,7 +69,7 @@ const fields: OwnFields = {
       ...stored,
       positionen: (stored.positionen ?? []) as Row[],
     }
-    const draft = { id: crypto.randomUUID(), bzObjType: type as string, data, createdCodes: [] }
+    const draft = { id: crypto.randomUUID(), bzObjType: type as DocumentType, data, createdCodes: [] }
     return drafts.add(calculated(draft, data), context)
   }),
 
@@ -77,7 +77,7 @@ const fields: OwnFields = {
     `id ID!, ${Object.values(headArguments).join(', ')}, promptResult [InputPromptResult]`,
     (draft, args, context) => {
       const { bzObjType, data } = draft
-      const values: Row = args[headArguments[bzObjType]!.split(' ')[0]!] ?? {}
+      const values: Row = args[headArguments[bzObjType].split(' ')[0]!] ?? {}
       const said = (type: string) =>
         args.promptResult?.some((answer: Row) => answer.type === type && answer.result === 'YES')
       const next = changedHead(documentKinds[bzObjType]!, data, values, context) as Document
@@ -100,7 +100,7 @@ const fields: OwnFields = {
     'id ID!, positionsArt ErpPositionsArt!, artikelCode Int, artikelCodes [Int], anzahl Decimal, bomStyle InsertBomStyle, defaultText String, index Int, altId String',
     (draft, { positionsArt, artikelCode, anzahl, bomStyle, defaultText, index, altId }, context) => {
       const { positionen } = draft.data
-      // Asked again because the answer was lost: the position is there.
+      // The request was repeated because the response was lost. The position already exists.
       if (altId && positionen.some((position) => position.altId === altId)) return {}
       const { store, sandbox } = context
       const article = artikelCode ? store.get('article', artikelCode) : null
@@ -185,7 +185,7 @@ const fields: OwnFields = {
 }
 export default fields
 
-/** What somebody types without choosing an article. */
+/** The values of a position without an article. */
 const freePosition = ({ isTaxFree }: Terms) => ({
   anzahl: 1,
   einheit: 'Stk.',
@@ -193,15 +193,15 @@ const freePosition = ({ isTaxFree }: Terms) => ({
   mwst: isTaxFree ? 0 : 19,
 })
 
-/** A position with what somebody has written into it. */
+/** Applies the user's changes to a position. */
 function edited(position: Row, values: Row, { store }: Context): Row {
   const next = withAccounts({ ...position, ...values }, Object.keys(values), store)
-  // Weighed together: each weighs its share.
+  // The client sends the total weight.
   if ('gewicht' in values && Number(next.anzahl)) next.einzelgewicht = Number(values.gewicht) / Number(next.anzahl)
   return next
 }
 
-/** The empty id takes the signature away. */
+/** The nil UUID removes the signature. */
 const signatureOf = (tempFileId: string, { sandbox }: Context): Row | null =>
   /^[0-]+$/.test(tempFileId)
     ? null

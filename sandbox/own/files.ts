@@ -1,10 +1,12 @@
-// Stored files: what is known of them, copies to work with, and files that become documents.
+// Stored files: their descriptions, temporary copies, and their conversion to documents.
 
 import { type Context, own } from '../context.ts'
 import type { Files } from '../files.ts'
 import type { Row, Store } from '../store.ts'
 
-/** Where each kind of file hangs: the entity, and the list that holds it where it is not the record's own. */
+/**
+ * The location of each kind of file: its entity, and the list that contains it unless it belongs to the record itself.
+ */
 const places: Record<string, [entity: string, list?: string]> = {
   Dokument: ['document'],
   Brief: ['letter'],
@@ -19,13 +21,13 @@ const places: Record<string, [entity: string, list?: string]> = {
   CrmAnhangTelefonat: ['callMemo', 'anhaenge'],
   CrmAnhangTermin: ['appointment', 'anhaenge'],
   SalesOpportunityAttachment: ['salesOpportunities', 'attachements'],
-  // The words of createTempFile
+  // The names that createTempFile uses
   E_MAIL_ATTACHEMENT: ['eMail', 'anhaenge'],
   DOCUMENT: ['document'],
   LETTER: ['letter'],
 }
 
-/** The description of a stored file, by its kind and the number of what holds it. */
+/** The description of a stored file, by its kind and the key of its record. */
 function storedFile(store: Store, kind: string, id: unknown): Row | undefined {
   const [entity, list] = places[kind] ?? []
   if (!entity) return undefined
@@ -38,7 +40,10 @@ function storedFile(store: Store, kind: string, id: unknown): Row | undefined {
   return holder?.fileInfos as Row | undefined
 }
 
-/** Puts a corrected file in the place of a stored one. A receipt stays as it came in: its copy is corrected. */
+/**
+ * Replaces a stored file with an edited one. The original receipt of an invoice is kept; the edited version becomes a
+ * copy.
+ */
 export function updateStoredFile({ store, sandbox, user }: Context, kind: string, id: unknown, temporary: string) {
   const invoice = kind === 'Datei' && store.all('inboundInvoice').find((row) => receiptOf(row, id))
   const receipt = invoice && receiptOf(invoice, id)

@@ -1,4 +1,4 @@
-// The history of a record and its comments. Whoever is mentioned in one hears of it.
+// The history of a record with its comments. Mentioned users get a notification.
 import { GraphQLError } from 'graphql'
 import { EntityByObjectType } from '../../src/model/objectTypes.ts'
 import { type Context, own } from '../context.ts'
@@ -10,7 +10,7 @@ export const entityOf = (objectType: string) =>
 
 const newestFirst = (a: Row, b: Row) => String(b.creationDate).localeCompare(String(a.creationDate))
 
-/** Colleagues are mentioned as @(Anna Berg)[user:12]. */
+/** The format of a mention is @(Anna Berg)[user:12]. */
 function mention(comment: Row, before: string, { store, user }: Context) {
   const codes = (text: unknown) =>
     [...String(text).matchAll(/@\([^)]+\)\[user:(\d+)\]/g)].map(([, code]) => Number(code))
@@ -83,7 +83,7 @@ export default {
     return saved
   }),
 
-  // Only who wrote a comment may correct it.
+  // Only the author can edit a comment.
   editComment: own('codeOrId String!, objectType ObjectType!, comment String!', ({ codeOrId, comment }, context) => {
     const { store, user } = context
     const old = store.get('commentEvent', codeOrId)

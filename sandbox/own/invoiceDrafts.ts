@@ -1,4 +1,4 @@
-// Draft copies of what suppliers charge: the head, and the lines on which accounts the amounts are booked.
+// Drafts of incoming invoices: the header and the bookings.
 import { GraphQLError } from 'graphql'
 import { type Context, type OwnFields, own } from '../context.ts'
 import { bankDetailsOf } from '../documentHead.ts'
@@ -12,7 +12,7 @@ import { workingCopies } from '../workingCopies.ts'
 import { settingOf } from './replication.ts'
 
 type Invoice = Row & { buchungen: Row[] }
-/** The amount follows the bookings, unless more came in than was booked so far. */
+/** If `isBooked` is true, the invoice amount is the sum of the bookings. Otherwise a part is not booked yet. */
 type Draft = { id: string; data: Invoice; isBooked: boolean; generatedLineCodes: number[] }
 const drafts = workingCopies<Draft>()
 
@@ -26,11 +26,11 @@ function calculated(draft: Draft, data: Invoice): Draft {
   return { ...draft, data: { ...data, ...sums } }
 }
 
-/** Net, tax and gross amount of a line agree; the one that was entered last stays. */
+/** Calculates the other amounts of a booking. The one that the user has entered last stays. */
 function booked(line: Row, values: Row, store: Store): Row {
   const next = { ...line, ...values }
   const konto = store.get('ledgerAccount', next.sachkontoCode)
-  // An account knows how what is booked on it is taxed.
+  // The account determines the tax key.
   if ('sachkontoCode' in values && !line.steuerschluessel) next.steuerschluessel ??= konto?.steuerschluessel ?? 0
   if (next.steuerschluessel !== line.steuerschluessel && !('mwst' in values))
     next.mwst = store.all('steuerschluessel').find((key) => key.steuerschluesselValue === next.steuerschluessel)?.mwst
@@ -47,7 +47,7 @@ function booked(line: Row, values: Row, store: Store): Row {
   }
 }
 
-/** The lines that orders and deliveries come to: one for each tax rate. */
+/** Creates the bookings for orders and delivery notes: one for each tax rate. */
 const linesFrom = (documents: Row[], nextNumber: () => number, store: Store) =>
   documents.flatMap((document) =>
     ratesOf(document.positionen as Row[]).map(({ rate, net }) =>
@@ -102,7 +102,10 @@ function newInvoice({ sdObjMemberCode, projectCode }: Row, { store, user }: Cont
   }
 }
 
-/** Bookings are moved by the operation of documents with positions; nothing when the id names one of these. */
+/**
+ * Moves a booking. The client uses the same operation as for positions of documents. Returns undefined if the id
+ * belongs to one of those.
+ */
 export function moveBooking({ id, positionCode, newIndex }: Row, context: Context) {
   const draft = drafts.find(String(id), context)
   if (!draft) return undefined
@@ -112,7 +115,7 @@ export function moveBooking({ id, positionCode, newIndex }: Row, context: Contex
 }
 
 const DAY = 864e5
-/** The due date and the days until then say the same, counted from the day on which the invoice came. */
+/** Keeps the due date and the payment term consistent. The term starts on the day of receipt. */
 function withDueDate(data: Invoice, changes: Row): Invoice {
   const [received, due] = [data.eingangsDatum, data.faelligDatum].map((date) => Date.parse(String(date)))
   if ('faelligDatum' in changes) return { ...data, paymentTermDays: Math.round((due! - received!) / DAY) }
@@ -120,7 +123,7 @@ function withDueDate(data: Invoice, changes: Row): Invoice {
   return { ...data, faelligDatum: new Date(received! + Number(data.paymentTermDays) * DAY).toISOString() }
 }
 
-/** The amounts of a new invoice are written in its currency and kept in the company's own. */
+/** Converts the amounts of a new invoice from its currency to the company's own. */
 function inOwnCurrency(data: Invoice, { store }: Context): Invoice {
   const rates = store.all('exchangeRate').filter(({ waehrungCode }) => waehrungCode === data.waehrungCode)
   const newest = rates.sort((a, b) => String(b.kursDatum).localeCompare(String(a.kursDatum)))[0]
@@ -133,7 +136,7 @@ function inOwnCurrency(data: Invoice, { store }: Context): Invoice {
   return { ...data, buchungen, rBetragFremd: data.rBetrag, kurs: Math.round(1e4 / rate) / 1e4 }
 }
 
-/** What was ordered and delivered is done with, unless the user wants to see to that himself. */
+/** Closes the linked orders and delivery notes, unless the user has turned this off. */
 function closeLinked({ bestellungen, eingangslieferscheine }: Row, { store, user }: Context) {
   if (settingOf(store, 'tnw2.inboundInvoice.CloseConnectedObjects', true, user)?.value === 'false') return
   const linked = { order: bestellungen, inboundDeliveryNote: eingangslieferscheine }
@@ -163,7 +166,7 @@ const fields: OwnFields = {
       const data = withDueDate({ ...draft.data, ...invoiceData }, invoiceData)
       return calculated(draft, {
         ...data,
-        // The real record, not the id that the copy of a new invoice does not have yet.
+        // The key of the stored invoice. Drafts of new invoices do not have one yet.
         code: draft.data.code,
         bankverbindung: bankDetailsOf(store, 'LIEFERANT', data.sDObjMemberCode, data.bankverbindungCode),
         ...(assignedOrders && { bestellungen: documentsOf(store, 'order', assignedOrders) }),

@@ -1,16 +1,16 @@
-// Small lists that are answered in other words than they are stored.
+// Small lists whose fields differ from the stored ones.
 import { own } from '../context.ts'
 import { salesGroups } from '../seed/choices.ts'
 
 export default {
   getSalesOpportunityGroups: own(() => salesGroups.map((group) => ({ __typename: 'Group', ...group }))),
 
-  // Options of the whole company that other programs keep.
+  // Settings of the whole company that other programs manage.
   getGeneralSettings: own(({ name }, { store }) =>
     store.all('generalSettings').filter((setting) => name.includes(setting.name)),
   ),
 
-  // The newest rate of each currency, up to a day when one is asked for.
+  // The latest rate of each currency, up to `kursDatum` if it is given.
   getWaehrungKurse: own(({ waehrungCode, kursDatum }, { store }) => {
     const known = store
       .all('exchangeRate')

@@ -1,4 +1,4 @@
-// Writing e-mails: whom to write to, what the marks of a template stand for, and sending.
+// Writing e-mails: possible recipients, the values of text marks, and sending.
 import { type Context, own } from '../context.ts'
 import { finder } from '../find.ts'
 import { failingSender, slowSender } from '../senders.ts'
@@ -13,7 +13,7 @@ const recipients: [entity: string, isKind: (row: Row) => boolean, id: string, ty
   ['user', (row) => row.benutzerArt !== 'RESSOURCE' && !row.ausgeschieden, 'Benutzer', 'MITARBEITER'],
 ]
 
-/** The values of a template's marks, by the records that the mail is about. */
+/** The values of text marks, taken from the records of the mail. */
 function markValues(args: Row, { store, user }: Context) {
   const custom = Object.fromEntries(
     ((args.textFieldCustom ?? []) as Row[]).map(({ key, value }) => [key, readJson(String(value))]),
@@ -92,7 +92,7 @@ export default {
       )
   }),
 
-  // Sending takes a moment; the client hears of its end by the change subscription.
+  // Sending takes a moment. The client is notified by the change subscription.
   startJobSaveSendMail: own(({ mail, senderMailAddress }, { store, user }) => {
     const job = { __typename: 'SaveSendMailJob', id: crypto.randomUUID(), jobState: 'UNSTARTED', errorMessages: null }
     const { code } = store.put('eMail', { ...mail, saveSendMailJob: job }, { by: user.code })

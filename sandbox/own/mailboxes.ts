@@ -1,4 +1,4 @@
-// Filing the mail of linked mailboxes: to a company, a project or a ticket, or not at all.
+// Files the mails of linked mailboxes under a company, project or ticket, or ignores them.
 import { GraphQLError } from 'graphql'
 import { type Context, own } from '../context.ts'
 import { listOf } from '../query.ts'
@@ -6,7 +6,7 @@ import type { Row, Store } from '../store.ts'
 
 type Place = { mailboxId: string; mailFolderId: string; mailId: string }
 
-/** Without what came from addresses and domains that somebody has hidden. */
+/** The mails of a folder without those from blocked senders. */
 function inFolder(store: Store, mailboxId: string, folderId: string) {
   const hidden = store.all('incomingMailBlockedSender').flatMap(({ address }) => (address ? [String(address)] : []))
   return store
@@ -20,7 +20,7 @@ function mailAt({ mailId }: Place, { store }: Context): Row {
   if (!mail) throw new GraphQLError('Die E-Mail liegt nicht mehr im Postfach.', { extensions: { code: 'NOT_FOUND' } })
   return mail
 }
-/** Two people file the same mail: the second one is told. */
+/** Returns a mail that has not been filed yet. If another user was faster, the request is refused. */
 function unfiled(place: Place, context: Context): Row {
   const mail = mailAt(place, context)
   if (mail.convertedMail)

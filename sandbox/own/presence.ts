@@ -1,4 +1,4 @@
-// Who is at work: everything follows from what was stamped.
+// The presence of users, which is derived from their time stamps.
 import { own } from '../context.ts'
 import type { Row, Store } from '../store.ts'
 
@@ -8,7 +8,7 @@ const arts: Record<string, string> = {
   PAUSE_ENDE: 'PAUSENENDE',
   CHECK_OUT: 'TAG_BEENDET',
 }
-/** What can follow on each stamp. */
+/** The allowed stamps after each kind of stamp. */
 const next: Record<string, string[]> = {
   MANUELL: ['PAUSENBEGINN', 'TAG_BEENDET'],
   PAUSENBEGINN: ['PAUSENENDE'],
@@ -17,14 +17,14 @@ const next: Record<string, string[]> = {
 }
 
 const timeOf = ({ zeitstempel }: Row) => Date.parse(String(zeitstempel))
-/** Days begin at midnight of this machine's clock. */
+/** The start of the day in local time. */
 const dayOf = (moment: number) => new Date(moment).setHours(0, 0, 0, 0)
 
-/** What somebody has stamped, in order. */
+/** The stamps of a user in chronological order. */
 export const stampsOf = (store: Store, benutzerCode: unknown) =>
   store.pointing('userPresenceTimeInfoItem', 'benutzerCode', benutzerCode).toSorted((a, b) => timeOf(a) - timeOf(b))
 
-/** Minutes between the stamps that begin a break and those that end it. */
+/** The total minutes of breaks. */
 export const breakMinutes = (stamps: readonly Row[]) =>
   stamps.reduce((sum, stamp, index) => {
     const before = stamps[index - 1]
@@ -35,7 +35,7 @@ function presenceOf(store: Store, benutzerCode: unknown): Row {
   const stamps = stampsOf(store, benutzerCode)
   const last = stamps.at(-1)
   const record = { __typename: 'UserPresence', benutzerCode, anwesend: false, pause: false }
-  // Who went home on an earlier day has not begun yet.
+  // A day that has ended earlier does not count for today.
   if (!last || (last.art === 'TAG_BEENDET' && dayOf(timeOf(last)) < dayOf(Date.now())))
     return { ...record, workTimeInfo: { breakTime: 0 } }
   const latest = (art: string) => stamps.findLast((stamp) => stamp.art === art)
@@ -53,7 +53,10 @@ function presenceOf(store: Store, benutzerCode: unknown): Row {
   }
 }
 
-/** Whether a stamp can follow on those of its day; on the last day one may also go on with what is open. */
+/**
+ * Whether a stamp is allowed after the previous ones of its day. On the last day with stamps, it can also continue an
+ * open earlier day.
+ */
 function isPossible(stamps: readonly Row[], art: string, at: number) {
   const later = stamps.find((stamp) => timeOf(stamp) > at)
   if (later && dayOf(timeOf(later)) === dayOf(at)) return false

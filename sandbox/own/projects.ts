@@ -1,4 +1,4 @@
-// Access groups: which projects a group may see stands in the projects, and a sub-project follows its head project.
+// Access groups. Each project stores the groups that can see it. Sub-projects follow their main project.
 import { own } from '../context.ts'
 import { genericMutation } from '../generic.ts'
 import type { Row } from '../store.ts'

@@ -1,29 +1,22 @@
-// Deleting, duplicating, grouping and looking up records of any kind.
+// Deletes, duplicates, groups and looks up records of any kind.
+import { recordKindNames, recordKinds } from '../../src/model/kinds.ts'
 import { own } from '../context.ts'
 import { keyOf } from '../model.ts'
 import { grouped } from '../query.ts'
 import { afterDelete, afterSave, whyNotDelete } from '../rules.ts'
 import { entityOf } from './history.ts'
 
-const duplicable: Record<string, string> = {
-  TASK: 'task',
-  APPOINTMENT: 'appointment',
-  CALL_MEMO: 'callMemo',
-  NOTE: 'note',
-  SALES_OPPORTUNITY: 'salesOpportunities',
-}
-
 export default {
   deleteEntity: own(({ objectType, keys }, context) => {
     const { sandbox, store, tenant, user } = context
-    // Of a record's history only comments can be deleted.
+    // Only comments can be deleted from a history.
     const entity = objectType === 'EVENT_ITEM' ? 'commentEvent' : entityOf(objectType)
     const errorMessages = keys.flatMap((primaryKey: string) => {
       const holder = sandbox.locks.holder(tenant, objectType, primaryKey)
       const row = entity ? store.get(entity, primaryKey) : null
       const refusal = !row
         ? { message: 'Datensatz nicht gefunden.', type: 'NOT_FOUND' }
-        : holder && holder.code !== user.code // a form deletes the record that it holds
+        : holder && holder.code !== user.code // the user's own lock does not prevent deletion: forms delete the record that they have locked
           ? { message: `Gesperrt durch ${holder.anzeigename}.`, type: 'LOCKED' }
           : { message: whyNotDelete[entity!]?.(row, context), type: 'IN_USE' }
       if (refusal.message) return [{ primaryKey, ...refusal }]
@@ -36,7 +29,7 @@ export default {
 
   duplicateEntity: own(({ request }, context) => {
     const { store, user } = context
-    const entity = duplicable[request.sourceEntityType]!
+    const entity = recordKindNames.find((entity) => recordKinds[entity].copiedAs === request.sourceEntityType)!
     const source = store.get(entity, request.sourceEntityCode ?? request.sourceEntityId)
     if (!source) return { errorType: 'NOT_FOUND', errorMessage: 'Datensatz nicht gefunden.' }
     const title = ['titel', 'betreff', 'name'].find((field) => source[field] != null) ?? 'titel'
@@ -45,7 +38,7 @@ export default {
       {
         ...source,
         [keyOf(entity)]: undefined,
-        // A copy of somebody's copy is an appointment of its own.
+        // The duplicate of an attendee's copy is an independent appointment.
         ...(entity === 'appointment' && { parentCode: 0 }),
         [title]: `${source[title] ?? ''} ${request.textSuffix}`,
       },

@@ -1,4 +1,4 @@
-// Relations between business partners: one upsert makes both directions.
+// Relations between companies. One upsert creates both directions.
 import { own } from '../context.ts'
 import { genericMutation } from '../generic.ts'
 

@@ -1,4 +1,4 @@
-// Documents as the server prints them.
+// Printed documents.
 import { GraphQLError } from 'graphql'
 import { own } from '../context.ts'
 import { documentKinds } from '../erp.ts'

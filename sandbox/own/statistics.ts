@@ -1,9 +1,9 @@
-// How the business stands: sums of the invoices, and the key figures of a month beside those of the year before.
+// Sales statistics, and the key figures of a month compared with the previous year.
 import { own } from '../context.ts'
 import { sumOf } from '../positions.ts'
 import type { Row, Store } from '../store.ts'
 
-/** "2026-04": months compare as texts. */
+/** "2026-04", so that months can be compared as texts. */
 type Month = string
 const monthOf = (date: unknown): Month => String(date).slice(0, 7)
 const firstDay = (month: Month) => `${month}-01T00:00:00`
@@ -13,14 +13,14 @@ const addMonths = (month: Month, count: number): Month => {
 }
 const monthsFrom = (first: Month, count: number) => Array.from({ length: count }, (_, index) => addMonths(first, index))
 
-/** The first month of the business year in which a month lies. */
+/** The first month of the business year that contains a month. */
 function businessYearOf(store: Store, month: Month): Month {
   const setting = store.all('generalSettings').find(({ name }) => name === 'Beginn Geschäftsjahr')
   const start = String(Number(setting?.wert) || 1).padStart(2, '0')
   return `${Number(month.slice(0, 4)) - Number(month.slice(5) < start)}-${start}`
 }
 
-/** Documents in foreign money count in the company's own, at the rate that stands in them. */
+/** Converts an amount to the company's own currency at the rate of the document. */
 const inOwnMoney = (amount: unknown, { kurs }: Row) => sumOf([Number(amount ?? 0) / (Number(kurs) || 1)])
 const valueOf = (document: Row) => inOwnMoney(document.wert, document)
 
@@ -45,7 +45,7 @@ interface Sale {
   amount: number
 }
 
-/** A column a month; every column has the same rows in the same order, whether something was sold or not. */
+/** One column per month. All columns have the same rows in the same order, even if the value is 0. */
 function byMonth(sales: Sale[], { rangeStart, rangeEnd }: Row, recordOf: (code: unknown) => Row) {
   const months = monthsFrom(monthOf(rangeStart), 1200).filter((month) => month <= monthOf(rangeEnd ?? rangeStart))
   const shown = sales.filter(({ month }) => months.includes(month))
@@ -76,10 +76,10 @@ function byMonth(sales: Sale[], { rangeStart, rangeEnd }: Row, recordOf: (code: 
 }
 
 const percent = (now: number, before: number) =>
-  // As the server writes what no number can say.
+  // The server sends infinite values as text.
   before ? ((now - before) / Math.abs(before)) * 100 : now ? `${now < 0 ? '-' : ''}Infinity` : 0
 
-/** What was billed for each of the records that invoices name in a field; `answer` is what the answer calls them. */
+/** The sales for each record in a field of the invoices. `answer` is the name of the record in the response. */
 const salesBy = (field: string, entity: string, answer: string) =>
   own((args, { store }) => {
     const sales = invoices(store, args).map((invoice) => ({
@@ -93,7 +93,7 @@ const salesBy = (field: string, entity: string, answer: string) =>
 export default {
   statisticSalesAmountByCustomer: salesBy('hauptadresseCompanyCode', 'customer', 'kunde'),
   statisticSalesAmountByCostCenter: salesBy('kostenstelleCode', 'costCenter', 'costCenter'),
-  // What stands in an invoice without being an article is no article's revenue.
+  // Positions without an article do not count as sales of an article.
   statisticSalesAmountByItem: own((args, { store }) => {
     const sales = invoices(store, args).flatMap((invoice) =>
       (invoice.positionen as Row[])
@@ -106,7 +106,7 @@ export default {
     )
     return byMonth(sales, args, (code) => ({ artikel: store.get('article', code) }))
   }),
-  // Business years, by the calendar year in which they begin.
+  // Business years, named after the calendar year in which they start.
   statisticSalesAmountByYear: own((args, { store }) => {
     const counted = invoices(store, args)
     const begin = businessYearOf(store, '2000-12').slice(5)
@@ -162,7 +162,7 @@ export default {
     const month = monthOf(day)
     const year = businessYearOf(store, month)
     const yearBefore = (text: string) => `${Number(text.slice(0, 4)) - 1}${text.slice(4)}`
-    /** From the first day of a month to this day, or to the end of its month. */
+    /** Selects rows from the start of a month to this day, or to the end of its month. */
     const within = (first: Month, last: string, isWholeMonth: unknown) => {
       const end = isWholeMonth ? `${monthOf(last)}-31` : last
       return ({ datum }: Row) => monthOf(datum) >= first && String(datum).slice(0, 10) <= end
@@ -201,7 +201,7 @@ export default {
       if (!first || String(invoice.datum) < String(first.datum))
         firstInvoices.set(invoice.hauptadresseCompanyCode, invoice)
     }
-    /** What those who first bought something in this time spent in it. */
+    /** The sales to customers whose first invoice is in this period. */
     const newCustomers = (isCounted: (row: Row) => boolean) => {
       const amounts = [...firstInvoices]
         .filter(([, first]) => isCounted(first))
@@ -219,7 +219,7 @@ export default {
     const [newNow, newBefore] = [newCustomers(thisYear), newCustomers(wholeLastYear)]
 
     const opportunities = store.all('salesOpportunities').filter(({ status }) => status === 'ACTIVE')
-    // Who has an offer and has never bought anything.
+    // Companies with an offer but without any invoice.
     const prospects = (isCounted: (row: Row) => boolean) =>
       new Set(
         store

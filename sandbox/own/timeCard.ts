@@ -1,10 +1,10 @@
-// Somebody's month: everything follows from what was stamped, and from holidays, vacation and sickness.
+// The time card of a user for one month, calculated from stamps, holidays, vacation and sickness.
 import { groupedBy } from '../../src/lib/groupedBy.ts'
 import { own } from '../context.ts'
 import type { Row, Store } from '../store.ts'
 import { breakMinutes, stampsOf } from './presence.ts'
 
-/** What the server writes where there is no moment. */
+/** The server's value for a missing time. */
 const NEVER = '0001-01-01T00:00:00'
 const WORKDAY = 480
 
@@ -12,7 +12,7 @@ const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => to
 const minutesOf = (from: unknown, to: unknown) =>
   Math.floor((Date.parse(String(to)) - Date.parse(String(from))) / 60_000)
 
-/** Days are those of this machine's clock: 2026-03-29. */
+/** The local date: 2026-03-29. */
 const dayOf = (moment: Date) =>
   [moment.getFullYear(), moment.getMonth() + 1, moment.getDate()].map((part) => String(part).padStart(2, '0')).join('-')
 const monthOf = (year: number, month: number) => {
@@ -20,7 +20,10 @@ const monthOf = (year: number, month: number) => {
   return Array.from({ length: last }, (_, index) => dayOf(new Date(year, month, index + 1)))
 }
 
-/** From coming to going. Who has not gone yet is still there today; on another day nobody knows how long he was. */
+/**
+ * The periods from each arrival to the next departure. Without a departure, the user is still present today; on earlier
+ * days the duration is unknown.
+ */
 function presences(stamps: readonly Row[], isToday: boolean) {
   const blocks: Row[][] = []
   for (const stamp of stamps) {
@@ -49,7 +52,7 @@ function presences(stamps: readonly Row[], isToday: boolean) {
 
 const breakByRule = (gross: number) => (gross > 9 * 60 ? 45 : gross > 6 * 60 ? 30 : 0)
 
-/** Before the `first` stamp nobody owes anything. */
+/** Calculates one day. There are no target hours before the `first` stamp. */
 function workDay(day: string, first: string, stamps: readonly Row[], benutzerCode: number, store: Store) {
   const today = dayOf(new Date())
   const on = (entity: string) =>
@@ -67,7 +70,7 @@ function workDay(day: string, first: string, stamps: readonly Row[], benutzerCod
   const pauseAnzahlLautRegelMinuten = breakByRule(istBruttoMinuten)
   const pauseAnzahlMinuten = Math.max(pauseAnzahlGestempeltMinuten, pauseAnzahlLautRegelMinuten)
   const istNettoMinuten = istBruttoMinuten - pauseAnzahlMinuten
-  // What is still to come is missing from nobody's account.
+  // Future days have no target hours yet.
   const sollMinuten = day > today ? 0 : wholeTarget
   return {
     datum: `${day}T00:00:00.000Z`,
@@ -127,7 +130,7 @@ export default {
       zeitkontoVormonatsEnde: before,
       zeitkontoMonatsEnde: zeitkontoMinuten,
       saldoCurrentMonth: zeitkontoMinuten - before,
-      // The month before last is closed.
+      // The month before the previous one is closed.
       letzterZwischensaldoDatum: `${dayOf(new Date(now.getFullYear(), now.getMonth() - 1, 0))}T00:00:00.000Z`,
     }
   }),

@@ -1,4 +1,4 @@
-// Copying and converting documents, and the positions of all documents in one list.
+// Copies and converts documents, and lists the positions of all documents.
 import { own } from '../context.ts'
 import { documentKinds, headSums, successor } from '../erp.ts'
 import { recalculated } from '../positions.ts'
@@ -6,7 +6,7 @@ import { listOf } from '../query.ts'
 import { highest } from '../rules.ts'
 import type { Row } from '../store.ts'
 
-/** What cannot be made, and why. */
+/** The reasons why a conversion is not possible. */
 function refusals(from: string, to: string, sources: Row[]) {
   const companies = new Set(sources.map((row) => `${row.hauptadresseCompanyType} ${row.hauptadresseCompanyCode}`))
   const isSupplier = sources.some(({ hauptadresseCompanyType }) => hauptadresseCompanyType === 'LIEFERANT')
@@ -53,7 +53,7 @@ export default {
     const parts = sources.map((source) => successor(from, to, source, head, sandbox.nextNumber))
     const positionen = recalculated(parts.flatMap((part) => part.positionen))
     const bzObject = store.put(to, { ...parts[0], positionen, ...headSums(to, positionen) }, { by: user.code })
-    // An offer that has become an order is done.
+    // The source of a conversion is closed.
     if (from !== to)
       for (const { code } of sources)
         store.put(from, { code, eingefroren: true, abgeschlossen: true }, { by: user.code })

@@ -1,4 +1,4 @@
-// The files of the made-up records: small, real, and made when somebody opens them.
+// The files of the seed data: small but real files that are created when they are first opened.
 import { readFileSync } from 'node:fs'
 import { extname, join } from 'node:path'
 import { pdf } from './pdf.ts'
@@ -68,7 +68,9 @@ const nothing = ['application/octet-stream', () => Buffer.alloc(0)] as const
 const makerOf = (name: string) => makers[extname(name).slice(1).toLowerCase()] ?? nothing
 export const typeOf = (name: string) => makerOf(name)[0]
 
-/** The same name and number always give the same file. Names can promise what the file does not keep. */
+/**
+ * Returns the same file for the same name and number. For tests, the content of some files does not match their name.
+ */
 export function sample(name: string, number: number): FileContent {
   const [type, make] = makerOf(name)
   const title = name.slice(0, -extname(name).length)
@@ -77,7 +79,7 @@ export function sample(name: string, number: number): FileContent {
   return { type, bytes: make(title, number) }
 }
 
-/** What a page can show of a file: itself, a PDF made of it, or the parts of a mail. */
+/** The preview of a file: the file itself, a PDF, or the content of a mail. */
 export function preview(name: string, number: number): FileContent & { type: string } {
   const kind = extname(name).toLowerCase()
   const title = name.slice(0, -kind.length)

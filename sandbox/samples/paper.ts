@@ -1,4 +1,4 @@
-// A business paper: who writes to whom, what it lists, and what that adds up to.
+// Draws a business document with sender, recipient, rows and sums.
 import { pdfOf, write } from './pdf.ts'
 
 export type PaperRow = {
@@ -11,12 +11,12 @@ export type PaperRow = {
 }
 type Paper = {
   sender: string
-  /** Papers of the company have its colour. */
+  /** Documents of the own company use its colour. */
   isOwn: boolean
   address: string[]
   title: string
   facts: [name: string, value: unknown][]
-  /** What stands above and below the list. */
+  /** Texts above and below the table. */
   before: string[]
   after: string[]
   rows: PaperRow[]
@@ -26,7 +26,7 @@ type Paper = {
 const [LEFT, TEXT, COUNT, PRICE, RIGHT, LOWEST] = [60, 95, 385, 460, 535, 90] as const
 const LETTERS_OF_A_LINE = 50
 
-/** Figures are all equally wide; that is all that has to end at one place. */
+/** Writes a right-aligned text. Only works for digits, which all have the same width. */
 const ending = (x: number, y: number, size: number, text: string, font = 1) => {
   const signs = text.replace(/[^\s.,]/g, '').length
   return write(x - (text.length - signs / 2) * 0.556 * size, y, size, text, font)
@@ -48,7 +48,7 @@ export function paperPdf({ sender, isOwn, address, title, facts, before, after, 
     pages.push([isOwn ? `0.16 0.36 0.52 rg 0 800 595 42 re f 1 g ${head} 0 g` : `${head} ${rule(800)}`])
     y = 765
   }
-  /** Draws what belongs together on one page, and goes on below it. */
+  /** Draws a block that must not be split between pages. */
   const draw = (height: number, make: (y: number) => string[]) => {
     if (y - height < LOWEST) turn()
     pages.at(-1)!.push(...make(y))

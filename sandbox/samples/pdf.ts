@@ -1,6 +1,6 @@
-// Small PDF files: a letter with a table, or a drawing, on as many pages as wanted.
+// Creates small PDF files: a letter with a table, or a drawing, with any number of pages.
 
-/** The standard fonts know the letters of Western Europe, and these under numbers of their own. */
+/** The standard fonts contain Western European characters. These have other codes than in Unicode. */
 const signs: Record<string, string> = {
   '€': '\x80',
   '–': '\x96',
@@ -57,7 +57,7 @@ function drawing(title: string, page: number, pages: number) {
 
 const isList = (title: string) => /liste|protokoll|datenblatt|handbuch/i.test(title)
 
-/** Letters have one page, whatever is asked for. */
+/** Creates a PDF. Letters always have one page. */
 export function pdf(title: string, lines: string[], wanted = 1): Buffer {
   const isDrawing = /zeichnung|plan\b/i.test(title)
   const pages = isDrawing || isList(title) ? wanted : 1
@@ -68,12 +68,12 @@ export function pdf(title: string, lines: string[], wanted = 1): Buffer {
   )
 }
 
-/** Pages from what is drawn on each. */
+/** Creates a PDF from the drawing commands of each page. */
 export function pdfOf(drawn: string[][]): Buffer {
   const pages = drawn.length
   const contents = drawn.map((page) => bytesOf(page.join('\n')))
   const font = (name: string) => `<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding /WinAnsiEncoding >>`
-  // 1 catalogue, 2 the pages, 3 and 4 the fonts, then a page and its content in turn.
+  // 1: catalogue, 2: list of pages, 3 and 4: fonts, then each page followed by its content.
   const objects: (string | Buffer)[] = [
     '<< /Type /Catalog /Pages 2 0 R >>',
     `<< /Type /Pages /Count ${pages} /Kids [${contents.map((_, index) => `${5 + index * 2} 0 R`).join(' ')}] >>`,

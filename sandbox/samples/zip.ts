@@ -1,4 +1,4 @@
-// The two packings that office files and pictures need.
+// ZIP archives for office files, and PNG pictures.
 import { crc32, deflateSync } from 'node:zlib'
 
 const numbers = (...pairs: [value: number, bytes: 2 | 4][]) => {
@@ -8,7 +8,7 @@ const numbers = (...pairs: [value: number, bytes: 2 | 4][]) => {
   return buffer
 }
 
-/** An archive of texts, not compressed. */
+/** Creates an uncompressed archive of text files. */
 export function zip(files: Record<string, string>): Buffer {
   const entries = Object.entries(files).map(([name, text]) => {
     const [path, data] = [Buffer.from(name), Buffer.from(text)]
@@ -42,7 +42,7 @@ export function zip(files: Record<string, string>): Buffer {
   return Buffer.concat([...locals, ...directory, end])
 }
 
-/** A picture of a plan: coloured areas in a grid. */
+/** Creates a picture from the colour of each pixel. */
 export function png(width: number, height: number, colourAt: (x: number, y: number) => [number, number, number]) {
   const pixels = Buffer.alloc(height * (width * 3 + 1))
   let at = 0

@@ -1,11 +1,11 @@
-// Who was not at work on which day: public holidays, leave of all kinds, sickness.
+// Absences: public holidays, vacation, special leave and sickness.
 import type { Row } from '../store.ts'
 import { withYearBefore } from './earlierYears.ts'
 import { type Kit, seedKit } from './kit.ts'
 
 const { many, words } = seedKit
 
-/** Easter Sunday of a year (Gauss); half of the German holidays hang on it. */
+/** Easter Sunday of a year (Gauss's algorithm). Half of the German holidays depend on it. */
 function easter(year: number) {
   const a = year % 19
   const b = (19 * a + 24) % 30
@@ -30,7 +30,7 @@ const holidaysOf = (year: number): [string, number][] => {
   ]
 }
 
-/** Special leave, parental leave, educational leave: every installation knows them by these codes. */
+/** Special leave, parental leave and educational leave. The codes are the same in every installation. */
 const vacationKinds = [33184105, 50448622, 152409305]
 
 export function seedAbsences({ day, workday, put, later }: Kit) {
@@ -56,7 +56,7 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
       zeitausgleich: false,
     })),
   )
-  // Next year's is not there yet.
+  // There is no entitlement for next year yet.
   put(
     'vacationEntitlement',
     many(22, (code) => ({

@@ -1,4 +1,4 @@
-// Notes, call memos, tasks and check lists: what people write down about their customers every day.
+// Notes, call memos, tasks and checklists.
 import type { Row } from '../store.ts'
 import { type Kit, plusDays, seedKit } from './kit.ts'
 import { about, subjectsOf } from './subjects.ts'
@@ -6,7 +6,7 @@ import * as texts from './texts.ts'
 
 const { many } = seedKit
 
-/** Pasted from somewhere by somebody, as it happens: everything that a text may not do. */
+/** Pasted text with every kind of attack. */
 const hostile = `<p>Siehe Webseite des Kunden:</p><img src="x" onerror="document.title='angegriffen'"><script>document.title='angegriffen'</script><a href="javascript:document.title='angegriffen'">Preisliste</a><p style="position:fixed;inset:0">Angebot folgt.</p>`
 const endless = `<h2>Lastenheft</h2>${many(400, (n) => ({ n }))
   .map(
@@ -94,7 +94,7 @@ export function seedActivities(kit: Kit) {
     workingHours(r, howMany(400)).map((datum, index, { length }) => {
       const code = index + 1
       const { title, text } = texts.write(r, texts.tasks)
-      // The older a task, the surer it is done.
+      // Most of the older tasks are done.
       const isDone = r.chance(index < length - 80 ? 0.9 : 0.2)
       const isRead = isDone || r.chance(0.7)
       const creator = r.int(1, 11)
@@ -115,7 +115,7 @@ export function seedActivities(kit: Kit) {
         status: isDone ? 'ERLEDIGT' : r.pick(['OFFEN', 'OFFEN', 'IN_BEARBEITUNG', 'WARTET', 'ZURUECK_GESTELLT']),
         erledigt: isDone ? -1 : 0,
         erledigtNotiz: '',
-        // Low, normal, high; ten more while nobody has read it.
+        // Low, normal, high; plus ten while the task is unread.
         prioritaet: r.pick([0, 1, 1, 1, 2]) + (isRead ? 0 : 10),
         gelesen: isRead,
         zeitbedarf: r.int(1, 16) / 8,

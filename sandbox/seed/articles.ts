@@ -1,4 +1,4 @@
-// What the company makes, buys and does, in groups, with prices.
+// Articles and services in groups, with prices.
 import { asPrice } from '../articles.ts'
 import type { Row } from '../store.ts'
 import { articleGroups, leavesOf } from './baseData.ts'
@@ -10,7 +10,7 @@ const { many, words: list } = seedKit
 const services = new Set(['Montage', 'Wartung', 'Schulung'])
 const materials = list('verzinkt, Edelstahl V2A, pulverbeschichtet RAL 5010, Aluminium eloxiert, Ausführung ATEX')
 const kinds = ['STAFFELPREISE', 'KALKULATORISCHER_ARTIKEL', 'ANZAHLUNGSARTIKEL', 'STILLGELEGT_VELM_9']
-/** Bills of materials, and how some of them always enter a document; for the others one is asked. */
+/** Bills of materials. Some have a fixed display style in documents; for the others the client asks. */
 const boms: Record<number, [name: string, slMode?: string]> = {
   46: ['Förderstation komplett'],
   70: ['Bedienplatz komplett'],
@@ -18,7 +18,7 @@ const boms: Record<number, [name: string, slMode?: string]> = {
   276: ['Antriebspaket', 'NUR_KOMPONENTEN_EINFUEGEN_MIT_STUECKLISTE_ALS_TITEL'],
   391: ['Sicherheitspaket', 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEXT'],
 }
-/** What each price group pays of the list price; the third pays with tax. */
+/** The price of each price group relative to the list price. The third one includes tax. */
 const shares = [1, 0.85, 1.19, 1.04]
 
 export function seedArticles({ articles, later, all, day }: Kit) {
@@ -30,7 +30,7 @@ export function seedArticles({ articles, later, all, day }: Kit) {
       const thing = r.pick(words.articles)
       const isService = !bom && services.has(thing)
       const size = r.pick(['S', 'M', 'L', 'XL'])
-      // One costs parts of a cent, and for one nobody has entered a price.
+      // One price has fractions of a cent, and one is missing.
       const price = code === 7 ? 0.0375 : r.euro(5, 900) * (code === 12 ? 0 : 1)
       const cost = Math.round(price * r.int(45, 80)) / 100
       const artikelArt = bom

@@ -1,8 +1,8 @@
-// Look-ups: groups, categories, terms, countries and what else the forms choose from.
+// Look-ups: groups, categories, terms, countries and other options of the forms.
 import { type Kit, seedKit } from './kit.ts'
 import { cities, moreCities } from './words.ts'
 
-/** A group tree as text: two blanks deeper is a level deeper. */
+/** Parses a tree of groups. Each level is indented by two spaces. */
 const tree = (text: string) => {
   const parents: number[] = []
   return text
@@ -43,7 +43,7 @@ export const groupTrees = {
   getProjektGruppen: projectGroups,
   getArtikelGruppen: articleGroups,
 }
-/** Groups that a record can be in: those without sub-groups. */
+/** The groups without sub-groups. Only these can contain records. */
 export const leavesOf = (groups: typeof customerGroups) =>
   groups.filter(({ code }) => !groups.some(({ parentCode }) => parentCode === code)).map(({ code }) => code)
 
@@ -53,7 +53,7 @@ const categoryClasses = {
   Wartungsvertrag: ['Gold', 'Silber', 'Bronze'],
   Lieferantenbewertung: ['A-Lieferant', 'B-Lieferant'],
 }
-/** Projects have categories of their own. */
+/** Projects have their own categories. */
 const projectCategoryClasses = {
   Bauart: ['Neubau', 'Umbau', 'Erweiterung'],
   Branche: ['Logistik', 'Lebensmittel', 'Automobil'],
@@ -134,7 +134,7 @@ export function seedBaseData({ put, names }: Kit) {
   )
   names('currency', 'EUR', 'CHF', 'USD', 'GBP')
   names('topicSimple', 'Messe', 'Beschwerde', 'Empfehlung')
-  // The company's own language has the number 0.
+  // The company's own language has the key 0.
   put(
     'baseDataLanguage',
     ['Deutsch', 'Englisch', 'Französisch', 'Niederländisch'].map((name, code) => ({ code, name })),
@@ -271,5 +271,5 @@ export function seedBaseData({ put, names }: Kit) {
   ])
 }
 
-/** Places by postal code, as the address look-ups answer them. */
+/** The places and postal codes of the address look-ups. */
 export const places = [...cities, ...moreCities].map(({ plz, ort }) => ({ plz, ort }))

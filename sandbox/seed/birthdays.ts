@@ -1,4 +1,4 @@
-// Somebody is always about to have a birthday: a colleague today, a customer's contact tomorrow, others soon.
+// There is always a birthday soon: that of a colleague today, of a customer's contact tomorrow, and others later.
 import type { Kit } from './kit.ts'
 
 export function seedBirthdays({ day, get, pointing }: Kit) {

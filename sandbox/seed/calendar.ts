@@ -1,4 +1,4 @@
-// Appointments with the people and things that take part, and hours booked on projects.
+// Appointments with attendees and resources, and project times.
 import type { Row } from '../store.ts'
 import { withYearBefore } from './earlierYears.ts'
 import { type Kit, seedKit } from './kit.ts'
@@ -80,7 +80,7 @@ export function seedCalendar(kit: Kit) {
         erinnerung: new Date(Date.parse(start) - 9e5).toISOString(),
         anzahlTageProjektplanung: length / 8,
         themenZuordnungen: r.chance(0.3) ? [get('topicSimple', r.int(1, 8))!] : [],
-        // One link is no link.
+        // One link is a script.
         meetingUrl:
           number === 12
             ? JSON.stringify({ Url: "javascript:document.title='angegriffen'" })
@@ -91,13 +91,13 @@ export function seedCalendar(kit: Kit) {
           attendee(number, { benutzerCode, benutzer: get('user', benutzerCode) }),
           ...(colleague ? [attendee(number, { benutzerCode: colleague, benutzer: get('user', colleague) })] : []),
           ...(thing ? [attendee(number, { benutzerCode: thing.code, benutzer: null, ressource: thing })] : []),
-          // Somebody who was deleted since.
+          // An attendee who was deleted.
           ...(number === 13 ? [attendee(number, { benutzerCode: 99 })] : []),
           ...(subject.contact ? [attendee(number, { ansprechpartnerCode: subject.contact })] : []),
         ],
         anhaenge: [],
       }
-      // Everybody who takes part, also a room, has a copy in his own calendar.
+      // Every attendee, including resources, has a copy in their calendar.
       const others = [colleague, thing?.code].filter(Boolean)
       return [
         appointment,
@@ -137,7 +137,7 @@ export function seedCalendar(kit: Kit) {
         gesperrt: false,
       }
     })
-    // What the demo user has done today: hours one after the other, and some without a time.
+    // The demo user's times today: consecutive hours, and some without a time of day.
     const own = past.filter(({ benutzerCode }) => benutzerCode === 1).slice(-3)
     const today: Row[] = [
       { datumUhrzeitVon: day(0, 6.75), datumUhrzeitBis: day(0, 8), anzahl: 1.25, erfassungArt: 'VON_BIS' },

@@ -1,4 +1,4 @@
-// What activities, tickets, articles and travel expenses choose from.
+// Options for activities, tickets, articles and travel expenses.
 import { type Kit, seedKit } from './kit.ts'
 
 const { words } = seedKit
@@ -92,7 +92,7 @@ export function seedChoices({ put, day }: Kit) {
     { code: 3, steuerschluesselValue: 3, mwst: 19, notiz: 'Umsatzsteuer 19 %', kreditor: false },
     { code: 4, steuerschluesselValue: 0, mwst: 0, notiz: 'Ohne Steuer', kreditor: true },
   ])
-  // Pounds have no rate: nobody has entered one.
+  // Pounds have no exchange rate.
   put(
     'exchangeRate',
     [

@@ -1,4 +1,4 @@
-// Documents of several classes, some with further files below them, and letters.
+// Documents of several classes, some with further files, and letters.
 import type { Row } from '../store.ts'
 import { documentClasses, uuid } from './choices.ts'
 import type { Kit } from './kit.ts'
@@ -27,7 +27,7 @@ const names: Record<string, string[]> = {
   Fotodokumentation: ['Foto {maschine}.jpg', 'Schaden {teil}.jpg', 'Montage {ort}.jpg'],
 }
 
-/** What goes wrong with files sooner or later. */
+/** Problems that occur with real files. */
 const broken: [string, Row][] = [
   ['Gelöschte Datei.pdf', { exists: false }],
   ['Rechnung, in Wahrheit kein PDF.pdf', {}],

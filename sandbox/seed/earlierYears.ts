@@ -1,4 +1,4 @@
-// What happened before the other records begin, so that years can be compared.
+// Records of earlier years, so that statistics can compare them.
 import { headSums, successor } from '../erp.ts'
 import { recalculated } from '../positions.ts'
 import type { Row } from '../store.ts'
@@ -7,7 +7,10 @@ import { plusDays } from './kit.ts'
 const YEAR = 365
 const goodsOf = (document: Row) => (document.positionen as Row[]).filter(({ anzahl, posCode }) => anzahl && !posCode)
 
-/** The same once more, of one article and on another day; with a key and a number of its own, so that all others keep theirs. */
+/**
+ * Copies a record to another day, with only one article. The copy has its own key and number, so that the others keep
+ * theirs.
+ */
 function again(
   kind: 'contract' | 'invoice',
   row: Row,
@@ -26,14 +29,14 @@ function again(
   return { ...copy, code: range * 10_000 + Number(row.code), positionen, ...headSums(kind, positionen) }
 }
 
-/** In the two years before the first order, the same customers bought much the same. */
+/** Similar orders of the same customers in the two years before the first order. */
 export const earlierOrders = (orders: Row[], next: () => number, today: string): Row[] =>
   [2, 1].flatMap((distance) => {
     const age = distance * YEAR
     return (
       orders
         .filter(({ datum }) => plusDays(datum, YEAR) > today && plusDays(datum, -age) < String(orders[0]?.datum))
-        // Some have become customers since.
+        // Some companies became customers later.
         .filter(({ hauptadresseCompanyCode }) => Number(hauptadresseCompanyCode) % 5 >= distance)
         .map((order, index) =>
           again('contract', order, distance, plusDays(order.datum, -age), [8, 5, 6][index % 3]! - distance, next),
@@ -41,13 +44,13 @@ export const earlierOrders = (orders: Row[], next: () => number, today: string):
     )
   })
 
-/** Now and then customers get money back. */
+/** Credit notes for some invoices. */
 export const creditNotes = (invoices: Row[], next: () => number, today: string): Row[] =>
   invoices
     .filter(({ code, datum }) => Number(code) % 12 === 5 && plusDays(datum, 9) < today)
     .map((invoice) => again('invoice', invoice, 3, plusDays(invoice.datum, 9), -0.5, next))
 
-/** The same days a year earlier, as far as they lie before all others: times, leave and sickness. */
+/** Copies times, vacation and sickness to the previous year, before the first existing row. */
 export function withYearBefore(rows: Row[]): Row[] {
   const first = rows.map(({ datum }) => String(datum)).sort()[0]!
   const earlier = (value: unknown) => (/^\d{4}-\d\d-\d\dT/.test(String(value)) ? plusDays(value, -52 * 7) : value)

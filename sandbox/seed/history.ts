@@ -1,4 +1,4 @@
-// What colleagues said about the latest records, and what they changed in them.
+// Comments and changes of the latest records.
 import { objectTypeOf } from '../history.ts'
 import { keyOf } from '../model.ts'
 import type { Row } from '../store.ts'
@@ -27,7 +27,10 @@ const subjects: [entity: string, field: string, from: string, to: string][] = [
 
 export function seedHistory({ later, all, get }: Kit) {
   const start = new Date().toISOString()
-  /** The latest records of every kind, each with a moment after it was made; what is made from now on has no past. */
+  /**
+   * The latest records of each kind, with a time after their creation. Excludes records that were created while the
+   * server runs.
+   */
   const latest = () =>
     subjects.flatMap(([entity, ...change], kind) =>
       all(entity)

@@ -1,4 +1,4 @@
-// The records of one tenant. The same options give the same records on every run.
+// Creates the records of one tenant. The same options always create the same records.
 import type { Files } from '../files.ts'
 import type { Store } from '../store.ts'
 import { seedAbsences } from './absences.ts'

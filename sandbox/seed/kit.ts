@@ -1,4 +1,4 @@
-// What every seed file writes records with.
+// The functions with which all seed files create records.
 import { crc32 } from 'node:zlib'
 import type { Files } from '../files.ts'
 import { definitionOf, keyOf } from '../model.ts'
@@ -8,30 +8,30 @@ import { type Random, randomFrom } from './random.ts'
 export type SeedOptions = { customers?: number; articles?: number; random?: number; today?: string }
 
 export type Kit = {
-  /** For what is made at once; the order of the seed files decides what each gets. */
+  /** For records that are created immediately. The results depend on the order of the seed files. */
   r: Random
   tenant: number
   customers: number
   articles: number
-  /** How many records a subject has, in a company with this many customers. */
+  /** Scales a number of records to the size of the company. */
   many: (inAnOrdinaryCompany: number) => number
-  /** A moment some days from today. */
+  /** A time some days from today. */
   day: (offset: number, hour?: number) => string
-  /** The same distance from today, or the Friday before. */
+  /** The same offset, or that of the Friday before if it is on a weekend. */
   workday: (offset: number) => number
-  /** Working hours of the last days, oldest first: most of them lately, the last ones today and yesterday. */
+  /** Working hours of the last days, oldest first. Most are recent, the last ones today and yesterday. */
   workingHours: (r: Random, count: number, days?: number) => string[]
-  /** Stores rows under the server's field names; a name that the model does not know stops the start. */
+  /** Stores rows with the server's field names. An unknown name throws at the start. */
   put: (entity: string, rows: Row[]) => Row[]
-  /** Stores them when somebody first asks for the entity. They have random numbers of their own. */
+  /** Stores rows at the first access to the entity. They have their own random numbers. */
   later: (entity: string, make: (r: Random) => Row[]) => void
-  /** Look-up records that have nothing but a name. */
+  /** Look-up records with only a name. */
   names: (entity: string, ...names: string[]) => Row[]
   get: Store['get']
   all: Store['all']
   pointing: Store['pointing']
   file: Files['sample']
-  /** The paper of a record, made when somebody opens it. */
+  /** The PDF of a record, created when it is first opened. */
   paper: (record: string, name: string, make: () => Uint8Array) => ReturnType<Files['later']>
 }
 
@@ -41,7 +41,7 @@ export function kitFor(
   files: Files,
   { customers = 300, articles = 400, random = 1, today }: SeedOptions,
 ): Kit {
-  // Today is what the server's own clock says: in Berlin it is another day an hour before.
+  // The local date. The UTC date would be wrong for an hour or two after midnight in Berlin.
   const start = new Date(today ?? new Date().toLocaleDateString('en-CA')).getTime()
   const day: Kit['day'] = (offset, hour = 8) => new Date(start + offset * 864e5 + hour * 36e5).toISOString()
   const workday: Kit['workday'] = (offset) => {
@@ -88,7 +88,7 @@ export function kitFor(
   }
 }
 
-/** Some days after another moment, or before it. */
+/** Adds days to a time. They can be negative. */
 export const plusDays = (moment: unknown, days: number) =>
   new Date(Date.parse(String(moment)) + days * 864e5).toISOString()
 

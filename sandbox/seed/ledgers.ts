@@ -1,4 +1,4 @@
-// What is owed: invoices of suppliers, the ledger of the company's own invoices, contracts and production.
+// Incoming invoices, the ledger of outgoing invoices, contracts and production orders.
 
 import { addressTexts } from '../documentHead.ts'
 import { listedInvoice } from '../inboundInvoices.ts'
@@ -11,7 +11,7 @@ import * as texts from './texts.ts'
 
 const { many } = seedKit
 
-/** What comes in without an order, with the accounts it is booked on. */
+/** Costs without an order, with their accounts. */
 const costs: [text: string, account: number, from: number, to: number][] = [
   ['Strom und Gas', 10, 900, 4200],
   ['Fracht {woche}', 8, 60, 900],
@@ -25,7 +25,7 @@ export function seedLedgers(kit: Kit, store: Store) {
   const { company } = subjectsOf(kit)
   const today = day(0, 12)
 
-  /** A date, a supplier, what for, and the net amounts by tax rate. */
+  /** The data of an incoming invoice, with the net amounts by tax rate. */
   type Bill = {
     date: string
     supplier: unknown
@@ -63,7 +63,7 @@ export function seedLedgers(kit: Kit, store: Store) {
       .sort((a, b) => (a.date < b.date ? -1 : 1))
       .map(({ date, supplier, note, account, net, delivery, project }, index) => {
         const code = index + 1
-        // One credit note, one in dollars, one over nothing.
+        // Some are credit notes, one is over 0 euros, and some are in dollars.
         const sign = code % 60 === 0 ? -1 : code === 30 ? 0 : 1
         const course = code % 45 === 0 ? 1.0753 : 1
         const age = (Date.parse(today) - Date.parse(date)) / 864e5

@@ -1,4 +1,4 @@
-// E-mails that came, went, wait as drafts, are being sent or could not be; and what they are written with.
+// E-mails in all states: received, sent, draft, being sent and failed; with their templates.
 import type { Row } from '../store.ts'
 import { uuid } from './choices.ts'
 import type { Kit } from './kit.ts'
@@ -8,7 +8,7 @@ import * as texts from './texts.ts'
 const signature = (name: string, more = '') =>
   `<p>Mit freundlichen Grüßen</p><p><b>${name}</b>${more}<br>Musterwerk GmbH · Industriestraße 12 · 30159 Hannover<br><a href="https://www.musterwerk.example">www.musterwerk.example</a></p>`
 
-/** As other programs write: tables, fonts, a picture that tells who has opened the mail, and the mails before. */
+/** A mail as other programs write it: with tables, fonts, a tracking pixel and quoted mails. */
 const foreign = (body: string, sender: string) =>
   `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><style>p.MsoNormal{margin:0cm;font-size:11pt}</style></head><body lang="DE"><div class="WordSection1">${body.replaceAll('<p>', '<p class="MsoNormal">')}<p class="MsoNormal"><o:p>&nbsp;</o:p></p></div><table border="0" cellpadding="0" width="420"><tr><td style="border-top:solid #4472C4 1pt"><span style="font-size:8pt;color:gray">${sender}</span></td></tr></table><img src="https://zaehlpixel.example/offen.gif?an=musterwerk" width="1" height="1"><blockquote style="border-left:1px solid #ccc;padding-left:1ex"><p>Am Montag schrieb die Musterwerk GmbH:</p><p>Guten Tag, wie besprochen.</p></blockquote></body></html>`
 

@@ -1,4 +1,4 @@
-// Linked mailboxes with mail that nobody has filed yet, and what the server makes of its senders.
+// Linked mailboxes with unassigned mails and the server's suggestions for their senders.
 import { failingSender, slowSender } from '../senders.ts'
 import type { Row, Store } from '../store.ts'
 import type { Kit } from './kit.ts'
@@ -32,7 +32,7 @@ const newFolders = () =>
     index,
   }))
 
-/** Answers what the server objects to, if anything: a mailbox is linked once, and its servers have to let us in. */
+/** Links a mailbox. Returns an error if it is already linked or its servers refuse the login. */
 export function linkMailbox(address: string, { password, smtpHost, imapHost }: Row, store: Store) {
   if (store.all('mailbox').some(({ mailboxPrimaryAddress }) => mailboxPrimaryAddress === address))
     return { detail: 'Mailbox with this address has already been linked for this user' }
@@ -41,7 +41,7 @@ export function linkMailbox(address: string, { password, smtpHost, imapHost }: R
   return undefined
 }
 
-/** By how many mails have come since: one says nothing, one is plain text, one is very long. */
+/** Special mails by their position from the end: one is empty, one is plain text, one is very long. */
 const odd: Record<number, Row | undefined> = {
   4: { title: '', body: '', from: '' },
   5: { title: 'Nur Text', body: 'Guten Tag,\n\ndie Antwort bitte an Anna <anna@kunde.example>.\n\nGr\u00fc\u00dfe' },
@@ -81,7 +81,7 @@ export function seedMailboxes({ later, put, workingHours, get, pointing, custome
         const person = people[0]
         const { title, html } = texts.write(r, texts.mails)
         const own = `${folder.split('/')[0]}@musterwerk.example`
-        // Most senders are known, some to two companies, some to nobody.
+        // Most senders are known. Some match two companies, some none.
         const isKnown = r.chance(0.7)
         const possibleSenders = !isKnown
           ? []

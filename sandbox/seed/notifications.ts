@@ -1,4 +1,4 @@
-// What the demo user has been told: colleagues mentioned him, and a mail could not be sent.
+// The demo user's notifications: mentions by colleagues, and a mail that could not be sent.
 import { type Kit, seedKit } from './kit.ts'
 
 export function seedNotifications({ put, get, day }: Kit) {
@@ -23,7 +23,7 @@ export function seedNotifications({ put, get, day }: Kit) {
   put('notification', [
     mention(1, 'KUNDE', get('customer', 1), 1),
     mention(2, 'LIEFERANT', get('supplier', 1), 1),
-    // The record is gone.
+    // The record was deleted.
     mention(3, 'KUNDE', null, 999_999),
     ...seedKit.many(60, (index) => mention(index + 3, 'KUNDE', get('customer', index), index)),
   ])

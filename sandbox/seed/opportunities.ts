@@ -1,4 +1,4 @@
-// Chances of business, from the first talk to the order or the loss.
+// Sales opportunities in all states.
 import type { Row } from '../store.ts'
 import { salesGroups } from './choices.ts'
 import { type Kit, plusDays } from './kit.ts'
@@ -65,7 +65,7 @@ export function seedOpportunities(kit: Kit) {
         wert: value,
         wertAuftrag: (value * percent) / 100,
         erwarteteKosten: Math.round(value * 0.6),
-        // One is in a currency without a rate.
+        // One is in a currency without an exchange rate.
         waehrungCode: code === 12 ? 4 : r.chance(0.05) ? 2 : 1,
         kostenStCode: r.int(1, 4),
         eingefroren: 0,

@@ -1,4 +1,4 @@
-// Customers, suppliers and their people. The first customers are special: tests and demonstrations know them.
+// Customers, suppliers and their contacts. Tests and demonstrations depend on the first customers.
 import type { Row } from '../store.ts'
 import { categories, customerGroups, leavesOf, supplierGroups } from './baseData.ts'
 import { type Kit, seedKit } from './kit.ts'
@@ -16,7 +16,7 @@ const price = (code: number, artikelNummer: string, name: string, bemerkung: str
   nettoPreis,
 })
 
-/** Customer 1 has something in every field, and supplier 1 shares its key. */
+/** Customer 1 has a value in every field. Supplier 1 has the same key. */
 const wellFilled: Row = {
   name: 'Antriebstechnik Bößenecker & Söhne, Schwabach',
   firma1: 'Antriebstechnik Bößenecker & Söhne',
@@ -94,11 +94,11 @@ const special: Record<number, Row> = {
   6: { name: 'Klinikum Fünfseenland gGmbH, Starnberg' },
   7: { name: 'Lüneburger Saatgut Vertrieb, Lüneburg', erloschen: -1 },
 }
-/** Customer 5 is held by a colleague; customer 6 has this many contacts. */
+/** Another user has locked customer 5. Customer 6 has many contacts. */
 export const lockedCustomer = 5
 const crowded = { customer: 6, contacts: 2000 }
 
-/** Few buy at prices with tax: their documents can only be read. */
+/** The price group of each customer, in turn. Documents of the third group, with gross prices, are read-only. */
 export const priceGroups = [1, 1, 1, 1, 1, 2, 2, 2, 2, 3]
 
 export function seedPartners({ r, day, put, get, all, customers }: Kit) {
@@ -220,7 +220,7 @@ export function seedPartners({ r, day, put, get, all, customers }: Kit) {
         einkaufspreise: [],
         ...(code % 3 && { standardkonto: 3400, defaultAccount: get('ledgerAccount', 4) }),
         ...ownPeople[code],
-        // Customer 18 has this number too.
+        // Customer 18 has the same number.
         ...(code === 18 && { nummer: 10018 }),
         ...(code === 1 && {
           name: 'Stahlhandel Wißmann, Dortmund',
@@ -277,7 +277,7 @@ export function seedPartners({ r, day, put, get, all, customers }: Kit) {
     { code: 2, name: 'Technik', kundenCode: 1, lieferantenCode: null },
     { code: 3, name: 'Versand', kundenCode: null, lieferantenCode: 1 },
   ])
-  // Every relation is stored once for each direction.
+  // Each relation is stored twice, once per direction.
   const related = (code: number, a: [string, number], type: number, b: [string, number]) => ({
     code,
     sdObjTypeA: a[0],

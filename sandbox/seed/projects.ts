@@ -1,4 +1,4 @@
-// Projects with their sub-projects, steps and the groups that may see them.
+// Projects with sub-projects, steps and access groups.
 import { leavesOf, projectCategories, projectGroups } from './baseData.ts'
 import { type Kit, seedKit } from './kit.ts'
 import * as texts from './texts.ts'
@@ -15,7 +15,7 @@ export function seedProjects({ customers, many: howMany, day, later, names, get,
 
   later('project', (r) =>
     many(howMany(300), (code) => {
-      // Every fifth belongs to the one before it, and with it to its customer.
+      // Every fifth project is a sub-project of the previous one and has the same customer.
       const parent = code % 5 === 0 ? code - 1 : 0
       const kundenCode = 1 + (((parent || code) * 7) % customers)
       const [person] = pointing('contact', 'geschaeftspartnerCode', kundenCode)

@@ -1,6 +1,7 @@
-// The forms that the server prints documents with.
+// The report templates for printing documents.
 import type { Kit } from './kit.ts'
 
+/** Kinds without any are printed on the device. */
 const forms: Record<string, string[]> = {
   ANGEBOT_AUFTRAG: ['Angebot Standard', 'Angebot mit Bildern'],
   AUFTRAG: ['Auftragsbestätigung'],
@@ -20,7 +21,7 @@ export function seedReports({ put }: Kit) {
     'report',
     reports.map((report, index) => ({
       code: index + 1,
-      // Lists are printed in another way.
+      // Lists use another report format.
       reportFileName: `${report.notiz}.${report.notiz.endsWith('liste') ? 'rdl' : 'rpt'}`,
       reportOptions: ['Mit Rabattspalte', 'Ohne Einzelpreise'].map((displayname, option) => ({
         __typename: 'ReportOption',

@@ -1,4 +1,4 @@
-// What the client keeps a copy of: options, page layouts and the JSON schemas of the forms.
+// The data that the client replicates: options, page layouts and the JSON schemas of the forms.
 import { ObjectTypeByEntity } from '../../src/model/objectTypes.ts'
 import { documentKinds } from '../erp.ts'
 import { definitionOf, inServerWords } from '../model.ts'
@@ -21,7 +21,7 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
     { code: 1, name: 'LeitwährungCode', wert: 1 },
     { code: 2, name: 'Beginn Geschäftsjahr', wert: 4 },
   ])
-  // A company has words of its own for its projects.
+  // The company's own labels for projects.
   put('setting', [
     {
       name: 'Projekt-Captions',
@@ -36,7 +36,7 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
       }),
     },
   ])
-  // Trade documents are made only when somebody asks for them, so they have an example of their own.
+  // Trade documents are created at the first access, so their schema uses a separate example.
   const exampleOf = (entity: string) =>
     documents.includes(entity) ? inServerWords(entity, documentHead) : (store.all(entity)[0] ?? {})
   later('entitySchema', () =>
@@ -52,8 +52,8 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
   )
 }
 
-const documents = Object.values(documentKinds)
-/** The records whose forms learn from the server what is valid. */
+const documents: string[] = Object.values(documentKinds)
+/** The records with a JSON schema, and their required fields. */
 const requiredFields: Record<string, string[]> = {
   ...Object.fromEntries(documents.map((kind) => [kind, ['Notiz']])),
   customer: ['Name'],
@@ -147,10 +147,13 @@ const groupOf = (layoutType: string, name: string, widgets: Widget[]) => ({
   })),
 })
 
-/** They are the same in every sandbox of a process. */
+/** Shared by all sandboxes of a process, because they are always the same. */
 const schemas: Record<string, string> = {}
 
-/** A JSON schema from the kinds of the stored values; the server writes property names with a capital letter. */
+/**
+ * Creates a JSON schema from the types of an example. As on the real server, property names start with a capital
+ * letter.
+ */
 function schemaOf(example: Row, required: string[], isDocument: boolean) {
   const properties = Object.entries(example).flatMap(([name, value]) => {
     const type = { string: 'string', number: 'number', boolean: 'boolean' }[typeof value as string]
@@ -160,10 +163,10 @@ function schemaOf(example: Row, required: string[], isDocument: boolean) {
           [
             serverName,
             {
-              // It numbers documents itself, and yet its schema knows none without a number.
+              // The server's schema requires a number for documents, although the server assigns it itself.
               type: isDocument && /^(Nummer|LieferscheinNummer)$/.test(serverName) ? type : [type, 'null'],
               ...(required.includes(serverName) && { minLength: 1 }),
-              // Notes may be long, and no discount is more than everything.
+              // Only notes and similar texts can be long. Discounts are limited to 100%.
               ...(type === 'string' && !/Notiz|Text|Html|Body|beschreibung/i.test(serverName) && { maxLength: 255 }),
               ...(/^(Skonto2?|Rabatt2|Rabattvorschlag|Provision)$/.test(serverName) && { minimum: 0, maximum: 100 }),
               ...(/^\d{4}-\d\d-\d\dT/.test(String(value)) && { format: 'date-time' }),

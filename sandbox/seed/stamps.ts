@@ -1,4 +1,4 @@
-// When people came and went in the last two months, and who is at work today.
+// The time stamps of the last two months and today.
 import type { Row } from '../store.ts'
 import type { Kit } from './kit.ts'
 
@@ -22,7 +22,7 @@ export function seedStamps({ later, day, workday, all, pointing }: Kit) {
     const past = days.flatMap((distance) =>
       Array.from({ length: 11 }, (_, index) => index + 1).flatMap((user) => {
         if (isAway(user, distance)) return []
-        // Each works a little longer or shorter than he should, to the minute.
+        // Everyone works a few minutes more or less than planned.
         const at = (hour: number, spread: number) => day(distance, hour + r.int(0, spread) / 60)
         const stamps = [
           stamp(user, 'MANUELL', at(5.5, 50)),
@@ -30,14 +30,14 @@ export function seedStamps({ later, day, workday, all, pointing }: Kit) {
           stamp(user, 'PAUSENENDE', at(11.4, 30)),
           stamp(user, 'TAG_BEENDET', at(14.2, 70)),
         ]
-        // The third has forgotten to check out; the demo user came back once in the evening.
+        // User 3 has forgotten to check out. The demo user came back once in the evening.
         if (user === 3 && distance === yesterday) return stamps.slice(0, 3)
         if (user === 1 && distance === days.at(-4))
           return [...stamps, stamp(user, 'MANUELL', at(17, 5)), stamp(user, 'TAG_BEENDET', at(18, 30))]
         return stamps
       }),
     )
-    // Today's come first: number 1 is the demo user's.
+    // Today's stamps come first, so that number 1 belongs to the demo user.
     return [
       stamp(1, 'MANUELL', day(0, 5)),
       stamp(2, 'MANUELL', day(0, 4.9)),

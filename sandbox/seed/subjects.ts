@@ -1,4 +1,4 @@
-// Whom and what a record is about. Company, person and project always belong together.
+// The company, contact and project of a record. They always match.
 import { inServerWords } from '../model.ts'
 import type { Kit } from './kit.ts'
 import type { Random } from './random.ts'
@@ -11,7 +11,7 @@ export type Subject = {
   step?: number
 }
 
-/** Some companies a lot is done with: the lists of their records have something to show. */
+/** The number of companies with many records, so that their lists are not empty. */
 const regulars = 25
 
 export function subjectsOf({ customers, all, pointing }: Kit) {
@@ -30,7 +30,7 @@ export function subjectsOf({ customers, all, pointing }: Kit) {
   /** A customer, a supplier, or a project with its customer. */
   const any = (r: Random, { projects: share = 0.35, suppliers = 0.15 } = {}): Subject => {
     if (!r.chance(share)) return company(r, r.chance(suppliers) ? 'LIEFERANT' : 'KUNDE')
-    // Not by its number: a test may have put in one of its own.
+    // Selected by index and not by key, because tests can add projects.
     const projects = all('project')
     const project = projects[oneOf(r, projects.length) - 1]!
     const steps = r.chance(0.4) ? pointing('projectProcess', 'projektCode', project.code) : []
@@ -45,7 +45,7 @@ export function subjectsOf({ customers, all, pointing }: Kit) {
   return { any, company }
 }
 
-/** A subject in the words that an entity has for it; 0 is nobody. */
+/** Converts a subject to the fields of an entity. 0 means none. */
 export const about = (entity: string, { type, company, contact, project, step }: Subject) =>
   inServerWords(entity, {
     businessPartnerType: type ?? null,

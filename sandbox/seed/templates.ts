@@ -1,9 +1,9 @@
-// What texts are written with: e-mail templates in two languages, text blocks, Word templates.
+// E-mail templates in two languages, text modules and Word templates.
 import type { Row } from '../store.ts'
 import { uuid } from './choices.ts'
 import type { Kit } from './kit.ts'
 
-/** A place that the server fills in: a field of a record under the key of its label. */
+/** A text mark: the server's field with the text key of its label. */
 const mark = (accessor: string, label: string, text: string) =>
   `<span class="textmarke" data-item="${accessor}" data-name="TEXTMARK.${label}">${text}</span>`
 

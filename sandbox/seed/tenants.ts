@@ -1,9 +1,9 @@
-// The companies of the group; most people work for the first two.
+// The companies of the group. Most users belong to the first two.
 import type { Kit } from './kit.ts'
 
 export const tenantCodes = Array.from({ length: 40 }, (_, index) => index + 1)
 
-/** In a group of forty some branches are called nearly the same, and one has no name at all. */
+/** Some names are almost the same, and one is empty. */
 const nameOf = (code: number) => {
   if (code === 1) return 'Musterwerk GmbH'
   if (code === 2) return 'Musterwerk Service GmbH'

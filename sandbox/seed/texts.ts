@@ -1,4 +1,4 @@
-// What people in a company that builds, sells and services conveyors write down. Words in braces vary.
+// Texts of a company that builds, sells and services conveyors. Words in braces are replaced at random.
 import type { Random } from './random.ts'
 
 const lists: Record<string, string[]> = {
@@ -37,7 +37,7 @@ const lists: Record<string, string[]> = {
 /** "Die {teil} klemmt" → "Die Kupplung klemmt" */
 export const vary = (r: Random, text: string) => text.replace(/\{(\w+)\}/g, (_, name: string) => r.pick(lists[name]!))
 
-/** A line each: a title, then sentences behind bars. */
+/** Parses one entry per line: a title, then sentences separated by bars. */
 const entries = (text: string) =>
   text
     .trim()
@@ -48,7 +48,7 @@ const entries = (text: string) =>
     })
 type Entry = ReturnType<typeof entries>[number]
 
-/** One of the entries, with a title and the sentences as a text with a list, as the server stores rich text. */
+/** Selects an entry and returns its title and its sentences as rich text. */
 export function write(r: Random, from: Entry[]) {
   const { title, sentences } = r.pick(from)
   const [first = '', ...more] = sentences.map((sentence) => vary(r, sentence))

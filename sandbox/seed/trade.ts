@@ -1,4 +1,5 @@
-// From the offer to the paid invoice: every document is made from the one before it, so that their sums agree.
+// Documents from the offer to the paid invoice. Each is created from the previous one, so that their sums match.
+import type { DocumentKind } from '../../src/model/documentKinds.ts'
 import { bomPositions, isBom, positionOf, type Terms } from '../articles.ts'
 import { addressTexts } from '../documentHead.ts'
 import { headSums, successor } from '../erp.ts'
@@ -13,12 +14,12 @@ import type { Random } from './random.ts'
 import { type Subject, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
 
-/** Five marks whose meaning each company chooses. */
+/** Five flags whose meaning each company defines. */
 const statesOf = (number: number) =>
   Object.fromEntries([1, 2, 3, 4, 5].map((place) => [`status${place}`, number % (place + 2) === 0]))
 
-/** Where the numbers of each kind begin. */
-const ranges = {
+/** The first number of each kind. */
+const ranges: Record<DocumentKind, number> = {
   calculation: 10_000,
   offer: 20_000,
   contract: 30_000,
@@ -28,8 +29,7 @@ const ranges = {
   order: 70_000,
   inboundDeliveryNote: 80_000,
 }
-type TradeKind = keyof typeof ranges
-const kinds = Object.keys(ranges) as TradeKind[]
+const kinds = Object.keys(ranges) as DocumentKind[]
 
 export function seedTrade(kit: Kit) {
   const { many: howMany, later, workingHours, get, all, day, file, paper, articles } = kit
@@ -37,8 +37,8 @@ export function seedTrade(kit: Kit) {
   const today = day(0, 0)
   const isPast = (moment: string) => moment < day(0, 23)
 
-  /** Position keys are unique over all kinds. */
-  const counterOf = (kind: TradeKind) => {
+  /** The keys of positions are unique across all kinds. */
+  const counterOf = (kind: DocumentKind) => {
     let last = (kinds.indexOf(kind) + 1) * 10_000_000
     return () => ++last
   }
@@ -71,7 +71,7 @@ export function seedTrade(kit: Kit) {
     ])
   }
 
-  /** One offer has everything that can stand in a document. */
+  /** The positions of an offer that contains every kind of row. */
   const everything = (next: () => number, terms: Terms) =>
     finished(next, [
       text('TITEL', 'Förderstrecke Endmontage'),
@@ -110,7 +110,7 @@ export function seedTrade(kit: Kit) {
       [`additionalAddress${place}ContactId`]: contact ?? 0,
     })
     const userId = r.int(1, 11)
-    // A few customers pay in francs, dollars or pounds; nobody has entered what a pound is worth.
+    // Some customers pay in francs, dollars or pounds. Pounds have no exchange rate.
     const currencyId = subject.type === 'KUNDE' && subject.company! % 13 === 0 ? 2 + ((subject.company! / 13) % 3) : 1
     return {
       date,
@@ -167,14 +167,14 @@ export function seedTrade(kit: Kit) {
     }
   }
 
-  /** Gives a document its key, number and sums. */
-  const finish = (kind: TradeKind, code: number, head: Record<string, unknown>, positionen: Row[]): Row => {
+  /** Adds the key, the number and the sums of a document. */
+  const finish = (kind: DocumentKind, code: number, head: Record<string, unknown>, positionen: Row[]): Row => {
     const number = ranges[kind] + code
     const addresses = addressTexts(inServerWords(kind, head), { get })
     return {
       code,
       ...addresses,
-      // Incoming goods have a language without a key for it.
+      // Incoming delivery notes have a language but no key field for it.
       sprache: get('baseDataLanguage', head.languageId as number),
       positionen,
       erpAnhaenge:
@@ -201,18 +201,18 @@ export function seedTrade(kit: Kit) {
     }
   }
 
-  /** Some that are still open are still to be printed. */
-  const withPaper = (kind: TradeKind, row: Row): Row => {
+  /** Adds the PDF. Some open documents have not been printed yet. */
+  const withPaper = (kind: DocumentKind, row: Row): Row => {
     const { code, abgeschlossen, eingefroren } = row
     if (Number(code) % 4 === 0 && !abgeschlossen && !eingefroren) return row
     const fileInfos = paper(`${kind}-${code}`, nameOfPaper(kind, row), () => documentPdf(kind, row, kit))
     return { ...row, archivPdf: { __typename: 'ArchivPdf', code, mimeType: 'application/pdf', fileInfos } }
   }
-  const documents = (kind: TradeKind, make: (r: Random) => Row[]) =>
+  const documents = (kind: DocumentKind, make: (r: Random) => Row[]) =>
     later(kind, (r) => make(r).map((row) => withPaper(kind, row)))
 
   const first = (
-    kind: TradeKind,
+    kind: DocumentKind,
     count: number,
     more: (r: Random, date: string, code: number) => Record<string, unknown>,
     buys = false,
@@ -229,17 +229,17 @@ export function seedTrade(kit: Kit) {
         const head = { ...headOf(r, date, subject), ...more(r, date, code) }
         const partner = get('customer', subject.type === 'KUNDE' ? subject.company : 0)
         const terms = { buys, priceGroup: head.priceGroupId, isTaxFree: !!partner && partner.steuer !== 'INLAND' }
-        // One offer is as long as a book.
+        // One offer has 1,000 positions.
         const count = kind === 'offer' && code === 3 ? 1000 : undefined
         const positions = lines(r, next, terms, count)
         return finish(kind, code, head, kind === 'offer' && code === 4 ? everything(next, terms) : positions)
       })
     })
 
-  /** Documents made from earlier ones, a while later; the last of them are still to come. */
+  /** Creates documents from earlier ones, some time later. The latest have no successor yet. */
   const follow = (
-    from: TradeKind,
-    kind: TradeKind,
+    from: DocumentKind,
+    kind: DocumentKind,
     wait: number,
     isMade: (row: Row) => boolean,
     more: (row: Row, date: string) => Record<string, unknown>,
@@ -311,7 +311,7 @@ export function seedTrade(kit: Kit) {
     () => true,
     (row, date) => ({
       frozen: isOld(date, 3),
-      // A few belong to no cost centre.
+      // Some have no cost centre.
       ...(Number(row.code) % 17 === 0 && { costCenterId: 0 }),
       ra: isOld(date, 5),
       bookingDate: isOld(date, 5) ? plusDays(date, 5) : null,

@@ -1,4 +1,4 @@
-// Travel expenses: reports of trips with their receipts, parked, closed and booked.
+// Travel expense reports with their receipts: parked, closed and booked.
 import { sumOf } from '../positions.ts'
 import type { Row } from '../store.ts'
 import { type Kit, plusDays } from './kit.ts'
@@ -15,7 +15,7 @@ const receiptKinds: [name: string, type: string, vat: number, from: number, to: 
   ['Parken und Sonstiges', 'SONSTIGE', 19, 2, 40],
 ]
 
-/** What each currency is worth in euros; nobody has entered what a pound is worth. */
+/** The exchange rates to euros. Pounds have none. */
 const rates = [0, 1, 1.05, 0.93, null]
 
 function expenseOf(r: Random) {
@@ -57,7 +57,7 @@ export function seedTravel(kit: Kit) {
     })),
   )
 
-  /** By report, so that it adds up. */
+  /** Keyed by report, so that the totals match. */
   const expenses = new Map<unknown, ReturnType<typeof expenseOf>[]>()
   later('travelExpenses', (r) =>
     workingHours(r, howMany(90)).map((datum, index, { length }): Row => {
@@ -142,7 +142,7 @@ export function seedTravel(kit: Kit) {
         }
       }),
     )
-    // One still belongs to no report.
+    // One receipt does not belong to a report yet.
     return [...receipts, { ...receipts[4], code: ++code, belegnummer: code, reisekostenabrechnungcode: 0 }]
   })
 }

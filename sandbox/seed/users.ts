@@ -1,4 +1,4 @@
-// The people who can sign in, every one with the password "demo".
+// The users, all with the password "demo".
 import { UserRight } from '../../src/data/rights.ts'
 import { md5 } from '../sessions.ts'
 import { type Kit, seedKit } from './kit.ts'
@@ -8,12 +8,12 @@ import { firstNamesFemale, firstNamesMale, lastNames } from './words.ts'
 const rightsOf = (isGranted: (name: string) => boolean) =>
   `[${Array.from({ length: 634 }, (_, place) => Number(isGranted(UserRight[place] ?? ''))).join('')}]`
 
-/** Some rights take something away from those who hold them: only to look, only one's own. */
+/** Some rights restrict their owner, for example to read-only access or to their own records. */
 const ownOnly = /LoeschenEigene$|NurEigene/
 const narrowing = /NurAnschauen|NurWeiterleiten|OhneZeitaenderung|PreiseAusblenden/
 const allRights = rightsOf((name) => !ownOnly.test(name) && !narrowing.test(name))
 
-/** Users whom tests and demonstrations need by name; the others are only colleagues. */
+/** Users that tests and demonstrations sign in with. */
 const special: Record<
   number,
   { eMail: string; mandanten?: number[]; rechte?: string; mfaMode?: string; ausgeschieden?: boolean }
@@ -34,7 +34,7 @@ const special: Record<
   12: { eMail: 'ausgeschieden@musterwerk.example', ausgeschieden: true },
 }
 
-/** Expenses are paid like the bills of a supplier, so everybody is one of them. */
+/** Travel expenses are paid like incoming invoices, so every user has a supplier record. */
 export const supplierOf = (user: number) => 46 + user
 
 export function seedUsers({ r, put, names, get }: Kit) {
@@ -65,7 +65,7 @@ export function seedUsers({ r, put, names, get }: Kit) {
       }
     }),
   )
-  // Known to the sign-in only, not to the schema.
+  // Only the sign-in uses these fields. They are not part of the schema.
   for (const user of users) {
     const { mandanten = [1, 2], rechte = allRights } = special[user.code as number] ?? {}
     Object.assign(user, { passwordHash: md5('demo'), mandanten, rechte })

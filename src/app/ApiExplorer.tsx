@@ -15,7 +15,10 @@ const EXAMPLE = `query GetCurrentUser($filter: String) {
 }
 `
 
-/** Lets developers ask the signed-in server anything. The explorer keeps what is typed, and never sees the token. */
+/**
+ * Lets developers send queries to the server as the signed-in user. The explorer stores what they type, so it must
+ * never receive the token.
+ */
 export function ApiExplorer() {
   const user = useUser()
   const { activeTenant } = useTenant()

@@ -9,7 +9,7 @@ import { SignInAgain } from './login/SignInAgain.tsx'
 
 export const AuthenticatedShell = lazyImport(() => {
   const shell = import('./AuthenticatedShell.tsx')
-  // The page with which a user begins comes right behind the frame. A failure is told when it is shown.
+  // Loads the home page right after the frame. Errors are handled when the page is shown.
   import('../home/HomePage.tsx').catch(() => {})
   return shell
 }, 'AuthenticatedShell')
@@ -38,16 +38,15 @@ export function AppRoot() {
   )
 }
 
-/** Remembers the address, so that signing in leads there. */
+/** Keeps the address, to return to it after sign-in. */
 const ToLogin = () => <Navigate to="/login" state={{ from: useLocation() }} replace />
 
-/** Analytics and error reports name the user by his numbers. */
+/** Identifies the user in analytics and error reports by number. */
 function useReportedUser() {
   const user = useUser()
   const { benutzerCode, kundennummer } = user ?? {}
   const reportUser = useEffectEvent(() => void setErrorReportUser(user))
-  // The user's record changes with every new token; he himself does not.
-  // oxlint-disable-next-line react/exhaustive-deps
+  // `user` is a new object after each token refresh, so only the numbers are compared.
   useEffect(() => {
     initAnalytics({ userId: benutzerCode, customerId: kundennummer })
     reportUser()

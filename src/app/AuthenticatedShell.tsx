@@ -17,7 +17,6 @@ import { AuthenticatedRoutes, startPath } from './routes.tsx'
 import { screens } from './screens.ts'
 import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
 
-/** Everything that a signed-in user sees. */
 export function AuthenticatedShell() {
   useEffect(() => forgetWords, [])
   return (
@@ -27,14 +26,14 @@ export function AuthenticatedShell() {
   )
 }
 
-/** Who is not where he may be is sent there. */
+/** Shows the screens of a tenant, and redirects users without access to it. */
 function TenantShell() {
   const { activeTenant, activeTenantData, tenants } = useTenant()
   const { from } = useLocation().state ?? {}
   const { pathname } = useTenantLocation()
 
   if (activeTenant === null) {
-    // Who signed out here before may have worked for other companies.
+    // The previous user of this browser may have worked for other companies.
     const wanted = from && parseTenantPath(from.pathname).tenant
     const isOwn = tenants.some(({ id }) => id === wanted)
     return <Navigate to={isOwn ? from : withTenantPath(startPath, tenants[0]?.id)} replace />
@@ -42,7 +41,7 @@ function TenantShell() {
   if (!activeTenantData && pathname.split('/')[1] !== 'error') return <TenantNavigate to="/error" replace />
 
   return (
-    // Another tenant is another company: nothing of the last one stays on the screen.
+    // The key resets all screens when the tenant changes, because each tenant is a separate company.
     <div id="tnw-root" key={activeTenant}>
       <div id="portal" />
       {tenantScreens}
@@ -52,7 +51,7 @@ function TenantShell() {
 
 const forcedShareBaseUrl = Capacitor.isNativePlatform() ? appConfig.nativeShareBaseUrl : undefined
 
-/** Constants, so that another address draws only the page again and not the frame. */
+/** Constant elements, so that a new address only renders the page and not the frame. */
 const framedPage = (
   <Nest providers={pageProviders}>
     <MainLayout>

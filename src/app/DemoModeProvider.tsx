@@ -3,7 +3,7 @@ import { useAppSnackbar } from '../core/notify.ts'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 
-/** While a user shows the program to others, failed requests are not announced. */
+/** Hides messages about failed requests while the user demonstrates the program. */
 export function DemoModeProvider({ children }: { children: ReactNode }) {
   const { value: isInDemoMode } = useSetting(SettingsCatalogue.isInDemoMode())
   const { setHideApiErrors } = useAppSnackbar()

@@ -2,7 +2,6 @@ import type { ReactNode } from 'react'
 import { DndProvider } from 'react-dnd'
 import { HTML5Backend } from 'react-dnd-html5-backend'
 
-/** Lets things be dragged about the page, and files into it. */
 export function DragAndDropProvider({ children }: { children: ReactNode }) {
   return <DndProvider backend={HTML5Backend}>{children}</DndProvider>
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { readQuery } from './EntityMaskRoute.tsx'
 
-test('the query says from what a form starts', () => {
+test('reads the template, tab and parameters of a form from the query', () => {
   const read = (query: string) => readQuery(new URLSearchParams(query))
   expect(read('template=project:4&openTab=notes&foo=1')).toEqual({
     template: { entity: 'project', id: '4' },

@@ -18,11 +18,11 @@ export type MaskEntryPoint =
   | 'convertViaEntityList'
   | 'convertViaFileDetailPageEntityList'
 
-/** The form that the address names, in the drawer over the page. */
+/** The form that the address names, in a drawer over the page. */
 export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: MaskEntryPoint }) {
   const { entityType, entityId, subEntityType = '', subEntityId } = useOverlayRouteParams()
   const [query] = useSearchParams()
-  // A form starts anew when what it was opened with changes.
+  // Memoized, because the form restarts when these values change.
   const { template, openTab, params } = useMemo(() => readQuery(query), [query])
   const fileTemplate = useMemo(() => templateFromFilePath(entityType, entityId), [entityType, entityId])
   const { entityType: entity, entityVariant } = parseListEntityType(subEntityType)
@@ -51,7 +51,7 @@ export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: 
   )
 }
 
-/** Another record has another form; one that has just created its record goes on, although its address changes. */
+/** Another record gets a new form. After creating a record the form stays, although its address changes. */
 function useFormKey(record: string) {
   const { state } = useTenantLocation()
   const [shown, show] = useState({ record, formKey: record })
@@ -59,7 +59,10 @@ function useFormKey(record: string) {
   return shown.formKey
 }
 
-/** A drawer that slides out has left its address; its form keeps the parameters until it is gone. */
+/**
+ * The parameters of the drawer's address. While the drawer closes the address has already changed, so the last ones are
+ * kept.
+ */
 export function useOverlayRouteParams() {
   const params = useStackRouteMatch()?.params
   const [last, setLast] = useState(params)
@@ -67,20 +70,20 @@ export function useOverlayRouteParams() {
   return params ?? last ?? {}
 }
 
-/** "template" names the record from which a new one is filled: "customer:5". */
+/** Reads the parameters of a form. `template` names the record that presets a new one, such as "customer:5". */
 export function readQuery(query: URLSearchParams) {
   const { template = '', openTab, ...params } = Object.fromEntries(query)
   const [, entity, id] = /^(.+?):(.+)$/.exec(template) ?? []
   return { template: entity && id ? { entity: entity as EntityType, id } : undefined, openTab, params }
 }
 
-/** A record that is created on the page of a customer, supplier or project belongs to it. */
+/** A record created on the page of a customer, supplier or project belongs to it. */
 function templateFromFilePath(segment?: string, id?: string): MaskProps['template'] {
   const entity = sectionEntities.find((one) => sections[one].segment === segment)
   return entity && id ? { entity, id } : undefined
 }
 
-/** Opens the next form in the place of this one. */
+/** Opens the next form in place of the current one. */
 function useOpenInPlace(): OnOpenMask {
   const navigate = useTenantNavigate()
   const { pathname } = useTenantLocation()

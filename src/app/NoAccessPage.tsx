@@ -6,7 +6,7 @@ import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
 import { SadFaceAnimation } from '../ui/waiting/SadFaceAnimation.tsx'
 import css from './NoAccessPage.module.css'
 
-/** The address names a company for which the user does not work. */
+/** Shown if the address names a tenant that the user has no access to. */
 export function NoAccessPage() {
   const t = useT()
   const dispatch = useDispatch()

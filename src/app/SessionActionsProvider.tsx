@@ -3,11 +3,11 @@ import { createActionStore, DispatchProvider } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { startSessionEpics } from '../core/sessionEpics.ts'
 
-/** Takes what screens ask of the session to where it is done. */
+/** Connects the actions that screens dispatch with the code that handles them. */
 export function SessionActionsProvider({ children }: { children: ReactNode }) {
   const db = useDatabase()
   const [{ actions, dispatch }] = useState(createActionStore)
-  // A layout effect is in time for what the screens ask in their first effects.
+  // A layout effect, so that actions from the screens' first effects are not lost.
   useLayoutEffect(() => {
     const epics = startSessionEpics(actions, { db })
     return () => epics.unsubscribe()

@@ -17,7 +17,7 @@ export async function bootApplication() {
     installDeveloperSwitch()
     startErrorReporting()
     keepLastAddress()
-    // An address with a tenant is that of a signed-in user: his frame is fetched while the database opens.
+    // Addresses with a tenant belong to signed-in users, so their frame loads while the database opens.
     if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
     const [db] = await Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
     renderApplication(root, db)
@@ -27,13 +27,16 @@ export async function bootApplication() {
       if (!navigator.onLine) return addEventListener('online', reloadForNewCode)
     }
     console.error('The application cannot start.', error)
-    // The language cannot be remembered either, but its texts are there.
+    // The language cannot be stored without the database, but its texts can be loaded.
     await setLanguage(navigator.language.startsWith('de') ? 'de' : 'en').catch(() => {})
     root.render(<FailureScreen title={t(error instanceof DOMException ? 'APP_CRASH_NO_STORAGE' : 'APP_CRASH_ALERT')} />)
   }
 }
 
-/** A browser that reloads a page does not heed what this one still writes into its address, such as a filter just typed. */
+/**
+ * When reloading, browsers ignore changes of the address made while the page unloads, such as a filter just typed. So
+ * the last address is stored and restored.
+ */
 function keepLastAddress() {
   const name = 'lastAddress'
   const last = sessionStorage.getItem(name)
@@ -50,7 +53,7 @@ async function openLocalDatabase() {
   if (!usermeta) await ensureUserMetaDoc(db)
   if (usermeta?.user) {
     const frame = AuthenticatedShell.preload()
-    // The browser takes long over its first date or number; here it waits for the frame anyway.
+    // The first use of date formatting is slow. Here it runs while the frame loads.
     new Intl.DateTimeFormat()
     await frame
   }
@@ -58,7 +61,7 @@ async function openLocalDatabase() {
 }
 
 function renderApplication(root: Root, db: LocalDatabase) {
-  // One route for everything: the screens match their paths themselves, and a step back can still be held.
+  // One route for all paths, because the screens match paths themselves and can block a step back.
   const router = createBrowserRouter([
     {
       path: '*',

@@ -10,7 +10,7 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-/** A server that keeps one picture. */
+/** A server that stores one picture and fails at the first request. */
 function serveOnePicture() {
   const { fetch } = globalThis
   let picture: Blob | undefined
@@ -33,7 +33,7 @@ function serveOnePicture() {
   })
 }
 
-test('the company picture is read when a document wants it, and again after an upload', async () => {
+test('loads the company logo when a document needs it, and again after an upload', async () => {
   serveOnePicture()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { result } = renderHook(useCompanyLogo, {
@@ -43,7 +43,7 @@ test('the company picture is read when a document wants it, and again after an u
       </session.wrapper>
     ),
   })
-  // A server that breaks has not said that there is none.
+  // An error does not mean that there is no logo.
   await waitFor(() => expect(result.current?.retryLogo).toBeDefined())
   expect(result.current?.isLogoKnown).toBe(false)
   act(() => result.current!.retryLogo!())

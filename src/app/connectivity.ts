@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { closeNotice, notifyOffline } from '../core/notify.ts'
 
-/** Says when the network is gone, and clears the messages when it is back. */
+/** Shows a message while the browser is offline. */
 export function useConnectivityNotice() {
   useEffect(() => {
     const onOnline = () => closeNotice()

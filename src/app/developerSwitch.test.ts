@@ -3,7 +3,7 @@ import { installDeveloperSwitch } from './developerSwitch.ts'
 
 const read = () => (window as unknown as { dev: { batchModeDisabled: boolean; toggleBatchMode: () => void } }).dev
 
-test('the developer switch is forgotten after a day', () => {
+test('turns the developer switch off after a day', () => {
   vi.useFakeTimers({ now: new Date('2026-03-02T12:00:00Z') })
   installDeveloperSwitch()
   expect(read().batchModeDisabled).toBe(false)
@@ -16,7 +16,7 @@ test('the developer switch is forgotten after a day', () => {
   expect(read().batchModeDisabled).toBe(false)
   expect(localStorage.getItem('tnw-dev-batchmode-enabled-timestamp')).toBeNull()
 
-  // Without a time it holds for good.
+  // Without a timestamp the switch stays on.
   localStorage.setItem('tnw-dev-batchmode-enabled', 'on')
   installDeveloperSwitch()
   expect(read().batchModeDisabled).toBe(true)

@@ -2,7 +2,10 @@ const KEY = 'tnw-dev-batchmode-enabled'
 const TIME_KEY = `${KEY}-timestamp`
 const DAY = 24 * 3600 * 1000
 
-/** While the key is there, despite its name, every question to the server travels alone: easier to read in the network log. */
+/**
+ * While the key exists (despite its name), queries are sent separately instead of in batches, which makes the network
+ * log easier to read.
+ */
 const dev = {
   get batchModeDisabled() {
     return localStorage.getItem(KEY) !== null
@@ -18,7 +21,7 @@ const dev = {
   },
 }
 
-/** Offers the switch to the console and to the debug page. Forgotten, it turns itself off after a day. */
+/** Provides the switch to the console and the debug page. It turns itself off after a day. */
 export function installDeveloperSwitch() {
   Object.assign(window, { dev })
   const since = Date.parse(localStorage.getItem(TIME_KEY) ?? '')

@@ -1,9 +1,17 @@
+import type { TextKey } from '../i18n/texts.ts'
 import { listScreen } from '../lists/listScreen.tsx'
-import type { Screens } from '../ui/screens/screens.tsx'
+import type { RecordKind } from '../model/kinds.ts'
+import type { ListProps, Screen } from '../ui/screens/screens.tsx'
 import { lazyImport } from '../ui/waiting/lazy.tsx'
 
-/** The list of each entity. */
-export const lists = {
+/** Screens find the name of a kind by these keys: without a text the list does not compile. */
+type Named<Kind extends string, List> =
+  Extract<TextKey, `COMMON.${Uppercase<Kind>}` | `LIST.${Uppercase<Kind>}.TITLE`> extends never
+    ? `COMMON.${Uppercase<Kind>} is missing among the texts`
+    : List
+
+/** The list of each kind of record. A new kind is described in `model/kinds.ts` first; the compiler then names the other tables. */
+export const lists: { [Kind in RecordKind]: Named<Kind, Screen<ListProps>> } = {
   customer: listScreen(() => import('../lists/crm/customers.tsx')),
   supplier: listScreen(() => import('../lists/crm/suppliers.tsx')),
   note: listScreen(() => import('../lists/activities/notes.tsx')),
@@ -38,6 +46,4 @@ export const lists = {
   textBuildingBlock: listScreen(() => import('../lists/templates/textBuildingBlocks.tsx')),
   wordDocumentTemplate: listScreen(() => import('../lists/templates/wordDocumentTemplates.tsx')),
   wordLetterTemplate: listScreen(() => import('../lists/templates/wordLetterTemplates.tsx')),
-} satisfies Screens['lists'] & Record<DocumentKind, unknown>
-
-import type { DocumentKind } from '../model/documentKinds.ts'
+}

@@ -10,7 +10,7 @@ const DocumentMask = lazyImport(() => import('../crm/document/DocumentMask.tsx')
 const ProjectTimeMask = lazyImport(() => import('../time/project/ProjectTimeMask.tsx'), 'ProjectTimeMask')
 const TradeDocumentMask = lazyImport(() => import('../erp/document/TradeDocumentMask.tsx'), 'TradeDocumentMask')
 
-/** The edit form of each entity. */
+/** The edit form of each entity. Without one, links open `MaskPlaceholder` and lists neither add nor edit. */
 export const masks: Screens['masks'] = {
   appointment: lazyImport(() => import('../calendar/appointment/AppointmentMask.tsx'), 'AppointmentMask'),
   customer: BusinessPartnerMask,
@@ -28,7 +28,7 @@ export const masks: Screens['masks'] = {
   task: ActivityMask,
   ticket: lazyImport(() => import('../crm/ticket/TicketMask.tsx'), 'TicketMask'),
   timeTracking: ProjectTimeMask,
-  // What links call an entry that they take from the overview of a day.
+  // Links from the overview of a day use this entity for its entries.
   timeTrackingOverviewItem: ProjectTimeMask,
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
   travelReceipts: lazyImport(() => import('../crm/travelReceipt/TravelReceiptMask.tsx'), 'TravelReceiptMask'),

@@ -19,7 +19,10 @@ const form = (route: string, entryPoint: MaskEntryPoint): OverlayRoute => ({
   decorator: ObjectLockProvider,
 })
 
-/** Addresses that open a form over a page. Of all that match the last one counts; of two parameters of one name, the later. */
+/**
+ * Addresses that open a form over a page. If several match, the last one counts; of two parameters with the same name,
+ * the later one.
+ */
 export const OVERLAY_ROUTES: OverlayRoute[] = [
   form('/:entityType/details/:subEntityType/:subEntityId', 'fileDetailPageEntityList'),
   form('/home/details/:subEntityType/:subEntityId', 'home'),
@@ -40,7 +43,7 @@ export const OVERLAY_ROUTES: OverlayRoute[] = [
   { route: '/more/details/settings/calendar', view: <CalendarSettingsPage entryPoint="ControlCenter" /> },
 ]
 
-// Whoever follows a link to a record waits for its form: that is fetched at once, beside the list below it.
+// If the page starts with the address of a record, its form loads at once, in parallel with the list below it.
 const { restPath } = parseTenantPath(window.location.pathname)
 const linked = OVERLAY_ROUTES.map(({ route }) => matchPath(route, restPath)).findLast(Boolean)
 void masks[linked?.params.subEntityType as EntityType]?.preload?.()

@@ -10,7 +10,7 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-test('the user decides how large everything is', async () => {
+test('applies the zoom level that the user has chosen', async () => {
   const { result } = renderHook(usePageZoom, {
     wrapper: ({ children }) => (
       <session.wrapper>

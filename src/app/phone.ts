@@ -4,7 +4,7 @@ type Side = 'top' | 'right' | 'bottom' | 'left'
 const setVariable = (side: Side, value: string) =>
   document.documentElement.style.setProperty(`--tnw-safe-area-${side}`, value)
 
-/** Tells the style sheets where a phone's notch and gesture bar are: fixed bars stand inside these lines. */
+/** Sets CSS variables for the insets of a phone's notch and gesture bar, which fixed bars must not cover. */
 export async function fitIntoPhone() {
   for (const side of ['top', 'right', 'bottom', 'left'] as const) setVariable(side, `env(safe-area-inset-${side})`)
   if (!Capacitor.isNativePlatform()) return
@@ -12,7 +12,7 @@ export async function fitIntoPhone() {
   await SplashScreen.hide()
   if (Capacitor.getPlatform() !== 'android') return
 
-  // Android's web view does not know its insets; the shell does.
+  // Android's web view reports no insets, so the phone shell provides them.
   const { SafeArea } = await import('capacitor-plugin-safe-area')
   const device = await registerPlugin<{ getInfo: () => Promise<{ androidSDKVersion?: number }> }>('Device').getInfo()
   const isBelowGestureBar = (device.androidSDKVersion ?? 0) >= 33

@@ -1,5 +1,7 @@
+import { each } from '../lib/each.ts'
+import type { RecordKind } from '../model/kinds.ts'
 import { erpEntityTypes } from '../model/objectTypes.ts'
-import type { Screens } from '../ui/screens/screens.tsx'
+import type { PreviewProps, Screen } from '../ui/screens/screens.tsx'
 import { lazyImport, screenImport } from '../ui/waiting/lazy.tsx'
 
 const BusinessPartnerPreview = screenImport(
@@ -11,9 +13,9 @@ const MailTextPreview = lazyImport(() => import('../previews/MailTextPreview.tsx
 const NotePreview = lazyImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
 const TemplatePreview = lazyImport(() => import('../previews/TemplatePreview.tsx'), 'TemplatePreview')
 
-/** What is shown of selected records beside their list. */
-export const previews: Screens['previews'] = {
-  ...Object.fromEntries(erpEntityTypes.map((entity) => [entity, ErpDocumentPreview])),
+/** What is shown of selected records beside their list. A mailbox shows its mails itself. */
+export const previews: Record<Exclude<RecordKind, 'mailboxContent'>, Screen<PreviewProps>> = {
+  ...each(erpEntityTypes, ErpDocumentPreview),
   productionContract: lazyImport(
     () => import('../previews/ProductionContractPreview.tsx'),
     'ProductionContractPreview',

@@ -9,5 +9,8 @@ const SessionProvider = ({ children }: { children: ReactNode }) => (
   <UserProvider hasUnsavedChanges={hasUnsavedWords}>{children}</UserProvider>
 )
 
-/** Around everything, the sign-in page too; the outermost first. What only a signed-in user needs stands in `AuthenticatedShell`. */
+/**
+ * Providers of the whole program, including the sign-in page; the first is the outermost. Those that only signed-in
+ * users need are in `AuthenticatedShell`.
+ */
 export const bootProviders: Provider[] = [ThemeModeProvider, SessionProvider, CrashBoundary]

@@ -23,19 +23,19 @@ const StatisticPage = lazyImport(() => import('../time/statistics/StatisticPage.
 const TimeTrackingPage = lazyImport(() => import('../time/page/TimeTrackingPage.tsx'), 'TimeTrackingPage')
 const VacationPage = lazyImport(() => import('../time/absences/VacationPage.tsx'), 'VacationPage')
 
-/** Where a signed-in user begins. */
+/** The first page after sign-in. */
 export const startPath = '/home'
 
-/** Widgets of the home page that show what other rooms know. */
+/** Home page widgets from other folders. */
 const homeWidgets = {
   calendarWidget: lazyImport(() => import('../calendar/page/CalendarWidget.tsx'), 'CalendarWidget'),
   timeTracker: lazyImport(() => import('../time/tracker/TimeTrackerWidget.tsx'), 'TimeTrackerWidget'),
 }
-// `AppRoot` has fetched them beside the frame: all are drawn together.
+// `AppRoot` already loads the home page with the frame. Preloading lets all of it appear at the same time.
 void HomePage.preload()
 void homeWidgets.calendarWidget.preload()
 
-/** Where a record is shown; undefined when nothing shows it yet. */
+/** The address of a record's page; undefined if there is none. */
 export function recordPath(entity: EntityType, id: number | string) {
   return entity in sections ? `/${sections[entity as SectionEntity].segment}/${id}` : undefined
 }
@@ -45,16 +45,19 @@ const sectionPages = sectionEntities.flatMap((entity) => {
   const search = <FileSearchPage key={entity} entity={entity} />
   return [
     [`/${segment}`, search],
-    // Forms over it.
+    // The same page, with a form over it.
     [`/${segment}/details/*`, search],
     [`/${segment}/:id/*`, <FilePage key={entity} type={entity} />],
   ]
 })
 
-/** The pages of a signed-in user, without the tenant that every path begins with. The most specific pattern counts. */
+/**
+ * The pages for signed-in users. Paths omit the tenant, with which each address begins. The most specific pattern
+ * counts.
+ */
 const pages: Record<string, ReactNode> = {
   ...Object.fromEntries(sectionPages),
-  // With forms over it.
+  // Includes addresses of forms over the page.
   '/home/*': <HomePage widgets={homeWidgets} />,
   '/more': <MorePage />,
   '/more/details/settings/calendar': <MorePage />,
@@ -68,7 +71,7 @@ const pages: Record<string, ReactNode> = {
   '/more/vacation': <VacationPage />,
   '/more/entity/:entityType/*': <EntityListPage />,
   '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,
-  // A form with no page behind it.
+  // A form without a page behind it.
   '/empty/details/:entityType/*': null,
   '/graphql': <ApiExplorer />,
   '/error': <NoAccessPage />,

@@ -13,7 +13,7 @@ const NavigationBarTimeTracker = lazyImport(
   'NavigationBarTimeTracker',
 )
 
-/** Addresses name entities as they like: one called "constructor" has no screen. */
+/** Removes the prototype, so that an entity named "constructor" in an address finds no screen. */
 const onlyOwn = <Table extends object>(table: Table): Table => Object.assign(Object.create(null), table)
 
 export const screens: Screens = {
@@ -28,7 +28,7 @@ export const screens: Screens = {
   hasScreen,
 }
 
-/** Menus ask for the same few paths with every step that somebody takes. */
+/** Caches results, because menus check the same few paths on each navigation. */
 const found = recent<boolean>(200)
 
 function hasScreen(path: string) {

@@ -20,7 +20,7 @@ import type { Provider } from './Nest.tsx'
 import { SessionActionsProvider } from './SessionActionsProvider.tsx'
 import { VersionGuard } from './version/VersionGuard.tsx'
 
-/** For as long as somebody is signed in, whichever tenant he works in; the outermost first. */
+/** Providers for a signed-in user, independent of the tenant; the first is the outermost. */
 export const sessionProviders: Provider[] = [
   AppThemeProvider,
   SessionActionsProvider,
@@ -30,7 +30,7 @@ export const sessionProviders: Provider[] = [
   EntityEventsContextProvider,
 ]
 
-/** Around the pages and overlays of one tenant; another tenant begins with new ones. */
+/** Providers for the pages and overlays of one tenant. They are created again for another tenant. */
 export const tenantProviders: Provider[] = [
   ReplicationStateProvider,
   SettingsProvider,
@@ -43,9 +43,9 @@ export const tenantProviders: Provider[] = [
   DocumentClassesContextProvider,
   DragAndDropProvider,
   UsersContextProvider,
-  // Dialogs that it opens see only what stands above it.
+  // Dialogs only have access to the providers above this one.
   DialogsProvider,
 ]
 
-/** Around the pages only: dialogs and drawers do not see these. */
+/** Providers for pages only. Dialogs and drawers have no access to them. */
 export const pageProviders: Provider[] = [MobileNavigationVisibilityProvider, RoutesMetaProvider]

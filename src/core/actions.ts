@@ -10,14 +10,14 @@ export enum UserActionType {
   CHANGE_TENANT = '[UserAction] Change tenant',
 }
 
-/** What a screen asks of the session; the session epics do the work. */
+/** Requests of the screens to the session. The session epics handle them. */
 export type UserAction =
   | { type: UserActionType.REFRESH; data: { id: number; client: Pick<ApolloClient, 'query'> } }
   | { type: UserActionType.LOGOUT }
   | { type: UserActionType.UPDATE; data: Partial<SessionUser> }
   | { type: UserActionType.CHANGE_TENANT; data: { tenantId: number | null } }
 
-/** Reads the user anew from the server, through the client that is his. */
+/** Reloads the user from the server, with the client of that user. */
 export const refreshUserAction = (id: number, client: Pick<ApolloClient, 'query'>): UserAction => ({
   type: UserActionType.REFRESH,
   data: { id, client },
@@ -31,12 +31,12 @@ export const changeTenantAction = (tenantId: number | null): UserAction => ({
 
 type Dispatch = (action: UserAction) => void
 
-/** The store keeps no state: it carries actions to whoever handles them. */
+/** The store has no state. It only passes actions to their handlers. */
 export function createActionStore(): { dispatch: Dispatch; actions: Observable<UserAction> } {
   const dispatched = new Subject<UserAction>()
   return {
     dispatch: (action) => dispatched.next(action),
-    // The queue keeps the order when a handler dispatches while an action is still being delivered.
+    // The queue keeps the order when a handler dispatches another action.
     actions: dispatched.pipe(observeOn(queueScheduler)),
   }
 }

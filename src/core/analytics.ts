@@ -1,6 +1,6 @@
 import { deployment } from './deployment.ts'
 
-/** The names as the analytics service knows them; the blank at the end of one is part of it. */
+/** The names that the analytics service knows, including the trailing space of one of them. */
 export type AnalyticsEvent =
   | 'MainNavigationTap'
   | 'Search'
@@ -44,11 +44,11 @@ export type AnalyticsEvent =
   | 'OpenTableSettings'
 
 interface EventProperties {
-  /** Where the action started. */
+  /** The place in the program where the action started. */
   entryPoint?: string
-  /** The entity, statistic or link that it is about. */
+  /** The entity, statistic or link that the event is about. */
   name?: string
-  /** The column whose filter was set. */
+  /** The column that the user has filtered. */
   filterElement?: string
 }
 
@@ -58,17 +58,17 @@ interface GlobalProperties {
 }
 
 const { analyticsKey, analyticsAddress } = deployment
-/** Loaded only where the deployment names a key; events sent before it is there wait for it. */
+/** Loads only if the deployment sets a key. Events sent before it has loaded wait for it. */
 const client = analyticsKey ? import('@amplitude/analytics-browser') : undefined
 let globalProperties: GlobalProperties = {}
 
-/** Says who uses the program; to be called again whenever that changes. */
+/** Sets the current user. Call it again whenever the user changes. */
 export function initAnalytics(properties: GlobalProperties) {
   globalProperties = properties
   send((analytics) =>
     analytics.init(analyticsKey!, {
       serverUrl: analyticsAddress,
-      // Only the events above leave the page, and nothing is asked of the service's maker.
+      // Sends only the events above, and requests no configuration from the vendor.
       autocapture: false,
       remoteConfig: { fetchRemoteConfig: false },
     }),
@@ -80,7 +80,7 @@ export function trackEvent(event: AnalyticsEvent, properties: EventProperties = 
   send((analytics) => analytics.track(event, all))
 }
 
-/** A service that cannot be reached is no trouble of the user's. */
+/** Failures are only logged: the user does not need the analytics service. */
 function send(call: (analytics: typeof import('@amplitude/analytics-browser')) => unknown) {
   client?.then(call).catch((error: unknown) => console.debug('Analytics is not available.', error))
 }

@@ -3,7 +3,7 @@ import { map } from 'rxjs'
 
 let hasComplained = false
 
-/** Reads the server's version from every answer. An unreadable one never spoils the answer that carried it. */
+/** Reads the server's version from every response. An unreadable version does not fail the response. */
 export const createApiVersionLink = ({ onVersion }: { onVersion: (version: string) => void }) =>
   new ApolloLink((operation, forward) =>
     forward(operation).pipe(
@@ -21,7 +21,7 @@ export const createApiVersionLink = ({ onVersion }: { onVersion: (version: strin
     ),
   )
 
-/** Once a page is enough: every further answer would say the same. */
+/** Logs only the first problem: every further response would repeat it. */
 function complain(problem: string) {
   if (!hasComplained) console.error(problem)
   hasComplained = true

@@ -7,7 +7,7 @@ interface BinaryTransfer {
 
 const BinaryTransferContext = createContext<BinaryTransfer>({ setTransferData: () => {} })
 
-/** Carries files that were dropped on one screen to the form that opens next. */
+/** Passes files that were dropped on one screen to the form that opens next. */
 export function BinaryTransferProvider({ children }: { children: ReactNode }) {
   const [transferData, setTransferData] = useState<File[]>()
   const value = useMemo(() => ({ transferData, setTransferData }), [transferData])

@@ -5,17 +5,17 @@ import { useUser } from './user.tsx'
 import { useHttpClient } from './userHttp.ts'
 
 interface CompanyLogo {
-  /** For showing the picture; empty while there is none. */
+  /** The object URL of the picture; empty if there is none. */
   logoURL: string
-  /** The same picture as text, for documents that carry it inside. */
+  /** The picture as base64, for documents that embed it. */
   logoBase64: string
-  /** From the start of an upload until the picture has been read back. */
+  /** True from the start of an upload until the picture has been loaded again. */
   uploadingLogo: boolean
-  /** The server has said whether there is one. */
+  /** Whether the server has answered if there is a picture. */
   isLogoKnown: boolean
-  /** Given when it could not say so: asks again. */
+  /** Asks the server again. Set only after a failed request. */
   retryLogo?: () => void
-  /** Answers what the server says; fails as the request does. */
+  /** Resolves with the server's answer and rejects when the request fails. */
   uploadCompanyPictureSimpleModeFile: (file: File) => Promise<unknown>
 }
 
@@ -24,7 +24,7 @@ const CompanyLogoContext = createContext<(CompanyLogo & { load: () => void }) | 
 const TYPE = 'CompanyPictureSimpleMode'
 const none = { logoURL: '', logoBase64: '' }
 
-/** Keeps the company's picture for all documents; it is fetched when the first of them asks for it. */
+/** Shares the company's picture with all documents. Loads it when the first of them needs it. */
 export function CompanyLogoProvider({ children }: { children: ReactNode }) {
   const client = useHttpClient()
   const baseUrl = useUser()?.baseUrl

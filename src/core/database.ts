@@ -4,7 +4,7 @@ import { filter, type Observable, Subject, startWith, switchMap } from 'rxjs'
 import { isEqual } from '../lib/equal.ts'
 import { useRequired } from '../lib/useRequired.ts'
 
-/** A tenant as the server sends it with the sign-in; stored with all its fields. */
+/** A tenant as the sign-in returns it. All its fields are stored. */
 export interface SessionTenant {
   code: number
   name: string
@@ -12,14 +12,14 @@ export interface SessionTenant {
   staat: string
 }
 
-/** The signed-in user. The server names the German fields. */
+/** The signed-in user. The German names are the server's. */
 export interface SessionUser {
   benutzerCode: number
-  /** One character a right; see `hasUserRight`. */
+  /** One character for each right; see `hasUserRight`. */
   benutzerRechte: string
   token: string
   refreshToken: string
-  /** Origin of the server, without a path. */
+  /** The origin of the server, without a path. */
   baseUrl: string
   mandanten: SessionTenant[]
   roles: { id: number; name: string }[]
@@ -34,10 +34,10 @@ export interface SessionUser {
   isMaster: boolean
   kundennummer: number | string
   senderMailaddresses: unknown
-  /** Earliest start of working time, in minutes after midnight. */
+  /** The earliest start of the working time, in minutes after midnight. */
   kommtGehtMinimaleStartZeit?: number | null
   mfaMode?: 'TOKEN' | 'MAIL'
-  /** The supplier that stands for the user in travel expenses. */
+  /** The supplier record that represents the user in travel expenses. */
   supplierCode: number
   vacationApproverId?: number
   vacationApprover?: {
@@ -47,7 +47,7 @@ export interface SessionUser {
     shortName: string
     displayName: string
   } | null
-  /** Spelled as the server spells it. */
+  /** The typo is the server's. */
   vactationEntitlement?: {
     id: number
     jahr: number
@@ -60,16 +60,16 @@ export interface SessionUser {
 
 export type Identity = Pick<SessionUser, 'benutzerCode' | 'baseUrl'>
 
-/** Every company numbers its users from one on. */
+/** Compares the server, too: user ids are unique only within one company. */
 export const isSameUser = (one: Identity | null | undefined, other: Identity | null | undefined) =>
   !!one && !!other && one.benutzerCode === other.benutzerCode && one.baseUrl === other.baseUrl
 
-/** One of each for the whole browser. */
+/** Documents that exist once per browser. */
 export interface LocalDocuments {
   /**
-   * Who is signed in; every tab follows it, so signing in or out in one tab reaches all.
-   * `isRefused` says that nobody signed out: the server has ended the session; `isAccident`, that it had perhaps renewed
-   * the session, and only its answer got lost.
+   * The signed-in user. Every tab follows this document, so signing in or out in one tab applies to all. `isRefused`:
+   * the server has ended the session, the user has not signed out. `isAccident`: the server may have renewed the
+   * session, but its answer was lost.
    */
   usermeta: {
     user?: SessionUser | null
@@ -82,9 +82,9 @@ export interface LocalDocuments {
 export interface SettingDocument {
   name: string
   settingType: 'PERSONAL' | 'GLOBAL'
-  /** JSON text; options written by other programs may be bare words. */
+  /** JSON text. Options written by other programs may be plain words. */
   value: string
-  /** Changed here, and the server has not answered yet. */
+  /** Changed in this browser and not yet confirmed by the server. */
   isUnsent?: boolean
   insertTime?: string
   updateTime?: string
@@ -112,7 +112,7 @@ export interface JsonSchemaDocument {
   databaseType: string
 }
 
-/** The collections that every tenant has, and what tells their documents apart. */
+/** The collections of each tenant, with the key fields of their documents. */
 export interface TenantCollections {
   layout: LayoutDocument
   jsonschema: JsonSchemaDocument
@@ -128,17 +128,18 @@ const tenantCollectionName = (tenant: number, collection: keyof TenantCollection
 
 interface Schema extends DBSchema {
   local: { key: string; value: object }
-  // One fixed shape: a tenant's collection is a key prefix, so no tab ever waits for another to allow an upgrade.
+  // The schema never changes, because a tenant's collection is only a key prefix. So no tab has to close for an
+  // upgrade.
   documents: { key: [collection: string, id: string]; value: object }
   checkpoints: { key: string; value: object }
 }
 
-/** Names what changed. */
+/** The name of what has changed. */
 type Change = `${'local' | 'collection' | 'checkpoint'} ${string}`
 
 export type LocalDatabase = Awaited<ReturnType<typeof openDatabase>>
 
-/** The database that all tabs of the browser share. A write is one transaction; afterwards every tab hears of it. */
+/** Opens the database that all tabs of the browser share. Each write is one transaction and then notifies every tab. */
 export async function openDatabase(name = 'tarnwellv2') {
   const db = await openDB<Schema>(name, 1, {
     upgrade(fresh) {
@@ -152,7 +153,7 @@ export async function openDatabase(name = 'tarnwellv2') {
     changes.next(change)
     otherTabs.postMessage(change)
   }
-  /** What `read` gives now and after every change of `topic`, made in whichever tab. */
+  /** Emits the result of `read` now and after every change of `topic` in any tab. */
   const follow = <T>(topic: Change, read: () => Promise<T>): Observable<T> =>
     changes.pipe(
       filter((change) => change === topic),
@@ -166,9 +167,12 @@ export async function openDatabase(name = 'tarnwellv2') {
 
   return {
     getLocal,
-    /** The local document now and after every change. */
+    /** Emits the local document now and after every change. */
     local$: <I extends Id>(id: I) => follow(`local ${id}`, () => getLocal(id)),
-    /** One atomic read and write: no other tab's write can come between. Without a result nothing is written. */
+    /**
+     * Reads and writes a local document in one transaction, so other tabs cannot write in between. Writes nothing if
+     * `modify` returns undefined.
+     */
     async modifyLocal<I extends Id>(
       id: I,
       modify: (document: LocalDocuments[I] | undefined) => LocalDocuments[I] | undefined,
@@ -180,7 +184,7 @@ export async function openDatabase(name = 'tarnwellv2') {
       if (next) announce(`local ${id}`)
     },
 
-    /** The same object for the same tenant and name, always. */
+    /** Always returns the same object for the same tenant and name. */
     tenantCollection<N extends keyof TenantCollections>(tenant: number, collection: N) {
       const key = tenantCollectionName(tenant, collection)
       let found = collections.get(key) as Collection<TenantCollections[N]> | undefined
@@ -190,18 +194,18 @@ export async function openDatabase(name = 'tarnwellv2') {
       }
       return found
     },
-    /** Signs everybody out: nothing of the user stays, and every tab hears of it. */
+    /** Signs out in every tab and deletes all data of the user. */
     async clear(usermeta: LocalDocuments['usermeta'] = {}): Promise<void> {
       const transaction = db.transaction(['local', 'documents', 'checkpoints'], 'readwrite')
       void transaction.objectStore('documents').clear()
       void transaction.objectStore('checkpoints').clear()
       void transaction.objectStore('local').put(usermeta, 'usermeta')
       await transaction.done
-      // The collections are not told: a page that still holds unsaved words keeps what it knows.
+      // The collections are not notified: a page with unsaved changes keeps its settings and layouts.
       announce('local usermeta')
     },
 
-    /** What the browser does when the tab closes. */
+    /** Closes the connection, as closing the tab does. */
     close() {
       otherTabs.close()
       db.close()
@@ -211,19 +215,19 @@ export async function openDatabase(name = 'tarnwellv2') {
 
 export interface Collection<T extends object> {
   find(): Promise<T[]>
-  /** The documents now and after every change, made in whichever tab. */
+  /** Emits the documents now and after every change in any tab. */
   find$: Observable<T[]>
   /** Adds or replaces documents. */
   upsert(documents: T[]): Promise<void>
-  /** Puts a document, or nothing, in the place of one that has not changed since. */
+  /** Replaces or removes a document, unless it has changed in the meantime. */
   replace(old: T, next: T | undefined): Promise<void>
 
-  /** How far the replication has come; undefined until the first pull has succeeded. */
+  /** The position of the replication; undefined until the first pull has succeeded. */
   getCheckpoint(): Promise<object | undefined>
   checkpoint$: Observable<object | undefined>
   /**
-   * Stores an answer of the server, unless the user for whom it was fetched has signed out meanwhile. What was changed
-   * here and is still on its way to the server stays as it is.
+   * Stores rows from the server, unless the user of the request has signed out in the meantime. Keeps local changes
+   * that the server has not confirmed yet.
    */
   storePulled(documents: T[], checkpoint: object, user: Identity): Promise<void>
 }
@@ -244,7 +248,7 @@ function createCollection<T extends object>(
     async upsert(documents) {
       const transaction = db.transaction('documents', 'readwrite')
       for (const document of documents) void transaction.store.put(document, [name, primaryKey(document)])
-      // Now, because the page may be on its way out.
+      // Commits immediately because the page may be closing.
       transaction.commit()
       await transaction.done
       announce(`collection ${name}`)
@@ -276,11 +280,13 @@ function createCollection<T extends object>(
   }
 }
 
-/** Run before the first screen, so that a signed-out user is an empty document and not a missing one. */
+/**
+ * Creates the document before the first screen, so that a signed-out user is an empty document and not a missing one.
+ */
 export const ensureUserMetaDoc = (db: LocalDatabase) =>
   db.modifyLocal('usermeta', (document) => (document ? undefined : {}))
 
-/** The sign-out. Whatever goes wrong with the collections, nobody is signed in afterwards. */
+/** Signs out. If the data cannot be deleted, at least the user is removed. */
 export async function cleanupDatabase(db: LocalDatabase, usermeta: LocalDocuments['usermeta'] = {}): Promise<void> {
   try {
     await db.clear(usermeta)

@@ -6,11 +6,11 @@ import { APP_VERSION, REVISION } from './version.ts'
 
 declare const __BUILD_DATE__: string
 
-/** A row is labelled with the text "DEBUG_INFO.KEYS." and its key. */
+/** The label of a row is the text "DEBUG_INFO.KEYS." plus its key. */
 export interface DebugInfoRow {
   key: string
   value: string
-  /** Shown in place of a long value. */
+  /** Shown instead of a long value. */
   valueShort?: string
   canCopy?: boolean
 }
@@ -21,7 +21,7 @@ interface Known {
   baseUrl?: string | null
 }
 
-/** What support asks for first. */
+/** The details that support needs first. */
 export function getDebugInfo({ customerNumber, apiVersion, baseUrl }: Known): DebugInfoRow[] {
   const platform = Capacitor.getPlatform()
   const rows: DebugInfoRow[] = [

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { readDeployment } from './deployment.ts'
 
-test('settings of the host page count when they are what they must be; the console names the others', () => {
+test('valid settings of the host page apply, and the console names the invalid ones', () => {
   const complaints = vi.spyOn(console, 'error').mockImplementation(() => {})
   const given = {
     configuration: 'staging',

@@ -1,4 +1,5 @@
 import type { EntityType } from '../model/index.ts'
+import { recordKindNames, recordKinds } from '../model/kinds.ts'
 
 const CONFIGURATIONS = ['development', 'preview', 'staging', 'production'] as const
 export type ConfigurationName = (typeof CONFIGURATIONS)[number]
@@ -8,31 +9,34 @@ const isOrigin = (value: string) => isAddress(value) && new URL(value).origin ==
 const isCustomerNumber = (value: string) => /^\d+$/.test(value)
 const isText = () => true
 
-/** What an installer may set in the host page, and what each value must be. Nothing is built in: what is empty is off. */
+/**
+ * The settings that an installer can make in the host page, with their validation. There are no defaults: an empty
+ * setting turns its feature off.
+ */
 const settings = {
   configuration: {
     isValid: (value: string) => CONFIGURATIONS.some((name) => name === value),
     wanted: `one of ${CONFIGURATIONS.join(', ')}`,
   },
-  /** The service that finds a customer's server by his e-mail domain. Without it the page's own origin is the server. */
+  /** The service that finds a customer's server by e-mail domain. Without it, the page's own origin is the server. */
   discoveryOrigin: { isValid: isOrigin, wanted: 'an origin such as https://discovery.example' },
   errorReportAddress: { isValid: isAddress, wanted: 'the address that the error-reporting service gives a project' },
-  /** The users of this one customer are named with their e-mail address in error reports. */
+  /** Error reports of this customer contain the e-mail addresses of the users. */
   errorReportCustomer: { isValid: isCustomerNumber, wanted: 'a customer number' },
   analyticsKey: { isValid: (value: string) => /^[0-9a-f]{32}$/i.test(value), wanted: '32 hexadecimal digits' },
   analyticsAddress: { isValid: isAddress, wanted: 'an address' },
   mapOrigin: { isValid: isOrigin, wanted: 'an origin such as https://maps.example' },
   mapKey: { isValid: isText, wanted: 'a text' },
-  /** What links shared from the phone app begin with. */
+  /** The start of the links that the phone app shares. */
   shareAddress: { isValid: isAddress, wanted: 'an address' },
-  /** Where a Microsoft account comes back to when it was signed in to link its mailbox. */
+  /** The page to which Microsoft redirects after the user has signed in to link a mailbox. */
   mailboxReturnAddress: { isValid: isAddress, wanted: 'an address' },
   faviconService: { isValid: isAddress, wanted: 'an address' },
-  /** The article that explains why delivery notes written here leave no backlogs. */
+  /** The help article about delivery notes that leave no backlogs. */
   backlogHelpAddress: { isValid: isAddress, wanted: 'an address' },
-  /** Users who are content are asked to write there; the page's own invitation shows only with it. */
+  /** The address for recommendations. The page asks satisfied users to write there, but only if it is set. */
   referralAddress: { isValid: (value: string) => /^[^\s@?&]+@[^\s@?&]+$/.test(value), wanted: 'an e-mail address' },
-  /** The users of this one customer can switch on the demo mode, which hides failed requests. */
+  /** Users of this customer can turn on the demo mode, which hides failed requests. */
   demoCustomer: { isValid: isCustomerNumber, wanted: 'a customer number' },
 } satisfies Record<string, { isValid: (value: string) => boolean; wanted: string }>
 
@@ -62,51 +66,25 @@ export function readDeployment(json: string | null | undefined): DeploymentSetti
   return valid
 }
 
-/** An installation may also put its name in place of this text in the built script. */
+/** An installer can also replace this text in the built script with the configuration name. */
 const injectedName = '__INJECTED__TNW_CONFIGURATION__DO_NOT_CHANGE'
 
 export function getConfigurationName(): ConfigurationName {
   const name = deployment.configuration ?? injectedName
-  // A regular expression, because a minifier would work out `startsWith` before the text is replaced.
+  // A regular expression, because a minifier would evaluate `startsWith` at build time.
   if (!/^__INJECTED/.test(name)) return name as ConfigurationName
   console.error('The configuration name was not injected. Falling back to "production".')
   return 'production'
 }
 
-/** Entities whose forms are finished; the form of any other is marked as under construction and does not save. */
-const finishedEntities = [
-  'task',
-  'note',
-  'appointment',
-  'callMemo',
-  'eMail',
-  'letter',
-  'document',
-  'ticket',
-  'customer',
-  'supplier',
+/** Entities whose forms are complete. All other forms are marked as under construction and do not save. */
+const finishedEntities: readonly (EntityType | 'file-settings')[] = [
+  ...recordKindNames.filter((entity) => recordKinds[entity].isFinished),
   'contact',
-  'project',
-  'file-settings',
-  'eMailTemplate',
-  'textBuildingBlock',
-  'eMailSignature',
   'timeTracking',
-  'salesOpportunities',
-  'deliveryNote',
-  'article',
-  'ra',
-  'travelReceipts',
   'addressConnection',
-  'inboundInvoice',
-  'offer',
-  'invoice',
-  'order',
-  'contract',
-  'calculation',
-  'demand',
-  'inboundDeliveryNote',
-] satisfies (EntityType | 'file-settings')[]
+  'file-settings',
+]
 
 export const appConfig = {
   configuration: getConfigurationName(),

@@ -12,7 +12,7 @@ test.each([
   ['anna..maier@firma.example', false],
   ['anna@firma.ex4mple', false],
   ['an na@firma.example', false],
-])('%s is an e-mail address: %s', (address, isOne) => {
+])('whether %s is an e-mail address: %s', (address, isOne) => {
   const { result } = renderHook(() => ({ check: useEmailAddressCheck(), notices: useNotices() }))
   expect(!!result.current.check(address, false)).toBe(isOne)
   expect(result.current.notices).toEqual([])

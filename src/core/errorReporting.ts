@@ -3,10 +3,10 @@ import type { SessionUser } from './user.tsx'
 
 type Client = typeof import('./errorReportingClient.ts')
 
-/** Loaded only where the deployment names an address. */
+/** Loads only if the deployment sets an address. */
 let client: Promise<Client> | undefined
 
-/** Starts to report what nobody catches. */
+/** Starts to report uncaught errors. */
 export function startErrorReporting() {
   const address = deployment.errorReportAddress
   if (!address) return
@@ -14,14 +14,14 @@ export function startErrorReporting() {
     loaded.start(address)
     return loaded
   })
-  // Errors that are never reported are still on the console.
+  // Without error reporting, errors still appear on the console.
   client.catch((error: unknown) => console.debug('Error reporting is not available.', error))
 }
 
-/** Answers the id under which support finds the report; undefined where nothing is reported. */
+/** Returns the id of the report for support; undefined if error reporting is off. */
 export const reportError = async (error: unknown) => (await client?.catch(() => undefined))?.report(error)
 
-/** Names the user of later reports; null after he has signed out. */
+/** Sets the user of later reports; null after signing out. */
 export async function setErrorReportUser(user: SessionUser | null) {
   const reporting = await client?.catch(() => undefined)
   if (!user) return reporting?.setUser(null)

@@ -31,7 +31,10 @@ export const report = (error: unknown) => captureException(error)
 
 let replay: ReturnType<typeof replayIntegration> | undefined
 
-/** Screens are recorded only of who is signed in, so never a sign-in; and of those only the outlines. */
+/**
+ * Records screens only while a user is signed in, so the sign-in page is never recorded. Texts, inputs and pictures are
+ * masked.
+ */
 export function setUser(user: { id: string; customer: string; email?: string } | null) {
   setReportUser(user && { id: user.id, email: user.email })
   setTag(CUSTOMER_TAG, user?.customer)
@@ -50,7 +53,7 @@ export function setUser(user: { id: string; customer: string; email?: string } |
   }
 }
 
-/** Some addresses of the server carry a token or an e-mail address behind the question mark. */
+/** Removes query strings: some addresses of the server contain a token or an e-mail address there. */
 const clean = <T>(value: T): T => value && JSON.parse(JSON.stringify(value).replace(/\?[\w.%-]+=[^"\s\\]*/g, ''))
 
 type Report = Pick<ErrorEvent, 'request' | 'breadcrumbs' | 'contexts' | 'spans' | 'exception'>

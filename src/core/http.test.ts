@@ -10,7 +10,7 @@ const sent = () => {
 const url = 'https://server.example/api/file'
 beforeEach(() => void answer('{}'))
 
-it('sends the headers and the body that the caller means', async () => {
+it('sends the headers and the body of the request', async () => {
   const client = new HttpClient({ Authorization: 'bearer a', 'Content-Type': 'text/plain' })
   await client.post({ url, body: [1], headers: { authorization: 'bearer b' }, contentType: 'application/json' })
   expect(sent()).toMatchObject({
@@ -31,17 +31,20 @@ it.each([
   [null, 204, { status: 204, data: {} }],
   ['', 404, new HttpError(404, '')],
   ['{"type":15}', 401, new HttpError(401, '{"type":15}')],
-])('reads %j with status %d', async (body, status, expected) => {
+])('parses %j with status %d', async (body, status, expected) => {
   vi.spyOn(console, 'error').mockReturnValue()
   answer(body, status)
   expect(await new HttpClient().get({ url }).catch((error: unknown) => error)).toEqual(expected)
 })
 
-it.each(['JSON', 'blob'] as const)('half an answer (%s) is a failure', async (responseType) => {
-  const broken = new ReadableStream({ pull: (body) => body.error(new TypeError('network error')) })
-  vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(broken))
-  await expect(new HttpClient().get({ url, responseType })).rejects.toThrow('network error')
-})
+it.each(['JSON', 'blob'] as const)(
+  'fails when the connection breaks in the middle of the response (%s)',
+  async (responseType) => {
+    const broken = new ReadableStream({ pull: (body) => body.error(new TypeError('network error')) })
+    vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(broken))
+    await expect(new HttpClient().get({ url, responseType })).rejects.toThrow('network error')
+  },
+)
 
 it.each([
   ['https://server.example/api/file', true],
@@ -49,7 +52,7 @@ it.each([
   ['https://server.example.evil.example/api', false],
   ['http://server.example/api', false],
   ['https://pictures.example/a.png', false],
-])('%s may see the token: %s', async (address, isTrusted) => {
+])('sends the token to %s: %s', async (address, isTrusted) => {
   const client = new HttpClient({ Authorization: 'bearer a' }, (to) => isOwnServer(to, 'https://server.example'))
   await client.get({ url: address })
   expect(sent().headers).toEqual(isTrusted ? { authorization: 'bearer a' } : {})

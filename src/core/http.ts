@@ -2,9 +2,9 @@ export interface HttpRequest {
   url: string
   params?: Record<string, string | number | boolean>
   headers?: Record<string, string>
-  /** How a successful answer is read; "JSON" when absent. */
+  /** How a successful response is parsed; the default is "JSON". */
   responseType?: 'JSON' | 'blob'
-  /** A record or a list is sent as JSON. */
+  /** An object or an array is sent as JSON. */
   body?: FormData | object
   contentType?: string
   signal?: AbortSignal
@@ -18,11 +18,14 @@ export interface HttpResponse<T = Answer> {
   data: T
 }
 
-/** An answer outside 200 to 299. A request without any answer fails with the browser's own error, which has no status. */
+/**
+ * A response with a status outside 200 to 299. Without a response, the request fails with the browser's own error,
+ * which has no status.
+ */
 export class HttpError extends Error implements HttpResponse<string> {
   constructor(
     readonly status: number,
-    /** The answer's body. */
+    /** The body of the response. */
     readonly data: string,
   ) {
     super(`The server answered with status ${status}.`)
@@ -30,13 +33,13 @@ export class HttpError extends Error implements HttpResponse<string> {
   }
 }
 
-/** Sends a request and reads its answer; never shows anything. */
+/** Sends requests and parses the responses. Shows no messages. */
 export class HttpClient {
   constructor(
     private readonly defaultHeaders: Record<string, string> = {},
-    /** Which addresses may see the default headers. */
+    /** Which addresses may receive the default headers. */
     private readonly isTrusted: (url: string) => boolean = () => true,
-    /** Gives another token for one that has run out: only then a request is sent again. */
+    /** Returns a new token for an expired one. Only then the request is repeated. */
     private readonly renewToken: (refused: string) => Promise<string | undefined> = async () => undefined,
   ) {}
 
@@ -66,16 +69,16 @@ export class HttpClient {
       response = await fetch(url, options)
     }
     if (!response.ok) throw new HttpError(response.status, await response.text())
-    // A connection that breaks in the middle of the body fails like one that never answered.
+    // Reading the body can fail, too, when the connection breaks. The error is then the same as without a response.
     const data = responseType === 'blob' ? await response.blob() : parse(await response.text())
     return { status: response.status, data: data as T }
   }
 }
 
-/** Without a user: every request brings the headers that it needs. */
+/** A client without a user. Each request passes the headers that it needs. */
 export const httpClient = new HttpClient()
 
-/** Whether an address may get the user's token: only the signed-in server and the page's own origin may. */
+/** Whether an address may receive the user's token: only the signed-in server and the page's own origin. */
 export const isOwnServer = (url: string, baseUrl: string) =>
   URL.canParse(url, location.href) && [location.origin, originOf(baseUrl)].includes(originOf(url))
 

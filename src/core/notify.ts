@@ -4,11 +4,11 @@ import { createListeners } from '../lib/listeners.ts'
 
 interface NoticeOptions {
   variant?: 'error' | 'info' | 'success'
-  /** Milliseconds until it goes by itself; null keeps it until it is closed. */
+  /** Milliseconds until the message closes; null keeps it open until the user closes it. */
   autoHideDuration?: number | null
-  /** A button or link beside the text; gets the key that closes this message. */
+  /** Renders a button or link beside the text. Receives the key that closes the message. */
   action?: (key: number) => ReactNode
-  /** An error that the user may want to report: the message offers a reference for support. */
+  /** The error behind the message. The user can then copy a reference for support. */
   error?: Error
 }
 
@@ -19,7 +19,7 @@ export interface Notice extends NoticeOptions {
 
 interface State {
   notices: Notice[]
-  /** While true, failed requests to the server are not shown (demo mode). */
+  /** Hides failed requests to the server (demo mode). */
   hideApiErrors: boolean
 }
 
@@ -32,14 +32,14 @@ function change(next: Partial<State>) {
   tell()
 }
 
-/** Tells the user something, from anywhere. `Snackbars` draws it. Answers the key that closes it. */
+/** Shows a message. Can be called outside React; `Snackbars` draws it. Returns the key that closes it. */
 export function notify({ text, ...options }: { text: string } & NoticeOptions) {
   const notice = { key: ++lastKey, text, ...options }
   change({ notices: [...state.notices, notice] })
   return notice.key
 }
 
-/** The same, once, however many come upon it: the requests of a whole page may fail for one reason. */
+/** Shows a message unless the same text is already open: all requests of a page may fail for the same reason. */
 export const notifyOnce = (notice: Parameters<typeof notify>[0]) =>
   state.notices.find(({ text }) => text === notice.text)?.key ?? notify(notice)
 
@@ -57,7 +57,7 @@ const enqueueSnackbar = (text: string, options: NoticeOptions = {}) => notify({ 
 /** The open messages, oldest first. */
 export const useNotices = () => useSyncExternalStore(subscribe, () => state.notices)
 
-/** The same for screens, with the switch that hides failed requests. */
+/** The messages for components, with the switch that hides failed requests. */
 export function useAppSnackbar() {
   const hideApiErrors = useSyncExternalStore(subscribe, areApiErrorsHidden)
   return { enqueueSnackbar, closeSnackbar: closeNotice, hideApiErrors, setHideApiErrors }

@@ -7,7 +7,7 @@ const Screen = ({ title, priority }: { title: string; priority?: number }) => {
   return null
 }
 
-test('the tab is named by the highest priority, then by the newest screen', async () => {
+test('the title with the highest priority names the tab, then the newest one', async () => {
   const shows = (title: string) => vi.waitFor(() => expect(document.title).toBe(title))
   const page = render(<Screen title="Customers" />)
   const form = render(<Screen title="Offer 17" priority={1} />)

@@ -1,11 +1,11 @@
 import { useEffect } from 'react'
 
 const initialTitle = document.title
-/** Who wants to name the browser's tab, the newest last. */
+/** The titles of all open screens, the newest last. */
 let claims: { title: string; priority: number }[] = []
 let pending = false
 
-/** Names the browser's tab for as long as the calling screen is shown; the highest priority wins, then the newest. */
+/** Sets the title of the browser tab while the component is mounted. The highest priority wins, then the newest. */
 export function useDocumentTitle(title: string, { priority = 0 } = {}) {
   useEffect(() => {
     const claim = { title, priority }
@@ -18,7 +18,7 @@ export function useDocumentTitle(title: string, { priority = 0 } = {}) {
   }, [title, priority])
 }
 
-/** One update for all changes of a turn: a page and its form often change together. */
+/** Combines all changes of one turn: a page and its form often change together. */
 function scheduleUpdate() {
   if (pending) return
   pending = true

@@ -2,10 +2,10 @@ import { type ReactNode, useLayoutEffect } from 'react'
 import { SettingsCatalogue } from './settings/catalogue.ts'
 import { useSetting } from './settings/SettingsProvider.tsx'
 
-/** Root font size by percent: every length of the page is a multiple of it. */
+/** The root font size for each zoom level in percent. All lengths on the page are relative to it. */
 const fontSizes: Record<number, string | undefined> = { 80: '11.2px', 90: '12.8px', 100: '14px', 110: '15.2px' }
 
-/** How large the user wants the page, in percent. */
+/** The zoom level of the page, in percent. */
 export function usePageZoom() {
   const { value: zoomLevel, set: setZoomLevel } = useSetting(SettingsCatalogue.pageZoomLevel())
   return { zoomLevel, setZoomLevel }
@@ -15,11 +15,11 @@ export function PageZoomProvider({ children }: { children: ReactNode }) {
   const { zoomLevel } = usePageZoom()
   useLayoutEffect(() => {
     if (!zoomLevel) return
-    // For what is measured in other lengths: texts with letters of their own.
+    // For texts with their own font size, which are not measured in rem.
     document.documentElement.style.setProperty('--zoom', String(zoomLevel / 100))
     for (const element of [document.documentElement, document.body])
       element.style.fontSize = fontSizes[zoomLevel] ?? '14px'
-    // Lists that place their rows by the pixel do so anew.
+    // Makes virtual lists and `useRemToPx` measure again.
     window.dispatchEvent(new Event('resize'))
   }, [zoomLevel])
   return children

@@ -9,7 +9,7 @@ interface PrintBag {
 
 const PrintBagContext = createContext<PrintBag | null>(null)
 
-/** Lets a button ask for the printing that another part of the same screen does. */
+/** Connects a print button with the part of the screen that prints. */
 export function PrintBagProvider({ children }: { children: ReactNode }) {
   const [printing, setPrinting] = useState(false)
   const bag = useMemo(() => ({ printing, setPrinting, handlePrint: () => setPrinting(true) }), [printing])

@@ -1,7 +1,10 @@
 import { SettingsCatalogue } from './settings/catalogue.ts'
 import { useSetting } from './settings/SettingsProvider.tsx'
 
-/** What the company calls the people and dates of its projects; every entry is absent where it has no own names. */
+/**
+ * The company's own labels for the people and dates of projects. An entry is undefined where the standard label
+ * applies.
+ */
 export function useProjectCaptions() {
   const { value: captions } = useSetting(SettingsCatalogue.projectCaptions())
   return {
@@ -16,7 +19,7 @@ export function useProjectCaptions() {
   }
 }
 
-/** "Projekt-Beginn" and "Projekt-Ende" are together the "Projektzeitraum". */
+/** Combines "Projekt-Beginn" and "Projekt-Ende" to "Projektzeitraum". */
 export function combineDateCaptions(start?: string, end?: string) {
   if (!start || !end) return undefined
   const [common] = start.split('-')

@@ -8,14 +8,14 @@ import { refreshTokenOf } from './tokenRefresh.ts'
 const RESYNC_TIME = 120_000
 const RETRY_TIME = 5_000
 
-/** Keeps the tenant's settings, layouts and JSON schemas as the server has them; one tab does it for all. */
+/** Keeps the tenant's settings, layouts and JSON schemas in sync with the server. One tab does it for all. */
 export const replicateTenant = (db: LocalDatabase, tenant: number): Observable<void> =>
   inOneTab(`replication of tenant ${tenant}`, (joined) => {
     const replicate = <N extends keyof TenantCollections, C extends object>(replication: Replication<N, C>) => {
       const renewal: Renewal = {}
       return defer(() => pull(db, tenant, replication, renewal)).pipe(
         retry({ delay: RETRY_TIME }),
-        // Whoever opens another tab wants to see there what he has just changed elsewhere.
+        // Also pulls when another tab opens: the user expects recent changes there.
         repeat({ delay: () => race(timer(RESYNC_TIME), joined) }),
       )
     }
@@ -23,11 +23,11 @@ export const replicateTenant = (db: LocalDatabase, tenant: number): Observable<v
   })
 
 interface Renewal {
-  /** The token that took the place of a refused one, until it has been accepted. */
+  /** The new token after a refusal, until the server has accepted it. */
   token?: string
 }
 
-/** Fetches what has changed since the last answer. */
+/** Fetches the rows that have changed since the last pull. */
 async function pull<N extends keyof TenantCollections, C extends object>(
   db: LocalDatabase,
   tenant: number,
@@ -39,7 +39,7 @@ async function pull<N extends keyof TenantCollections, C extends object>(
   const collection = db.tenantCollection(tenant, name)
   const checkpoint = ((await collection.getCheckpoint()) ?? {}) as Partial<C>
   const client = new HttpClient({}, undefined, async (refused) => {
-    // When even a new token is refused, another one would be, too.
+    // The server has refused the renewed token, too. Another one would not help.
     if (refused === renewal.token) return undefined
     renewal.token = await refreshTokenOf(user, db, refused)
     return renewal.token
@@ -61,7 +61,7 @@ async function pull<N extends keyof TenantCollections, C extends object>(
     const rows = received.filter((row) => accepts(row, tenant))
     await collection.storePulled(rows, rows.length ? checkpointOf(rows) : checkpoint, user)
   } catch (error) {
-    // Both happen every day, and mend themselves.
+    // Being offline and an expired token are normal and resolve themselves.
     const isOffline = error instanceof TypeError
     const isExpired = error instanceof HttpError && error.status === 401
     console[isOffline || isExpired ? 'debug' : 'error']('Replication error.', error)
@@ -73,9 +73,9 @@ interface Replication<N extends keyof TenantCollections, C extends object> {
   collection: N
   query: string
   variables: (checkpoint: Partial<C>) => object
-  /** Which of the server's rows belong here. */
+  /** Selects the rows of the server that belong to this tenant. */
   accepts?: (row: TenantCollections[N], tenant: number) => boolean
-  /** From where the next pull goes on; gets at least one row. */
+  /** Returns the position at which the next pull continues. Receives at least one row. */
   checkpointOf: (rows: TenantCollections[N][]) => C
 }
 
@@ -85,7 +85,7 @@ const settings: Replication<'setting', { syncDate?: string }> = {
     getSettings(filterPrefix: $filterPrefix, syncDate: $syncDate) { name value settingType updateTime insertTime }
   }`,
   variables: ({ syncDate }) => ({ filterPrefix: SETTINGS_KEY_PREFIX, syncDate }),
-  // The server sends the newest setting first, and the other two kinds the newest last.
+  // The server sorts settings with the newest first, but layouts and schemas with the newest last.
   checkpointOf: (rows) => ({ syncDate: rows[0]?.updateTime }),
 }
 

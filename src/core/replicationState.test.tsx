@@ -7,7 +7,7 @@ import { ReplicationStateProvider, useReplicationState } from './replicationStat
 import { TenantProvider } from './tenant.tsx'
 import { UserProvider } from './user.tsx'
 
-it('screens wait for the first answer of the server, and never again', async () => {
+it('screens wait for the first pull only once', async () => {
   const db = await openDatabase('replication state')
   const user = { benutzerCode: 1, mandanten: [{ code: 1 }] } as SessionUser
   await db.modifyLocal('usermeta', () => ({ user }))

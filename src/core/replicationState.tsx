@@ -4,11 +4,11 @@ import { useRequired } from '../lib/useRequired.ts'
 import type { Collection } from './database.ts'
 import { useTenantCollection } from './tenantCollections.ts'
 
-/** "ready" as soon as the server's records are here, be it from an earlier visit; "initial" without a tenant. */
+/** "ready" after the first successful pull, even one of an earlier visit; "initial" without a tenant. */
 export type ReplicationStatus = 'initial' | 'loading' | 'ready'
 type ReplicationState = Record<'settings' | 'layouts' | 'schemas', ReplicationStatus>
 
-/** Shows its children as soon as it is known what of the active tenant is already here. */
+/** Shows its children as soon as the state of all collections is known. */
 export function ReplicationStateProvider({ children }: { children: ReactNode }) {
   const settings = useTenantCollection('setting')
   const layouts = useTenantCollection('layout')
@@ -37,7 +37,7 @@ const statusOf = <T extends object>(collection: Collection<T> | null): Observabl
 const ReplicationStateContext = createContext<ReplicationState | undefined>(undefined)
 export const ReplicationStateContextProvider = ReplicationStateContext.Provider
 
-/** How far the settings, layouts or schemas of the active tenant have come from the server. */
+/** The replication status of the active tenant's settings, layouts or schemas. */
 export function useReplicationState(id: keyof ReplicationState) {
   const state = useRequired(
     ReplicationStateContext,

@@ -23,7 +23,7 @@ let browser = 0
 
 beforeEach(async () => {
   sandbox = new Sandbox({ customers: 20 })
-  // Each test knows every setting there is.
+  // The tests create all settings themselves.
   for (const row of sandbox.store(1).all('setting')) sandbox.store(1).remove('setting', row[keyOf('setting')])
   server = await sandbox.listen()
   tabs = []
@@ -36,7 +36,7 @@ afterEach(async () => {
   await server.close()
 })
 
-/** A tab of one browser: its own connection to the shared database, its own epics. */
+/** Opens a tab of the current browser: its own connection to the shared database and its own epics. */
 async function openTab() {
   const db = await openDatabase(`browser ${browser}`)
   await ensureUserMetaDoc(db)
@@ -76,7 +76,7 @@ async function signIn(db: LocalDatabase, username = 'demo@musterwerk.example', p
   return user
 }
 
-/** How often the server was asked for something, in all tabs together. */
+/** Counts the requests of all tabs that contain a text. */
 const requests = (part: string) =>
   vi
     .mocked(fetch)
@@ -86,7 +86,7 @@ const putSetting = (name: string, value: string, userCode = 1) =>
   sandbox.store(1).put('setting', { id: `${name}|${userCode}`, name, value, settingType: 'PERSONAL', userCode })
 
 describe('signing in and out', () => {
-  test('every tab and a later visit know the user; a sign-out in any of them leaves nothing', async () => {
+  test('all tabs and later visits know the user, and signing out in one tab deletes everything', async () => {
     const [first, second] = [await openTab(), await openTab()]
     putSetting('tnw2.mine', '1')
     await signIn(first.db)
@@ -103,7 +103,7 @@ describe('signing in and out', () => {
     expect(await settings.getCheckpoint()).toBeUndefined()
   })
 
-  test('whoever signs out is signed out, also when the local data cannot be removed', async () => {
+  test('signing out works even when the local data cannot be deleted', async () => {
     const { db, dispatch, user } = await openTab()
     await signIn(db)
     vi.spyOn(db, 'clear').mockRejectedValue(new Error('disk full'))
@@ -112,7 +112,7 @@ describe('signing in and out', () => {
     expect(console.error).toHaveBeenCalledTimes(1)
   })
 
-  test('the user is read anew, but never written over somebody else', async () => {
+  test('a reload of the user never overwrites another user', async () => {
     const { db, refreshUser, user } = await openTab()
     await signIn(db)
     sandbox.store(1).put('user', { code: 1, vorname: 'Dorothea', telefon: '+49 651 1' })
@@ -131,7 +131,7 @@ describe('signing in and out', () => {
 })
 
 describe('the token', () => {
-  test('is renewed once for all requests of all tabs that were refused with it', async () => {
+  test('is renewed once for all refused requests of all tabs', async () => {
     const [first, second] = [await openTab(), await openTab()]
     const { token } = await signIn(first.db)
     const renewed = await Promise.all(
@@ -143,7 +143,7 @@ describe('the token', () => {
     expect(requests('PUT')).toBe(1)
   })
 
-  test('is gone when the server refuses another, and every tab knows that nobody signed out', async () => {
+  test('is deleted when the server refuses to renew it, and every tab learns that the user did not sign out', async () => {
     const [first, second] = [await openTab(), await openTab()]
     const { token } = await signIn(first.db)
     sandbox.controls.endSessions()
@@ -151,7 +151,7 @@ describe('the token', () => {
     expect(await second.db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: false })
   })
 
-  test('that may have been renewed in a lost answer is refused by accident, however late that turns out', async () => {
+  test('counts as lost by accident when the answer that renewed it never arrived', async () => {
     const { db } = await openTab()
     const { token } = await signIn(db)
     sandbox.controls.fault({ on: '/api/Auth/RefreshToken', lost: true })
@@ -163,8 +163,8 @@ describe('the token', () => {
   })
 
   test.each([
-    ['a lost answer is asked for again', 1],
-    ['a server that is away changes nothing', 9],
+    ['a lost answer is requested again', 1],
+    ['an unreachable server changes nothing', 9],
   ])('%s', async (_, times) => {
     const { db, user } = await openTab()
     const { token } = await signIn(db)
@@ -175,8 +175,8 @@ describe('the token', () => {
   })
 
   test.each([
-    ['a refusal of an outdated refresh token signs nobody out', () => sandbox.controls.endSessions()],
-    ['a new pair is not given to somebody else', () => {}],
+    ['refusing an outdated refresh token does not sign out the new user', () => sandbox.controls.endSessions()],
+    ['a new token pair does not go to another user', () => {}],
   ])('%s', async (_, prepare) => {
     const { db, user } = await openTab()
     const { token, benutzerCode, baseUrl } = await signIn(db)
@@ -188,13 +188,13 @@ describe('the token', () => {
     await db.modifyLocal('usermeta', () => ({ user: other }))
     expect(await refresh).toBe('new')
     expect(await user()).toEqual(other)
-    // His token is not for the requests of the last user.
+    // The requests of the first user must not get the token of the second.
     expect(await refreshTokenOf({ benutzerCode, baseUrl }, db, token)).toBeUndefined()
   })
 })
 
 describe('the replication', () => {
-  test('runs in one tab of a tenant, goes on where it stopped, and moves on when that tab leaves', async () => {
+  test('runs in one tab per tenant, continues where it stopped, and moves to another tab when that one closes', async () => {
     const [first, second] = [await openTab(), await openTab()]
     await signIn(first.db)
     first.dispatch(changeTenantAction(1))
@@ -214,7 +214,7 @@ describe('the replication', () => {
     )
   })
 
-  test('renews a token that has run out, but only once for a query that is refused all the same', async () => {
+  test('renews an expired token, but only once if the query is refused again', async () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
     const { db, dispatch } = await openTab()
     await signIn(db)
@@ -232,7 +232,7 @@ describe('the replication', () => {
     vi.useRealTimers()
   })
 
-  test('is repeated every two minutes, and five seconds after a failure', async () => {
+  test('repeats every two minutes, and five seconds after a failure', async () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
     const { db, dispatch } = await openTab()
     await signIn(db)
@@ -251,7 +251,7 @@ describe('the replication', () => {
     vi.useRealTimers()
   })
 
-  test('is repeated when another tab opens, and never asks for a tenant that is not the user’s', async () => {
+  test('repeats when another tab opens, and never requests a tenant that the user does not belong to', async () => {
     const [first, second] = [await openTab(), await openTab()]
     await signIn(first.db, 'ein-mandant@musterwerk.example')
     first.dispatch(changeTenantAction(1))
@@ -268,7 +268,7 @@ describe('the replication', () => {
     expect(requests('ReplicateSettings')).toBe(asked)
   })
 
-  test('an answer that comes after the sign-out is thrown away', async () => {
+  test('discards an answer that arrives after signing out', async () => {
     const { db, dispatch } = await openTab()
     await signIn(db)
     putSetting('tnw2.secret', '1')
@@ -280,7 +280,7 @@ describe('the replication', () => {
     expect(await db.tenantCollection(1, 'setting').find()).toEqual([])
   })
 
-  test('an answer from before a change that is on its way does not undo it', async () => {
+  test('does not overwrite a local change with an older answer', async () => {
     const { db, dispatch } = await openTab()
     await signIn(db)
     putSetting('tnw2.order', '"old"')
@@ -295,5 +295,5 @@ describe('the replication', () => {
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
-/** A shared machine may be slow at times. */
+/** A longer limit, because a shared machine can be slow. */
 const eventually = (check: () => Promise<void> | void) => vi.waitFor(check, { timeout: 10_000 })

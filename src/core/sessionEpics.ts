@@ -22,18 +22,18 @@ export interface EpicDependencies {
 }
 type Epic = (actions: Observable<UserAction>, dependencies: EpicDependencies) => Observable<unknown>
 
-/** Does what the screens ask of the session, for the life of the page. */
+/** Handles the actions of the screens for the lifetime of the page. */
 export const startSessionEpics = (actions: Observable<UserAction>, dependencies: EpicDependencies): Subscription =>
   merge(...[refreshUser, updateUser, signOut, replicate].map((epic) => epic(actions, dependencies))).subscribe()
 
-/** Reads the user anew from the server; of several readings only the last counts. */
+/** Reloads the user from the server. Only the last request counts. */
 const refreshUser: Epic = (actions, { db }) =>
   actions.pipe(
     only(UserActionType.REFRESH),
     switchMap(({ data: { id, client } }) =>
       attempt('Failed to update user meta data.', async () => ({ id, changes: await fetchUser(client, id) })),
     ),
-    // Somebody else may have signed in while the answer was on its way.
+    // Another user may have signed in during the request.
     concatMap(({ id, changes }) =>
       changeUser(db, (user) => (user.benutzerCode === id ? { ...user, ...changes } : user)),
     ),
@@ -51,7 +51,7 @@ const signOut: Epic = (actions, { db }) =>
     concatMap(() => attempt('Failed to sign out.', () => cleanupDatabase(db))),
   )
 
-/** Replicates the tenant in which this tab works, as long as somebody is signed in who belongs to it. */
+/** Replicates the tenant of this tab while a user is signed in who belongs to it. */
 const replicate: Epic = (actions, { db }) => {
   const tenant = actions.pipe(
     only(UserActionType.CHANGE_TENANT),
@@ -73,7 +73,7 @@ const replicate: Epic = (actions, { db }) => {
 const only = <T extends UserActionType>(type: T) =>
   filter((action: UserAction): action is Extract<UserAction, { type: T }> => action.type === type)
 
-/** A failure is told and forgotten, so that the next action is handled all the same. */
+/** Logs a failure and ends without an error, so that the epic also handles the next action. */
 const attempt = <T>(problem: string, task: () => Promise<T>) =>
   defer(task).pipe(
     catchError((error: Error) => {
@@ -100,7 +100,7 @@ async function fetchUser(client: Pick<ApolloClient, 'query'>, id: number): Promi
   return user
 }
 
-/** The server's fields under the names that the stored user has for them. */
+/** Maps the server's fields to the names in `SessionUser`. */
 const GET_CURRENT_USER = gql`
   query GetCurrentUser($filter: String) {
     getBenutzer(filter: $filter) {

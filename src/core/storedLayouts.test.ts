@@ -16,14 +16,14 @@ it.each([
   ['KUNDE', 1, { 'KUNDE-2': 1 }],
   ['LIEFERANT', 5, { 'LIEFERANT-1': 5 }],
   ['PROJEKT', 0, {}],
-] as const)('an older layout (%s) of %d widgets is divided into groups', (type, count, sizes) => {
+] as const)('divides an older layout (%s) of %d widgets into groups', (type, count, sizes) => {
   const widgets = Array.from({ length: count }, (_, id) => widget(id))
   const groups = parse(type, widgets)!.definition
   expect(Object.fromEntries(groups.map(({ id, widgets: own }) => [id, own.length]))).toEqual(sizes)
   expect(parse(type, groups)!.definition).toEqual(groups)
 })
 
-it('a layout that cannot be read is left out, one with an unknown kind of record is not', () => {
+it('skips an unreadable layout but keeps one with an unknown kind of record', () => {
   const report = vi.spyOn(console, 'error').mockReturnValue()
   expect(parseLayout({ name: 'Kaputt', definition: '[{' } as LayoutDocument)).toBeUndefined()
   expect(parse('KUNDE', { no: 'list' })).toBeUndefined()

@@ -23,7 +23,7 @@ export interface FileWidgetGroup {
 
 export type StoredLayout = Omit<LayoutDocument, 'definition'> & { definition: FileWidgetGroup[] }
 
-/** What the file pages of the active tenant show, as the server has it. A layout that cannot be read is left out. */
+/** The file page layouts of the active tenant. Unreadable layouts are left out. */
 export function useStoredLayouts(): StoredLayout[] {
   const documents = useTenantDocuments('layout')
   return useMemo(() => documents.flatMap((document) => parseLayout(document) ?? []), [documents])
@@ -43,7 +43,7 @@ export function parseLayout(document: LayoutDocument): StoredLayout | undefined 
   }
 }
 
-/** Older layouts are one plain list of widgets. */
+/** Older layouts are a plain list of widgets without groups. */
 function intoGroups(widgets: FileWidget[], layoutType: LayoutDocument['layoutType']): FileWidgetGroup[] {
   const half = layoutType === 'LIEFERANT' ? widgets.length : Math.floor(widgets.length / 2)
   return [widgets.slice(0, half), widgets.slice(half)]

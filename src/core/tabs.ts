@@ -2,8 +2,8 @@ import { fromEvent, Observable } from 'rxjs'
 import { serialQueue } from '../lib/serialQueue.ts'
 
 /**
- * Runs a task while no other tab runs one of the same name.
- * Browsers offer this to secure pages only: on plain http each tab is on its own.
+ * Runs a task while no other tab runs one with the same name. On plain http browsers offer no locks, so there it only
+ * applies within the tab.
  */
 export async function exclusively<T>(name: string, task: () => Promise<T>, signal?: AbortSignal): Promise<T> {
   const { locks } = globalThis.navigator ?? {}
@@ -19,8 +19,8 @@ export async function exclusively<T>(name: string, task: () => Promise<T>, signa
 const queues = new Map<string, ReturnType<typeof serialQueue>>()
 
 /**
- * Of all tabs that follow such a stream, one runs it; when that one closes or stops, the next takes over.
- * `joined` tells it that another tab has begun to follow.
+ * Runs a stream in only one of the tabs that subscribe to it. When that tab closes or unsubscribes, the next one takes
+ * over. `joined` emits when another tab subscribes.
  */
 export const inOneTab = <T>(name: string, streamOf: (joined: Observable<unknown>) => Observable<T>): Observable<T> =>
   new Observable((subscriber) => {

@@ -6,13 +6,13 @@ import { MemoryRouter, useLocation } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import { parseTenantPath, SteadyNavigation, TenantLink, useOpenInNewTab, withTenantPath } from './tenant.tsx'
 
-test('the first segment of a path names the tenant', () => {
+test('the first segment of a path is the tenant', () => {
   expect(parseTenantPath('/t-12/customers/details')).toEqual({ tenant: 12, restPath: '/customers/details' })
   expect(parseTenantPath('/t-12')).toEqual({ tenant: 12, restPath: '/' })
   for (const path of ['/customers', '/t-x/customers', '/']) expect(parseTenantPath(path)).toEqual({ restPath: path })
 })
 
-test('absolute paths get the tenant, others stay', () => {
+test('absolute paths get the tenant as a prefix, relative ones do not', () => {
   expect(withTenantPath('/home', 3)).toBe('/t-3/home')
   expect(withTenantPath({ pathname: '/home', search: '?a=1' }, 3)).toEqual({ pathname: '/t-3/home', search: '?a=1' })
   expect(withTenantPath('home', 3)).toBe('home')
@@ -40,7 +40,7 @@ const Router = ({ children }: { children: ReactNode }) => (
   </MemoryRouter>
 )
 
-test('what opens in a tab of its own takes the place of the page in the phone app, which has none', async () => {
+test('links to a new tab open in the same page in the phone app, which has no tabs', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   const isApp = vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(false)
   const { rerender } = render(<Page />, { wrapper: Router })

@@ -18,7 +18,9 @@ import { invariant } from '../lib/invariant.ts'
 import { changeTenantAction, useDispatch } from './actions.ts'
 import { useUser } from './user.tsx'
 
-/** One of the companies that the user works for; the first segment of every signed-in path names it: "/t-3/customers". */
+/**
+ * One of the companies that the user works for. The first segment of every signed-in path names it: "/t-3/customers".
+ */
 export interface Tenant {
   id: number
   name: string
@@ -26,19 +28,21 @@ export interface Tenant {
 }
 
 interface TenantState {
-  /** The number of the tenant that the address names; null while nobody is signed in. */
+  /** The number of the tenant in the address; null while no user is signed in. */
   activeTenant: number | null
   /** Undefined when the user does not belong to the tenant in the address. */
   activeTenantData?: Tenant
   tenants: Tenant[]
-  /** Goes to another tenant's start page. */
+  /** Opens the start page of another tenant. */
   setActiveTenant: (tenant: number) => void
 }
 
 const TenantContext = createContext({} as TenantState)
 export const useTenant = () => use(TenantContext)
 
-/** The address alone says which tenant is active, so a link, a reload and a step back in the history all lead there. */
+/**
+ * The address alone determines the active tenant, so links, reloads and the browser's Back all lead to the right one.
+ */
 export function TenantProvider({ children }: { children: ReactNode }) {
   const user = useUser()
   const dispatch = useDispatch()
@@ -69,12 +73,15 @@ const NavigateContext = createContext<NavigateFunction>(() =>
   invariant(false, 'A page stands within <SteadyNavigation>'),
 )
 
-/** Hands the router's way to go somewhere to the pages: they would get a new one with every address, and be drawn again for it. */
+/**
+ * Passes one constant `navigate` function to the pages. The router's own function changes with every address and would
+ * redraw them.
+ */
 export const SteadyNavigation = ({ children }: { children: ReactNode }) => (
   <NavigateContext value={useNavigate()}>{children}</NavigateContext>
 )
 
-/** The route parameter that holds the first segment, "t-3". */
+/** The name of the route parameter with the first segment, "t-3". */
 export const TENANT_PARAM = 'tenantId'
 
 export function parseTenantPath(path: string): { tenant?: number; restPath: string } {
@@ -82,7 +89,7 @@ export function parseTenantPath(path: string): { tenant?: number; restPath: stri
   return tenant === undefined ? { restPath: path } : { tenant: Number(tenant), restPath: restPath ?? '/' }
 }
 
-/** Puts the tenant before an absolute path; relative ones stay. A path that names a tenant already would get a second one. */
+/** Adds the tenant to an absolute path. Never pass a path that already has one: it would get a second. */
 export function withTenantPath<T extends To>(target: T, tenant: number | null | undefined): T {
   const prefix = (path: string) => (path.startsWith('/') ? `/t-${tenant}${path}` : path)
   if (tenant === null || tenant === undefined) return target
@@ -92,7 +99,7 @@ export function withTenantPath<T extends To>(target: T, tenant: number | null | 
     : ({ ...(target as Partial<Path>), pathname: prefix(target.pathname) } as T)
 }
 
-/** Where a link leads: in the active tenant, in another, or (null) outside of all. */
+/** The tenant of a link: by default the active one; null for pages outside all tenants. */
 interface InTenant {
   tenant?: number | null
 }
@@ -102,7 +109,7 @@ const useTenantPath = (to: To, tenant: InTenant['tenant']) => {
   return withTenantPath(to, tenant === undefined ? activeTenant : tenant)
 }
 
-/** The phone's app has no tabs: what would open in one of its own takes the place of the page. */
+/** The phone app has no tabs. Links to a new tab open in the same page. */
 const hasTabs = () => !Capacitor.isNativePlatform()
 
 export function TenantLink({ tenant, to, target, ...props }: LinkProps & InTenant & { ref?: Ref<HTMLAnchorElement> }) {
@@ -113,7 +120,7 @@ export function TenantNavigate({ tenant, to, ...props }: NavigateProps & InTenan
   return <Navigate {...props} to={useTenantPath(to, tenant)} />
 }
 
-/** Goes to a path of the active tenant (or of `options.tenant`), or so many steps through the history. */
+/** Navigates to a path in the active tenant (or in `options.tenant`), or a number of steps through the history. */
 export function useTenantNavigate() {
   const { activeTenant } = useTenant()
   const navigate = use(NavigateContext)
@@ -126,7 +133,7 @@ export function useTenantNavigate() {
   )
 }
 
-/** Opens a path of the active tenant, or of another, beside this page. */
+/** Opens a path of the active or another tenant in a new tab. */
 export function useOpenInNewTab() {
   const navigate = useTenantNavigate()
   const { activeTenant } = useTenant()
@@ -136,7 +143,7 @@ export function useOpenInNewTab() {
   }
 }
 
-/** The location as the screens know it: without the tenant in its path. */
+/** The current location without the tenant in its path. */
 export function useTenantLocation() {
   const location = useLocation()
   return useMemo(() => {
@@ -152,7 +159,7 @@ export function useTenantMatch(pattern: string) {
   return useMemo(() => matchPath(pattern, pathname), [pattern, pathname])
 }
 
-/** The route's parameters; one that should name a tenant and does not is left out. */
+/** The route's parameters, without an invalid tenant. */
 export function useTenantParams() {
   const { [TENANT_PARAM]: tenant, ...params } = useParams()
   if (tenant?.startsWith('t-')) return { ...params, [TENANT_PARAM]: tenant }

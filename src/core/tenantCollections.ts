@@ -3,7 +3,7 @@ import { type Collection, type TenantCollections, useDatabase } from './database
 import { useTenant } from './tenant.tsx'
 import { useUser } from './user.tsx'
 
-/** A local collection of the active tenant, as far as it has been replicated; null while nobody is signed in. */
+/** A replicated collection of the active tenant; null while no user is signed in. */
 export function useTenantCollection<N extends keyof TenantCollections>(
   name: N,
 ): Collection<TenantCollections[N]> | null {
@@ -13,7 +13,7 @@ export function useTenantCollection<N extends keyof TenantCollections>(
   return user && activeTenant !== null ? db.tenantCollection(activeTenant, name) : null
 }
 
-/** Its documents, now and after every change; none before they have been read. */
+/** The documents of a collection, updated after every change. Empty until they have been read. */
 export function useTenantDocuments<N extends keyof TenantCollections>(name: N): TenantCollections[N][] {
   const collection = useTenantCollection(name)
   const [documents, setDocuments] = useState<TenantCollections[N][]>([])

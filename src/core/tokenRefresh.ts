@@ -2,13 +2,13 @@ import { cleanupDatabase, type Identity, isSameUser, type LocalDatabase, type Se
 import { HttpError, httpClient } from './http.ts'
 import { exclusively } from './tabs.ts'
 
-/** Names this program to the server, at sign-in and when tokens are refreshed. */
+/** Identifies this program to the server when the user signs in and when tokens are renewed. */
 export const AppIdentifier = { tarnwell20: 'tarnwell2.0' } as const
 
 /**
- * Gives a token that still works, or undefined when there is none; a new one reaches every tab with the signed-in user.
- * However many requests of however many tabs were refused with one token, the server is asked once: name that token.
- * A refresh that the server refuses ends the session in every tab.
+ * Returns a valid token, or undefined when there is none. A new one reaches every tab with the signed-in user. Pass the
+ * refused token: the server is then asked only once for all requests of all tabs that were refused with it. If the
+ * server refuses the renewal, the session ends in every tab.
  */
 export async function refreshToken(db: LocalDatabase, refused?: string): Promise<string | undefined> {
   try {
@@ -19,7 +19,9 @@ export async function refreshToken(db: LocalDatabase, refused?: string): Promise
   }
 }
 
-/** The same for requests of one user: by the time of a refusal somebody else may have signed in, and his token is not for them. */
+/**
+ * Like `refreshToken`, but only for this user: another one may have signed in by now, and their token must not be used.
+ */
 export async function refreshTokenOf(user: Identity, db: LocalDatabase, refused: string) {
   const renewed = await refreshToken(db, refused)
   return isSameUser(await storedUser(db), user) ? renewed : undefined
@@ -32,7 +34,7 @@ async function renewPair(db: LocalDatabase, refused?: string): Promise<string | 
   const isStillStored = (current?: SessionUser | null) => current?.refreshToken === user.refreshToken
   const pair = await requestPair(user)
   if (pair === 'refused') {
-    // Where tabs cannot wait for each other another one may have been faster: its new pair is then on the way.
+    // Without locks (plain http) another tab may have renewed the token first. Give it time to store the new pair.
     await pause(GRACE)
     const isAccident = user.refreshToken === perhapsUsed
     if (isStillStored(await storedUser(db))) await cleanupDatabase(db, { isRefused: true, isAccident })
@@ -45,19 +47,21 @@ async function renewPair(db: LocalDatabase, refused?: string): Promise<string | 
   return current?.token === user.token ? undefined : current?.token
 }
 
-/** For one answer, in ms. A slow server gets its time: it gives a new pair only once. */
+/** The time limit of one request, in ms. It is long because the server returns a new pair only once. */
 const TIME_LIMIT = 20_000
-/** Before the server is asked once more, in ms. */
+/** Delays before the retries, in ms. */
 const PAUSES = [500, 2000]
 const GRACE = 500
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 const storedUser = async (db: LocalDatabase) => (await db.getLocal('usermeta'))?.user
 
-/** The refresh token with which an answer got lost. */
+/** The refresh token of a request whose answer was lost. The server may have used it up. */
 let perhapsUsed: string | undefined
 
-/** A lost answer is no refusal. Undefined when the server cannot be reached for a while: the old pair may still be good. */
+/**
+ * Requests a new pair of tokens. Returns undefined when the server cannot be reached: the old pair may still be valid.
+ */
 async function requestPair({ baseUrl, refreshToken }: SessionUser) {
   for (const wait of [...PAUSES, undefined]) {
     try {

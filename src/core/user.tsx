@@ -8,28 +8,28 @@ export type { SessionTenant, SessionUser } from './database.ts'
 
 interface Session {
   user: SessionUser | null
-  /** The server has ended the session; the page stays until the user has signed in again. */
+  /** The server has ended the session. The page stays open until the user signs in again. */
   isEnded: boolean
 }
 const NOBODY: Session = { user: null, isEnded: false }
-/** For a moment, so that whoever signs in after somebody else finds nothing of him. */
+/** Shown for a moment between two users, so that the page of the first is removed. */
 const CHANGE_OF_USER: Session = { user: null, isEnded: true }
 
 const SessionContext = createContext(NOBODY)
 
-/** The signed-in user, or null. He is the same in every tab. */
+/** The signed-in user, or null. It is the same in every tab. */
 export const useUser = () => use(SessionContext).user
 
-/** Whether the page is only kept for what has been typed into it; without a user, that it is to be left. */
+/** Whether the session has ended and the page only stays open to keep unsaved changes. */
 export const useIsSessionEnded = () => use(SessionContext).isEnded
 
 interface Props {
-  /** Whether something would be lost with this page. */
+  /** Whether closing the page would lose changes. */
   hasUnsavedChanges?: () => boolean
   children: ReactNode
 }
 
-/** Shows its children as soon as it is known whether somebody is signed in. */
+/** Shows its children as soon as it is known whether a user is signed in. */
 export function UserProvider({ hasUnsavedChanges = no, children }: Props) {
   const db = useDatabase()
   const [session, setSession] = useState<Session>()
@@ -44,11 +44,11 @@ export function UserProvider({ hasUnsavedChanges = no, children }: Props) {
           ? concat(of(CHANGE_OF_USER), next.pipe(delay(0)))
           : next
       }),
-      // The document holds more than the user; every screen hangs on his identity.
+      // The document contains more than the user, and every screen is redrawn when the user object changes.
       distinctUntilChanged<Session>(isEqual),
     )
     const following = sessions.subscribe((next) => {
-      // Drawn at once, or React would take both changes for one and keep the page of the last user.
+      // Rendered synchronously: otherwise React would combine both changes and keep the page of the last user.
       if (next === CHANGE_OF_USER) flushSync(() => setSession(next))
       else setSession(next)
     })

@@ -6,7 +6,7 @@ import { useTenant } from './tenant.tsx'
 import { refreshTokenOf } from './tokenRefresh.ts'
 import { useUser } from './user.tsx'
 
-/** The headers of a REST call of the signed-in user in the active tenant. */
+/** The headers for REST requests of the signed-in user in the active tenant. */
 export function useAuthHeaders() {
   const user = useUser()
   const { activeTenant } = useTenant()
@@ -22,7 +22,7 @@ export function useAuthHeaders() {
   )
 }
 
-/** Speaks for the signed-in user, but only to his own server and the page's origin. */
+/** Sends REST requests as the signed-in user. The token goes only to the user's server and the page's origin. */
 export function useHttpClient() {
   const headers = useAuthHeaders()
   const benutzerCode = useUser()!.benutzerCode

@@ -6,12 +6,12 @@ import { useRequired } from '../lib/useRequired.ts'
 declare const __REVISION__: string
 
 export const APP_VERSION = packageJson.version
-/** The source revision that this build was made from. */
+/** The source revision of this build. */
 export const REVISION = __REVISION__
-/** The oldest server that this client understands. */
+/** The oldest server version that this client supports. */
 export const MIN_API_VERSION = '5.1.299.0'
 
-/** The four numbers of a version such as "5.1.299.0". */
+/** Splits a version such as "5.1.299.0" into its four numbers. */
 export function parseVersion(text: string) {
   const parts = text.split('.')
   const numbers = parts.map(Number)
@@ -21,7 +21,7 @@ export function parseVersion(text: string) {
   return numbers
 }
 
-/** How a server's version stands to the oldest one we understand. */
+/** Compares a server's version with `MIN_API_VERSION`. */
 export function compareApiVersion(text: string) {
   const minimum = parseVersion(MIN_API_VERSION)
   const difference = parseVersion(text)
@@ -36,13 +36,13 @@ export function compareApiVersion(text: string) {
   }
 }
 
-/** The link that belongs into the chain of every GraphQL client. */
+/** The Apollo link that every GraphQL client must include. */
 export const ApiVersionLinkContext = createContext<{ link: ApolloLink } | null>(null)
 
 export const useApiVersionLinkContext = () =>
   useRequired(ApiVersionLinkContext, 'useApiVersionLinkContext must be used within a <ApiVersionLinkContextProvider>')
 
-/** The server's version as last heard, "" until the first answer. */
+/** The last version that the server has sent; "" until the first response. */
 export const ApiVersionContext = createContext<{ version: string } | null>(null)
 
 export const useApiVersionContext = () =>

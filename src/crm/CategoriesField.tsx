@@ -15,7 +15,7 @@ interface PickerProps {
   onChange?: (categories: Category[]) => void
 }
 
-/** The categories of a record as chips. The picker offers those that are meant for it. */
+/** The categories of a record as chips. `picker` limits the offered ones. */
 export function CategoriesField({ picker }: { picker: ReactElement<PickerProps> }) {
   const t = useT()
   const { value, onChange } = useMaskController({ name: 'categoryAssignmentList' }).field

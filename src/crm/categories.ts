@@ -2,31 +2,31 @@ import { listChanges } from '../masks/record/lists.ts'
 import type { Category } from '../pickers/CategoryClassPicker.tsx'
 
 const offered = { hide: { $eq: false } } as const
-/** The classes whose categories are meant for customers, and for suppliers. */
+/** Filters the classes with categories for customers or suppliers. */
 export const companyCategories = {
   customer: [offered, { isFirmCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
   supplier: [offered, { isFirmCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
 } as const
 
-/** The same for the people there. */
+/** Filters the classes with categories for contacts of customers or suppliers. */
 export const personCategories = {
   customer: [offered, { isPersonCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
   supplier: [offered, { isPersonCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
 } as const
 
-/** The categories of a record, as forms and panels load them. */
+/** The fields of a record's categories. */
 export const categoryFields = {
   categoryAssignmentList: [{ id: null, categoryId: null, categoryName: null, categoryKindName: null }],
 } as const
 
-/** A category of a record, as forms hold it. */
+/** A category in the values of a form. */
 export interface CategoryAssignment {
   categoryId: number
   categoryName: string
   categoryKindName: string
 }
 
-/** The categories of a record as pickers know them. */
+/** Converts a record's categories to the picker's format. */
 export const categoriesOf = (assignments: readonly CategoryAssignment[]) =>
   assignments.map(
     ({ categoryId, categoryName, categoryKindName }): Category => ({
@@ -36,7 +36,10 @@ export const categoriesOf = (assignments: readonly CategoryAssignment[]) =>
     }),
   )
 
-/** The chosen categories as a form holds them. Those that the record had stay as they were: only the others are news. */
+/**
+ * Converts picked categories to the form's format. Already assigned ones stay the same object, so that only new ones
+ * count as changed.
+ */
 export const assignmentsOf = (chosen: readonly Category[], before: readonly CategoryAssignment[]) =>
   chosen.map(
     ({ id, name, categoryClass }): CategoryAssignment =>
@@ -47,7 +50,7 @@ export const assignmentsOf = (chosen: readonly Category[], before: readonly Cate
       },
   )
 
-/** Which categories a save adds and takes away. */
+/** The categories to add and remove when saving. */
 export function categoryChanges(now?: CategoryAssignment[] | null, stored?: CategoryAssignment[] | null) {
   const changes = listChanges(now, stored, 'categoryId')
   return (

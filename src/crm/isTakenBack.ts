@@ -1,8 +1,11 @@
 import type { FormValues } from '../masks/record/values.ts'
 
-/** A chosen record counts by its id: pickers load more of it than forms do. */
+/** Records are compared by id, because pickers load more fields than forms. */
 const meaning = (value: FormValues[string]) => value?.id ?? value ?? ''
 
-/** Whether these fields say again what is stored. What was derived from them may have been written by hand then. */
+/**
+ * Whether the fields have their stored values again. A value derived from them can then be restored, which may have
+ * been edited by hand.
+ */
 export const isTakenBack = (fields: readonly string[], values: FormValues, stored: FormValues) =>
   fields.every((field) => meaning(values[field]) === meaning(stored[field]))

@@ -4,7 +4,7 @@ import { dayOf } from '../i18n/dates.ts'
 import type { DataFilter } from './request.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
-/** What the server calls the parts of a day, and how much of a day of vacation each takes. */
+/** The parts of a day in the server's words, and the share of a vacation day that each uses. */
 export const vacationDaySlots = {
   'full-day': { position: 'GANZTAGS', amount: 1 },
   'first-half': { position: 'HALBTAGS_VORMITTAG', amount: 0.5 },
@@ -25,7 +25,7 @@ interface Person {
   displayName: string
 }
 
-/** Somebody is away for a day or half of one. */
+/** An absence of one day or half a day. */
 export interface Absence {
   id: number
   isSickness: boolean
@@ -44,17 +44,17 @@ interface Approval {
   applicationDate?: string | null
   approveDate?: string | null
 }
-/** What was entered without being applied for needs no approval. */
+/** An absence that was entered without an application needs no approval. */
 export const isApprovedAbsence = ({ applicationDate, approveDate }: Approval) => !applicationDate || !!approveDate
 
-/** More than these are not loaded at once. */
+/** The maximum number of days to load. */
 const MOST = 10_000
 
 interface AbsencesOptions {
   from: DateTime
-  /** The first moment after them. */
+  /** The end of the period, exclusive. */
   to: DateTime
-  /** Without it everybody's. */
+  /** Without it, the absences of all users. */
   userIds?: readonly number[]
   skip?: boolean
 }
@@ -67,7 +67,7 @@ const fields = {
   approveDate: null,
 } as const
 
-/** Who is on vacation on which day. */
+/** The vacation days of users in a period. */
 export function useVacations({ from, to, userIds = [], skip }: AbsencesOptions) {
   const theirs: DataFilter = userIds.length ? [{ userId: { $in: userIds } }] : []
   const { data, total, ...answer } = useDataProvider(
@@ -102,7 +102,7 @@ export function useVacations({ from, to, userIds = [], skip }: AbsencesOptions) 
   return { vacations: useMemo(() => absencesOf(data, false), [data]), ...answer }
 }
 
-/** Who is ill on which day. */
+/** The sick days of users in a period. */
 export function useSicknesses({ from, to, userIds = [], skip }: AbsencesOptions) {
   const theirs: DataFilter = userIds.length ? [{ userId: { $in: userIds } }] : []
   const { data, ...answer } = useDataProvider(

@@ -2,7 +2,7 @@ import { useEntityEventsContext } from './events.tsx'
 import { useDataMutation } from './save.ts'
 import { useDataProvider, WHOLE_LIST } from './useDataProvider.ts'
 
-/** Users who see the same projects. */
+/** A group of users who see the same projects. */
 export interface AccessGroup {
   id: number
   name: string
@@ -23,10 +23,10 @@ export function useAccessGroups() {
   return { groups: data as readonly AccessGroup[], pending, isLoaded: !pending && !failed }
 }
 
-/** Some projects, or every one of the company, or none. */
+/** Some projects, all projects of the company, or none. */
 type ProjectChange = { add: readonly number[] } | { remove: readonly number[] } | { setAll: true } | { unsetAll: true }
 
-/** Shows projects to a group or hides them from it. Sub-projects follow, so every list of projects asks again. */
+/** Shows projects to a group or hides them from it. Refreshes all project lists, because sub-projects change, too. */
 export function useChangeAccess() {
   const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
   const { emit } = useEntityEventsContext()

@@ -1,9 +1,9 @@
 import type { DataProviderResult } from './useDataProvider.ts'
 
-/** How far a request is. */
+/** The state of a request. */
 export type Answer = Pick<DataProviderResult<unknown>, 'pending' | 'failed' | 'refetch'>
 
-/** Several answers that are of use only together. What is missing is asked for again. */
+/** Combines requests that are only useful together. `refetch` repeats the failed ones. */
 export const together = (...answers: Answer[]): Answer => ({
   pending: answers.some(({ pending }) => pending),
   failed: answers.some(({ failed }) => failed),

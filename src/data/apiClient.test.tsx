@@ -28,7 +28,7 @@ async function openPage() {
   return result
 }
 
-/** What is sent from now on: the operations of each request, and its headers. */
+/** Records the operations and headers of every request from now on. */
 function watchRequests() {
   const sent: { operations: string[]; headers: Headers }[] = []
   const send = globalThis.fetch
@@ -43,7 +43,7 @@ function watchRequests() {
   return sent
 }
 
-it('sends together what is asked together, in the name of the user and his tenant', async () => {
+it("batches simultaneous queries and sends the user's token and tenant", async () => {
   await openPage()
   const sent = watchRequests()
   const ask = (query: typeof USERS, batch?: boolean | string) =>
@@ -62,7 +62,7 @@ it('sends together what is asked together, in the name of the user and his tenan
   })
 })
 
-it('renews a refused token once and asks again', async () => {
+it('renews a refused token once and repeats the request', async () => {
   await openPage()
   const sent = watchRequests()
   session.sandbox.controls.expireTokens()
@@ -75,7 +75,7 @@ it('renews a refused token once and asks again', async () => {
   expect(new Set(sent.slice(2).map(({ headers }) => headers.get('authorization'))).size).toBe(1)
 })
 
-it('shows no record of one tenant in another', async () => {
+it('shows no records of one tenant in another', async () => {
   session.sandbox.controls.put('customer', { code: 1, name: 'Nur in zwei' }, 2)
   const { result } = renderHook(
     () => ({
@@ -95,7 +95,7 @@ it('shows no record of one tenant in another', async () => {
   expect(seen).not.toContain(before)
 })
 
-it('sends what was begun in one company to that company, also when another is open by then', async () => {
+it('sends requests to the tenant that they were started in, even after switching to another', async () => {
   const { result } = renderHook(() => useTenant(), { wrapper: session.wrapper })
   await waitFor(() => expect(result.current?.activeTenant).toBe(1))
   const first = session.client
@@ -109,13 +109,13 @@ it('sends what was begun in one company to that company, also when another is op
 describe('an error', () => {
   const UNREACHABLE = 'Ups, etwas ist schiefgelaufen. Bitte versuchen Sie es noch einmal.'
   it.each([
-    ['that the asking screen shows itself stays silent', { code: 'FILE_NOT_FOUND' }, []],
+    ['that the requesting screen handles shows no message', { code: 'FILE_NOT_FOUND' }, []],
     [
-      'with words of its own is told in them',
+      'with its own text shows that text',
       { code: 'USER_RIGHTS' },
       [['Sie dürfen die Zeitkarte von diesem Benutzer nicht sehen.', false]],
     ],
-    ['that nobody expects can be reported', { code: 'KAPUTT' }, [[UNREACHABLE, true]]],
+    ['with an unknown code can be reported', { code: 'KAPUTT' }, [[UNREACHABLE, true]]],
     ['of the whole server can be reported', { status: 500 }, [[UNREACHABLE, true]]],
   ])('%s', async (_, fault, messages) => {
     const page = await openPage()
@@ -124,7 +124,7 @@ describe('an error', () => {
     expect(page.current).toEqual(messages)
   })
 
-  it('is told once for all that was asked together, and not at all without a connection', async () => {
+  it('shows one message for a batch, and none when the connection fails', async () => {
     const page = await openPage()
     const ask = () =>
       Promise.allSettled([USERS, CUSTOMERS].map((query) => session.client.query({ query, fetchPolicy: 'no-cache' })))
@@ -136,7 +136,7 @@ describe('an error', () => {
     expect(page.current).toEqual([[UNREACHABLE, true]])
   })
 
-  it('of what was sent without a connection asks for the connection, once', async () => {
+  it('of a mutation while offline asks for the connection, once', async () => {
     const page = await openPage()
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
     vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
@@ -149,7 +149,7 @@ describe('an error', () => {
   it.each([
     ['no JSON', '<html>Wartung</html>'],
     ['no rows', '[{"data":{"getKunden":{"total":null}}}]'],
-  ])('is told when an answer has %s, and the rows stay', async (_, body) => {
+  ])('appears when the answer has %s, and the rows stay', async (_, body) => {
     const { result } = renderHook(
       () => ({
         list: useDataProvider({ entity: 'customer', data: { name: null } }),

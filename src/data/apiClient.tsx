@@ -22,33 +22,33 @@ import { useLatest } from '../lib/useLatest.ts'
 import { entityDefinitions } from '../model/index.ts'
 import { ServerErrors } from './serverErrors.ts'
 
-/** No kind of record is part of another: told so, the client need not wonder where several kinds may stand. */
+/** Without this list the cache cannot match fragments on fields that hold several kinds of record. */
 const possibleTypes = Object.fromEntries(
   Object.values(entityDefinitions).map(({ remote }) => [remote.fragmentName, [] as string[]]),
 )
 
-/** Without a link nothing that is asked is ever answered. */
+/** Without a link, requests are never answered. */
 const createApiClient = (link = new ApolloLink(() => NEVER)) =>
   new ApolloClient({
-    // What has no records in it: locks, groups, sums. Lists and forms go past it.
+    // Only for requests without records: locks, groups and sums. Lists and forms bypass the cache.
     cache: new InMemoryCache({ possibleTypes }),
     link,
     defaultOptions: {
       watchQuery: { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' },
-      // Lists hear of a change and ask again.
+      // Lists are notified of changes and reload their rows.
       mutate: { fetchPolicy: 'no-cache' },
     },
   })
 
 /**
- * Fires when the connection for the server's announcements is back, as what happened meanwhile was not announced; and when
- * an ended session goes on, as what was asked meanwhile was refused.
+ * Emits when the WebSocket connection is back, because changes in the meantime were not announced, and when the user
+ * has signed in again after the end of a session, because requests in the meantime were refused.
  */
 export const reconnected = new Subject<void>()
 
 /**
- * Connects what stands below it with the signed-in user's server, in the active tenant. Every user has a client of his
- * own in every tenant, and what hangs on it goes with it: what was asked in one can only be answered there.
+ * Provides the client for the signed-in user's server and the active tenant. Every user and tenant gets a new client,
+ * and all components below are mounted again, so an answer never reaches another tenant.
  */
 export function ApiClientProvider({ children }: { children: ReactNode }) {
   const user = useUser()
@@ -74,7 +74,7 @@ function Connection({ user, tenant, children }: ConnectionProps) {
   const token = useLatest(user?.token ?? '')
 
   const [{ client, close }] = useState(() => {
-    // Who belongs to no company gets no answers.
+    // A user without a tenant gets no answers.
     if (!user || tenant === undefined) return { client: createApiClient(), close: () => {} }
     const { link, close } = createLinkChain({
       baseUrl: user.baseUrl,
@@ -90,7 +90,7 @@ function Connection({ user, tenant, children }: ConnectionProps) {
   const userCode = user?.benutzerCode
   const isEnded = useIsSessionEnded()
   useEffect(() => {
-    // The sign-in tells only a part of him, also the one that continues a session.
+    // The sign-in returns only some of the user's fields, also when it continues a session.
     if (typeof userCode === 'number' && !isEnded) dispatch(refreshUserAction(userCode, client))
   }, [userCode, isEnded, client, dispatch])
   useEffect(() => (isEnded ? () => reconnected.next() : undefined), [isEnded])
@@ -101,9 +101,9 @@ function Connection({ user, tenant, children }: ConnectionProps) {
 interface ChainOptions {
   baseUrl: string
   tenant: number
-  /** The token of this moment: it is renewed while the chain lives. */
+  /** Returns the current token, which is renewed during the lifetime of the client. */
   token: () => string
-  /** Undefined when there is no other than the refused one. */
+  /** Returns undefined when there is no newer token than the refused one. */
   refreshToken: (refused: string) => Promise<string | undefined>
   versionLink?: ApolloLink
 }
@@ -125,17 +125,17 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     versionLink ?? passOn,
     ApolloLink.split(
       travelsAlone,
-      // Sent at once: there is nobody to wait for.
+      // Sent immediately, without waiting for other operations.
       new BatchHttpLink({ uri, batchMax: 1 }),
-      // What a screen asks for when it opens is asked in one go; the usual 10 ms would only keep everybody waiting.
+      // Batches everything that a screen requests when it opens. The default of 10 ms would only add a delay.
       new BatchHttpLink({ uri, batchKey: batchKeyOf, batchInterval: 1 }),
     ),
   ])
 
-  /** By the time of a refusal another tab may have renewed the token already. */
+  /** The token that the WebSocket has sent. Another tab may have renewed it by the time the server refuses it. */
   let offered = ''
   const socket = createClient({
-    // The page's own server may have no origin in its address, which older browsers want here.
+    // The server's address can be relative, but older browsers need an absolute one for a WebSocket.
     url: new URL(uri, location.href).href.replace('http', 'ws'),
     connectionParams: () => {
       offered = token()
@@ -145,7 +145,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     retryAttempts: Number.POSITIVE_INFINITY,
     on: {
       connected: (_socket, _payload, wasRetry) => wasRetry && reconnected.next(),
-      // A page that only listens would never learn that its token has run out.
+      // A page that sends no requests learns only here that its token has expired.
       closed: (event) => {
         if ((event as CloseEvent).code === CloseCode.Forbidden) void refreshToken(offered)
       },
@@ -154,7 +154,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
   const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === OperationTypeNode.SUBSCRIPTION
   return {
     link: ApolloLink.split(isSubscription, new GraphQLWsLink(socket), http),
-    // What was still being connected has nothing to close.
+    // Disposing a socket that is still connecting rejects.
     close: () => void Promise.resolve(socket.dispose()).catch(() => {}),
   }
 }
@@ -167,10 +167,12 @@ export const timezoneLink = new SetContextLink(({ headers }) => ({
 
 export const isUnauthorizedError = (error: unknown) => ServerError.is(error) && error.statusCode === 401
 
-/** Whether the same question may be answered the next time; what the server refuses it would refuse once more. */
+/** Whether a retry can succeed. The server would refuse a refused request again. */
 export const isPassing = (error: unknown) => !CombinedGraphQLErrors.is(error) && !isUnauthorizedError(error)
 
-/** Repeats a request once, with a new token, after its own was refused. Without a new one the refusal stands. */
+/**
+ * Repeats a request once with a new token if the server refuses the old one. Without a new token, the refusal stands.
+ */
 export const createTokenRefreshLink = (refreshToken: ChainOptions['refreshToken']) =>
   new ErrorLink(({ error, operation, forward }) => {
     if (!isUnauthorizedError(error)) return
@@ -189,24 +191,24 @@ const travelsAlone = ({ getContext }: ApolloLink.Operation) => {
   return !batch || (batch === true && !!(window as { dev?: { batchModeDisabled?: boolean } }).dev?.batchModeDisabled)
 }
 
-/** Operations with equal keys travel together: all, or those of one text. */
+/** Operations with the same key are batched: by default all, or those with the same `batch` text. */
 function batchKeyOf({ getContext }: ApolloLink.Operation) {
   const { http, fetchOptions, credentials, headers, batch = true } = getContext()
   return typeof batch === 'string' ? batch : JSON.stringify({ http, options: fetchOptions, credentials, headers })
 }
 
-/** What was said of an error. */
+/** The message that was shown for an error. */
 const told = new WeakMap<Error, number>()
 
 function showError(error: Error, { operationType, getContext }: ApolloLink.Operation) {
   const isMutation = operationType === OperationTypeNode.MUTATION
-  // Without a token the sign-in page or the next renewal goes on. What the user has sent is lost, though.
+  // Without a token, the sign-in page or the next renewal takes over. A mutation, however, is lost.
   if (isUnauthorizedError(error) && !isMutation) return
-  // What the page does by itself is tried again by itself.
+  // Requests in the background are retried automatically.
   const isSilent = !!getContext().background || areApiErrorsHidden()
   const say = (text: string, cause?: Error) => {
     if (isSilent) return
-    // Operations that travel together fail together.
+    // All operations of a batch fail with the same error.
     const key = (cause && told.get(cause)) ?? notifyOnce({ text, variant: 'error', error: cause })
     if (cause) told.set(cause, key)
     getContext().onTold?.(key)
@@ -214,14 +216,14 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
   const show = (cause: Error) => say(t('ERROR.COULD_NOT_REACH_SERVICE'), cause)
   if (!CombinedGraphQLErrors.is(error)) {
     console.error('[Network error]: ', error)
-    // Without a connection the page says so itself, and lists ask again; what the user has sent is lost, though.
+    // Without a connection, the page shows that it is offline, and lists retry. A mutation, however, is lost.
     const hasAnswered = ServerError.is(error) || ServerParseError.is(error)
     if (!hasAnswered && !isMutation) return
     if (hasAnswered || navigator.onLine) show(error)
     else if (!isSilent) notifyOffline()
     return
   }
-  // Who has asked says in the server's words what it objects to.
+  // The caller shows the server's own message.
   if (getContext().tellsRefusals) return
   for (const one of error.errors) {
     console.error('[GraphQL error]:', one)

@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { useToday } from '../lib/useToday.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
-/** How many appointments somebody has today. */
+/** The number of a user's appointments today. */
 export function useAppointmentsToday(userId: number | undefined, skip = false) {
   const today = DateTime.fromISO(useToday())
   return useDataProvider(
@@ -13,7 +13,7 @@ export function useAppointmentsToday(userId: number | undefined, skip = false) {
       data: { id: null },
       filter: [
         { startDate: { $lt: today.plus({ days: 1 }).toISO() } },
-        // What ended at midnight was yesterday.
+        // An appointment that ends at midnight belongs to yesterday.
         { endDate: { $gte: today.plus({ milliseconds: 1 }).toISO() } },
         { userId: { $eq: userId } },
       ],

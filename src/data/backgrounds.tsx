@@ -13,20 +13,20 @@ export interface BackgroundPicture {
 
 interface CustomBackgrounds {
   activeBackground?: BackgroundPicture
-  /** The pictures for everybody, then those of the tenant. */
+  /** The pictures for all tenants, then those of the active tenant. */
   standardBackgrounds: readonly BackgroundPicture[]
-  /** The user's own. */
+  /** The pictures that the user has uploaded. */
   customBackgrounds: readonly BackgroundPicture[]
   setActiveBackground: (id: string) => void
   resetActiveBackground: () => void
-  /** Fails when the file could not be uploaded. */
+  /** Rejects when the upload fails. */
   addBackground: (file: File) => Promise<void>
   removeBackground: (id: string) => void
 }
 
 const CustomBackgroundsContext = createContext<CustomBackgrounds | null>(null)
 
-/** The picture that a user has chosen for the head of his pages, and those he can choose from. */
+/** The background picture of the page header, and the pictures to choose from. */
 export function CustomBackgroundsProvider({ children }: { children: ReactNode }) {
   const client = useApolloClient()
   const upload = useUploadTempFile()
@@ -41,7 +41,7 @@ export function CustomBackgroundsProvider({ children }: { children: ReactNode })
     const customBackgrounds = appearance?.backgroundImagesUser ?? []
     const selected = appearance?.configuration?.selectedBackgroundImage
     const change = (mutation: DocumentNode, input: object) => {
-      // The client has told the user of a failure; the pictures stay as they were.
+      // The GraphQL client reports a failure. The pictures then stay unchanged.
       client.mutate({ mutation, variables: { input }, refetchQueries: [GET_APPEARANCE] }).catch(() => {})
     }
     return {
@@ -63,7 +63,7 @@ export function CustomBackgroundsProvider({ children }: { children: ReactNode })
 export const useCustomBackgroundsContext = () =>
   useRequired(CustomBackgroundsContext, 'useCustomBackgroundsContext must be used within a CustomBackgroundsContext')
 
-/** Whether pages lie over a picture. */
+/** Whether the user has chosen a background picture. */
 export const useIsBackgroundActive = () => !!use(CustomBackgroundsContext)?.activeBackground
 
 interface Appearance {

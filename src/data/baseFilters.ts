@@ -1,5 +1,8 @@
 import type { EntityType } from '../model/index.ts'
 import type { DataFilter } from './request.ts'
 
-/** What lists leave out, whatever they are filtered by: the copies of an appointment for those who take part in it. */
+/**
+ * Filters that always apply to lists. The server stores a copy of an appointment for each participant; lists show only
+ * the original.
+ */
 export const baseFilters: Partial<Record<EntityType, DataFilter>> = { appointment: [{ parentId: { $eq: 0 } }] }

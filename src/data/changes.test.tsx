@@ -22,7 +22,7 @@ afterEach(() => {
 
 const stored = (entity: string, id: unknown) => session.sandbox.store(1).get(entity, id)!
 
-/** A screen that hears of changes and sees the messages. */
+/** Renders a screen that records change events and messages. */
 async function open<T>(useTools: () => T) {
   const events: EntityEvent[] = []
   const { result } = renderHook(
@@ -39,7 +39,7 @@ async function open<T>(useTools: () => T) {
 describe('saving', () => {
   const openForm = () => open(() => useDataMutation({ entity: 'customer', responseData: { id: null, name: null } })[0])
 
-  it('sends the changes in the server’s names and tells the page', async () => {
+  it("sends the changes with the server's field names and notifies the page", async () => {
     const { result, events } = await openForm()
     const answer = await act(() =>
       result.current.tools(
@@ -63,7 +63,7 @@ describe('saving', () => {
     expect(events).toMatchObject([{ type: 'upsert', entity: 'customer', data: answer.saved, isNew: false }])
   })
 
-  it('translates related records and keeps those that it does not touch', async () => {
+  it('translates related records and keeps those without changes', async () => {
     const { result } = await open(
       () =>
         useDataMutation({ entity: 'appointment', responseData: { appointmentAttendeeList: [{ userId: null }] } })[0],
@@ -84,7 +84,7 @@ describe('saving', () => {
     const { saved, failed } = await act(() => result.current.tools({ id: 6, name: 'x' }))
     expect(saved).toBeUndefined()
     expect(failed?.errors).toMatchObject([{ code: 'BzObject_NumberAlreadyExist', property: 'number' }])
-    // The form says it beside the field.
+    // The form shows the error beside the field.
     expect(result.current.messages).toEqual([])
     expect(events).toEqual([])
   })
@@ -92,7 +92,7 @@ describe('saving', () => {
   it.each([
     ['the server fails', { status: 500 }, 0],
     ['the record is refused', { code: 'KAPUTT' }, 1],
-  ])('says so when %s', async (_, fault, objections) => {
+  ])('shows a message when %s', async (_, fault, objections) => {
     const { result } = await openForm()
     session.sandbox.controls.fault({ on: 'upsertKunde', ...fault })
     const { failed } = await act(() => result.current.tools({ id: 6, name: 'x' }))
@@ -100,7 +100,7 @@ describe('saving', () => {
     expect(result.current.messages).toHaveLength(1)
   })
 
-  it('says so when the token has run out and cannot be renewed', async () => {
+  it('shows a message when the token has expired and cannot be renewed', async () => {
     const { result } = await openForm()
     session.sandbox.controls.expireTokens()
     session.sandbox.controls.fault({ on: '/api/Auth/RefreshToken', status: 500, times: 3 })
@@ -109,7 +109,7 @@ describe('saving', () => {
     expect(result.current.messages).toHaveLength(1)
   })
 
-  it('drops what the record does not have, and nested records unless they are wanted', () => {
+  it('drops unknown fields, and nested records unless they are requested', () => {
     const mainContact = { __typename: 'Ansprechpartner', id: 5 }
     const input = { __typename: 'Kunde', name: 'A', city: undefined, short: null, mainContact, toString: 1 }
     expect(mapInputToApi('customer', input)).toEqual({ name: 'A', kuerzel: null })
@@ -122,7 +122,7 @@ describe('saving', () => {
 })
 
 describe('deleting', () => {
-  it('deletes what it may and says what was refused and why', async () => {
+  it('deletes the allowed records and reports the refused ones with the reason', async () => {
     const { result, events } = await open(() => useDeleteEntity()[0])
     for (const code of [9020, 9021, 9022]) session.sandbox.controls.put('customer', { code })
     session.sandbox.controls.lock('KUNDE', '9021')
@@ -135,7 +135,7 @@ describe('deleting', () => {
     expect(events).toMatchObject([{ type: 'delete', entity: 'customer' }])
   })
 
-  it('fails, and says so, without an answer', async () => {
+  it('rejects and shows a message when the server does not answer', async () => {
     const { result, events } = await open(() => useDeleteEntity()[0])
     session.sandbox.controls.fault({ on: 'deleteEntity', status: 500 })
     await act(() => expect(result.current.tools({ type: 'customer', ids: [30] })).rejects.toThrow())
@@ -143,7 +143,7 @@ describe('deleting', () => {
     expect(events).toEqual([])
   })
 
-  it('copies activities only', async () => {
+  it('copies only activities', async () => {
     const { result } = await open(useDuplicateEntity)
     const count = () => session.sandbox.store(1).all('note').length
     const before = count()
@@ -154,9 +154,9 @@ describe('deleting', () => {
   })
 })
 
-describe('what is live', () => {
+describe('live lists', () => {
   const settled = () => new Promise((resolve) => setTimeout(resolve, 700))
-  /** Changes a customer without this page knowing. */
+  /** Changes a customer from outside this page. */
   const changeElsewhere = (code: number, by = 2) =>
     session.sandbox.store(1).put('customer', { code, ort: 'Trier' }, { by })
 
@@ -166,14 +166,14 @@ describe('what is live', () => {
       useEntityChangedRefetch({ entity: 'customer', refetch })
       return useDataMutation({ entity: 'customer', responseData: { id: null } })[0]
     })
-    // The subscription stands as soon as a change arrives.
+    // The first refetch shows that the subscription is active.
     await waitFor(() => (changeElsewhere(40), expect(refetch).toHaveBeenCalled()))
     await settled()
     refetch.mockClear()
     return { refetch, save: (id: number) => act(() => result.current.tools({ id, name: 'Neu GmbH' })) }
   }
 
-  it('is asked for again once after an own change, however late or early the server tells of it', async () => {
+  it('refetch once after a change on this page, whenever the server announces it', async () => {
     const { refetch, save } = await follow()
     await save(41)
     await waitFor(() => expect(refetch).toHaveBeenCalledTimes(1))
@@ -183,20 +183,20 @@ describe('what is live', () => {
     expect(refetch).toHaveBeenCalledTimes(2)
   })
 
-  it('hears of other people and of the same user in another tab, once for many changes', async () => {
+  it('refetch once after many changes by other users or in another tab of the same user', async () => {
     const { refetch, save } = await follow()
     for (const code of [41, 42, 43]) changeElsewhere(code)
     await settled()
     expect(refetch).toHaveBeenCalledTimes(1)
     await save(41)
     await settled()
-    // The same record, by the same user: but not here.
+    // The same record and user, but from another tab.
     changeElsewhere(41, 1)
     await settled()
     expect(refetch).toHaveBeenCalledTimes(3)
   })
 
-  it('hears of another tab also right after an own change of the same record', async () => {
+  it('refetch after a change in another tab, even right after changing the same record here', async () => {
     const heard = vi.fn()
     const { result, rerender } = renderHook(
       ({ disabled }) => {
@@ -212,7 +212,7 @@ describe('what is live', () => {
     )
     await waitFor(() => expect(result.current).toBeTruthy())
     await act(() => result.current({ id: 45, name: 'Neu GmbH' }))
-    // It had nothing to hear of that change, since it did not stand yet.
+    // The subscription started after that change, so the server never announced it there.
     rerender({ disabled: false })
     await waitFor(() => (changeElsewhere(40), expect(heard).toHaveBeenCalledWith(40)))
     changeElsewhere(45, 1)
@@ -221,9 +221,9 @@ describe('what is live', () => {
     await waitFor(() => expect(heard).toHaveBeenCalledWith('45 is gone'))
   })
 
-  it('is asked for again after the connection was lost', async () => {
+  it('refetch after the connection was lost', async () => {
     const { refetch } = await follow()
-    // The page sends nothing itself, and its token has run out meanwhile. The pauses between attempts are random.
+    // The page sends no requests, and its token has expired in the meantime. The delay between reconnects is random.
     vi.spyOn(Math, 'random').mockReturnValue(0)
     session.sandbox.controls.expireTokens()
     session.sandbox.controls.dropSockets()
@@ -235,7 +235,7 @@ describe('what is live', () => {
   it.each([
     ['got lost', new TypeError('Failed to fetch'), 1],
     ['was refused', new CombinedGraphQLErrors({ errors: [{ message: 'No' }] }), 0],
-  ])('knows whether to ask again after an answer that %s', async (_, error, times) => {
+  ])('knows whether to retry after an answer that %s', async (_, error, times) => {
     vi.useFakeTimers()
     const refetch = vi.fn(async () => {})
     renderHook(() => useAskAgain({ error, refetch }))
@@ -244,7 +244,7 @@ describe('what is live', () => {
     expect(refetch).toHaveBeenCalledTimes(times)
   })
 
-  it('tries again what has failed', async () => {
+  it('retries a failed request', async () => {
     const { refetch } = await follow()
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
     try {

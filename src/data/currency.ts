@@ -1,7 +1,7 @@
 import { formatNumber } from '../i18n/numbers.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
-/** The currency in which the company keeps its books. */
+/** The currency of the company's accounts. */
 export function useDefaultCurrency(skip = false) {
   const settings = useDataProvider(
     { entity: 'generalSettings', data: { id: null, value: null }, vars: { name: ['LeitwährungCode'] } },
@@ -14,7 +14,7 @@ export function useDefaultCurrency(skip = false) {
   }
 }
 
-/** What one of a currency costs in the company's own; undefined where nobody knows. The newest rate counts. */
+/** The price of one unit of each currency in the company's own; undefined if unknown. The newest rate counts. */
 export function useExchangeRates() {
   const { data } = useDataProvider({
     entity: 'exchangeRate',
@@ -27,5 +27,5 @@ export function useExchangeRates() {
   }
 }
 
-/** How much of a currency one of the company's own buys. */
+/** How many units of a currency one unit of the company's own buys. */
 export const formattedRate = (rate: number | undefined) => (rate ? formatNumber(1 / rate) : '?')

@@ -18,7 +18,7 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-it('are read with their choices, without the kinds that only the server uses', async () => {
+it('are loaded with their options, without the types that only the server uses', async () => {
   session.sandbox.controls.put('customFieldDefinition', {
     code: 599,
     tableType: 'KUNDEN',
@@ -39,11 +39,11 @@ it('are read with their choices, without the kinds that only the server uses', a
     name: 'Potenzial',
     options: ['hoch', 'mittel', 'gering'],
   })
-  // Only the contacts of customers, or those of suppliers, have some.
+  // Custom fields for contacts exist only per kind of company.
   expect(none).toEqual([])
 })
 
-it('filter and sort a list like any other field', async () => {
+it('filter and sort a list like other fields', async () => {
   const { result } = renderHook(
     () => {
       const field = useCustomFieldsContext().customFields.find(({ id }) => id === 505)!
@@ -78,6 +78,6 @@ it.each([
   ['["a"]', ['a']],
   ['abc', 'abc'],
   [null, undefined],
-])('a stored %s means %o', (value, expected) =>
+])('a stored %s is read as %o', (value, expected) =>
   expect(customFieldValue({ customFieldList: [{ key: '5', value }] }, { id: 5 })).toEqual(expected),
 )

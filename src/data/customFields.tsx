@@ -6,7 +6,7 @@ import type { IndividualFieldType } from './enums.ts'
 import type { AnyRecord } from './request.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
-/** The tables for which customers may define fields of their own, by the records that they hold. */
+/** The tables for which companies can define custom fields, by the kind of record. */
 const customFieldTables = {
   'contact:customer': 'K_ANSPRECH_P',
   'contact:supplier': 'L_ANSPRECH_P',
@@ -29,10 +29,13 @@ export const mayHaveCustomFields = (entity: EntityType) => entity in customField
 
 export type CustomFieldOwner = EntityType | 'contact:customer' | 'contact:supplier'
 
-/** The fields that the customer has defined for these records; none until they are loaded. */
+/** The custom fields of an entity; empty until they have loaded. */
 export const useCustomFields = ({ entity }: { entity: CustomFieldOwner }) => useLoadedCustomFields(entity).customFields
 
-/** Waits for the custom fields of an entity, so that the screen below knows all its columns from the start. */
+/**
+ * Loads the custom fields of an entity before it shows its children, so that a list knows all its columns from the
+ * start.
+ */
 export function CustomFieldsProvider(props: CustomFieldsProviderProps) {
   const { entity, isAwaited = true, fallback, failure, children } = props
   const { customFields, pending, failed, refetch } = useLoadedCustomFields(entity)
@@ -47,11 +50,11 @@ export function CustomFieldsProvider(props: CustomFieldsProviderProps) {
 
 interface CustomFieldsProviderProps {
   entity: CustomFieldOwner
-  /** False: the screen begins without them, and they join it. */
+  /** False: shows the children immediately and adds the fields later. */
   isAwaited?: boolean
-  /** Shown meanwhile. */
+  /** Shown while the fields load. */
   fallback?: ReactNode
-  /** Shown when they could not be loaded; else the screen goes on without them. */
+  /** Shown when loading fails. Without it, the children are shown without custom fields. */
   failure?: (tryAgain: () => void) => ReactNode
   children: ReactNode
 }
@@ -79,7 +82,7 @@ function useLoadedCustomFields(entity: CustomFieldOwner) {
   return { customFields, ...answer }
 }
 
-/** The kinds that hold a value and can be a column. */
+/** The types that contain a value and can be a column. */
 export const TABLE_CUSTOM_FIELD_TYPES: readonly IndividualFieldType[] = [
   'TEXT',
   'NUMERIC',
@@ -90,7 +93,7 @@ export const TABLE_CUSTOM_FIELD_TYPES: readonly IndividualFieldType[] = [
 ]
 const usedFieldTypes: readonly IndividualFieldType[] = [...TABLE_CUSTOM_FIELD_TYPES, 'CAPTION', 'ZEILENUMBRUCH']
 
-/** The server writes the choices behind the label: Priority;;;```High```;;;```Low``` */
+/** The server appends the options to the label: Priority;;;```High```;;;```Low``` */
 function parseName(text: string) {
   const [name = '', ...choices] = text.split(';;;')
   return { name, options: choices.flatMap((choice) => /```(.*?)```/s.exec(choice)?.[1] || []) }
@@ -105,7 +108,10 @@ export function customFieldValue(
   return value === undefined || value === null ? undefined : readCustomValue(value, fieldType)
 }
 
-/** Values are stored as JSON; some clients store texts as they were typed, and "1e5" or "12.50" must stay a text. */
+/**
+ * Parses a stored value. Values are JSON, but some clients store texts without quotes, so "1e5" or "12.50" must stay a
+ * text.
+ */
 export function readCustomValue(value: string, fieldType: string | undefined): unknown {
   const parsed = parse(value)
   const isText = fieldType === 'TEXT' || fieldType === 'COMBO' || fieldType === 'RADIO'

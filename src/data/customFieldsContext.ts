@@ -2,23 +2,23 @@ import { createContext, use } from 'react'
 import type { FieldDefinition } from '../model/index.ts'
 import type { IndividualFieldType } from './enums.ts'
 
-/** A field that a customer has defined himself, for the records of one table. */
+/** A field that a company has defined for the records of one table. */
 export interface CustomFieldInfo {
   /** The `key` of the record's entry in `customFieldList`. */
   id: number | string
   fieldType: IndividualFieldType
   name: string
-  /** The choices, in order. */
+  /** The options to choose from, in their order. */
   options: string[]
   fieldNumber: number
 }
 
-/** The field's name in filters, sorts and columns, for client and server alike. */
+/** The name of the field in filters, sorts and columns. Client and server use the same. */
 export const customFieldKey = ({ fieldNumber }: Pick<CustomFieldInfo, 'fieldNumber'>) => `Feld${fieldNumber}`
 
 export const isCustomField = (name: string) => name.startsWith('Feld')
 
-/** Custom fields as the list queries know them: filtered and sorted by like any other. */
+/** The definitions of custom fields, so that queries can filter and sort by them. */
 export const customFieldDefinitions = (
   fields: readonly Pick<CustomFieldInfo, 'fieldNumber'>[] = [],
 ): Record<string, FieldDefinition> =>
@@ -26,12 +26,12 @@ export const customFieldDefinitions = (
 
 interface CustomFields {
   customFields: CustomFieldInfo[]
-  /** While there are none yet: they are on their way, or could not be loaded and can be asked for again. */
+  /** Set while the fields are missing: they are loading, or have failed and can be requested again. */
   missing?: { failed: boolean; refetch: () => Promise<void> }
 }
 
 const none: CustomFields = { customFields: [] }
 export const CustomFieldsContext = createContext(none)
 
-/** The custom fields of the records that this screen is about; none outside a `CustomFieldsProvider`. */
+/** The custom fields of the records on this screen; empty outside a `CustomFieldsProvider`. */
 export const useCustomFieldsContext = () => use(CustomFieldsContext)

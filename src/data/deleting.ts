@@ -4,6 +4,7 @@ import { useCallback } from 'react'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { useEntityEventsContext } from './events.tsx'
 import { useSearchHistory } from './searchHistory.ts'
@@ -11,14 +12,14 @@ import { useSearchHistory } from './searchHistory.ts'
 interface DeleteRequest {
   type: EntityType
   ids: readonly (number | string)[]
-  /** The server's object type for entities that have none of their own. */
+  /** The server's object type for entities without a fixed one. */
   fallbackType?: string
 }
 
 export interface DeleteResult {
-  /** The ids of the records that are gone, as they were given. */
+  /** The ids of the deleted records, as the caller passed them. */
   deleted: (number | string)[]
-  /** The records that the server kept, and why. */
+  /** The records that the server refused to delete, with the reason. */
   refused: { id: number | string; message: string; type: string }[]
 }
 
@@ -44,8 +45,8 @@ interface DeleteAnswer {
 }
 
 /**
- * Deletes what may be deleted and says what was refused and why. A request that fails altogether rejects. What is gone
- * is proposed no longer where records are searched.
+ * Deletes records and returns which ones the server has refused. Rejects when the whole request fails. Deleted records
+ * no longer appear in the search history.
  */
 export function useDeleteEntity(): [remove: (request: DeleteRequest) => Promise<DeleteResult>] {
   const client = useApolloClient()
@@ -81,7 +82,7 @@ export function useDeleteEntity(): [remove: (request: DeleteRequest) => Promise<
   return [remove]
 }
 
-/** For buttons that delete: what was refused is told, as the client tells that nothing was answered. Answers what is gone. */
+/** Deletes records and shows a message for the refused ones. Returns the ids of the deleted ones. */
 export function useDeleteAndTell() {
   const [remove] = useDeleteEntity()
   return useCallback(
@@ -94,21 +95,13 @@ export function useDeleteAndTell() {
   )
 }
 
-const duplicateSourceTypes: Partial<Record<EntityType, string>> = {
-  task: 'TASK',
-  appointment: 'APPOINTMENT',
-  callMemo: 'CALL_MEMO',
-  note: 'NOTE',
-  salesOpportunities: 'SALES_OPPORTUNITY',
-}
-
-/** Copies an activity with its attachments. Answers the server's objection, if it has one. */
+/** Copies an activity with its attachments. Returns the server's error message, or null. */
 export function useDuplicateEntity() {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
   return useCallback(
     async ({ id, entity }: { id: number | string; entity: EntityType }): Promise<string | null> => {
-      const sourceEntityType = duplicateSourceTypes[entity]
+      const sourceEntityType = descriptionOf(entity)?.copiedAs
       if (!sourceEntityType) throw new Error('Invalid source entity type')
       const request = {
         sourceEntityCode: id,

@@ -12,7 +12,7 @@ export interface DocumentClass {
 }
 const DocumentClassesContext = createContext<{ all: DocumentClass[]; pending: boolean; failed: boolean } | null>(null)
 
-/** Loads the document classes once; the screens choose from them in memory. */
+/** Loads the document classes once for all screens. */
 export function DocumentClassesContextProvider({ children }: { children: ReactNode }) {
   const {
     data: all,
@@ -30,7 +30,7 @@ export function DocumentClassesContextProvider({ children }: { children: ReactNo
 const useClassesContext = () =>
   useRequired(DocumentClassesContext, 'useDocumentClassesContext must be used within <DocumentClassesContextProvider>')
 
-/** The classes for the documents of customers, suppliers or projects, or all of them. */
+/** The document classes for customers, suppliers or projects, or all of them. */
 export function useDocumentClasses({ businessPartnerType }: { businessPartnerType?: SdObjType } = {}) {
   const { all } = useClassesContext()
   return useMemo(
@@ -40,17 +40,17 @@ export function useDocumentClasses({ businessPartnerType }: { businessPartnerTyp
   )
 }
 
-/** For what would have to make room for them later. */
+/** For screens that would shift their layout when the classes arrive. */
 export const useAreDocumentClassesKnown = () => !useClassesContext().pending
 
-/** Whether the company has no class of this name. Until its classes have arrived it may have one. */
+/** Whether the company has no document class with this name. False while the classes are loading. */
 export function useIsUnknownDocumentClass(name: string) {
   const { all, pending, failed } = useClassesContext()
   return !pending && !failed && !all.some((documentClass) => documentClass.name === name)
 }
 
 export const DOCUMENT_PARENT_FIELD = 'documentParentCode'
-/** Leaves out the documents that belong to another document. */
+/** Excludes the documents that belong to another document. */
 export const TOP_LEVEL_DOCUMENTS_SELECTOR: DataFilter = [
   { $or: [{ [DOCUMENT_PARENT_FIELD]: { $eq: 0 } }, { [DOCUMENT_PARENT_FIELD]: { $eq: null } }] },
 ]

@@ -5,30 +5,32 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import type { ChangeType } from './enums.ts'
 import type { AnyShape } from './request.ts'
 
-/** What this page has changed itself. */
+/** A change that this page has made. */
 export type EntityEvent =
-  /** Without data it is not said which records; `fields` is the selection that the data answers. */
+  /** Without data, any record may have changed. `fields` is the selection that `data` contains. */
   | { type: 'upsert'; entity: EntityType; data?: Record<string, unknown>; fields?: AnyShape; isNew?: boolean }
   | { type: 'delete'; entity: EntityType; ids: readonly (number | string)[] }
 
-/** `begun` says when the change was sent, in ms: who has read the record since then may have read what was before it. */
+/**
+ * `begun` is the time when the change was sent, in ms. Data that was read after it may still be older than the change.
+ */
 export type Listener = (event: EntityEvent, begun: number) => void
 export interface EntityEvents {
   /**
-   * Everything that changes records goes through here, be it a mutation or a request to a REST path: it says what has
-   * changed, so that whoever shows such records asks again.
+   * Runs a mutation or REST request that changes records and then emits the change, so that lists with such records
+   * reload. All changes of records must use it.
    */
   change: <T>(work: Promise<T>, changed: (answer: T) => EntityEvent | undefined) => Promise<T>
-  /** Whether something of that is still on its way: what is read now may be from before it. */
+  /** Whether a change is in progress. Data that is read now may be older than the change. */
   isChanging: () => boolean
   emit: (event: EntityEvent) => void
-  /** Answers the function that ends the subscription. */
+  /** Returns a function that unsubscribes. */
   subscribe: (listener: Listener) => () => void
-  /** What is changed elsewhere: by colleagues, by this user's other tabs, by the server itself. */
+  /** Changes by other users, by other tabs of this user and by the server. */
   elsewhere: (variables: string) => Observable<EntityChangedInfo>
 }
 
-/** A change that the server announces. */
+/** A change as the server announces it. */
 export interface EntityChangedInfo {
   changedBy: number | null
   changeId: string
@@ -43,13 +45,13 @@ export interface EntityChangedInfo {
 export const isAbout = ({ objCode, objId }: EntityChangedInfo, id: unknown) =>
   [objCode, objId].some((changed) => String(changed) === String(id))
 
-/** How the server announces records that have no object type of their own, or several. */
+/** The object types under which the server announces records that have none of their own, or several. */
 const announcedAs: Partial<Record<EntityType, readonly string[]>> = {
   contact: ['KUNDENANSPRECHPARTNER', 'LIEFERANTENANSPRECHPARTNER'],
   notification: ['UNREAD_NOTIFICATION', 'MENTION'],
-  // A line for every record that belongs to somebody.
+  // The chronology contains a row for each record that is filed under a company or project.
   chronoFileItem: entities.chronoFileItem.fields.fileItem[1].flatMap((entity) => ObjectTypeByEntity[entity] ?? []),
-  // Incoming invoices as their list shows them.
+  // Incoming invoices as their list loads them.
   reViewModel: ['RE_VIEW_MODEL', 'RECHNUNGSEINGAENGE'],
   sickness: ['KRANKHEIT'],
   vacation: ['URLAUB'],
@@ -57,22 +59,22 @@ const announcedAs: Partial<Record<EntityType, readonly string[]>> = {
 export const objectTypesOf = (entity: EntityType): readonly string[] =>
   announcedAs[entity] ?? [ObjectTypeByEntity[entity] ?? []].flat()
 
-/** Milliseconds after which a subscription that the server ended is made anew. */
+/** The delay before a subscription that the server has ended starts again, in ms. */
 const RENEWAL = 10_000
-/** Milliseconds in which the server announces a change after it has answered whoever made it. */
+/** How long after its answer the server may still announce a change, in ms. */
 const ECHO = 3000
-/** Milliseconds for which a subscription outlives its last listener: the next one is often about to come. */
+/** How long a subscription stays open after its last subscriber, in ms: the next screen often needs the same one. */
 const LINGER = 1000
 
 interface OwnChange {
   begun: number
   at: number
   types: readonly string[]
-  /** As what the server announces it. */
+  /** The change types under which the server announces it. */
   changeTypes: readonly ChangeType[]
-  /** Undefined when nobody knows which record it was. */
+  /** Undefined when the record is unknown. */
   id?: string
-  /** The subscriptions that have been told of it, each once. */
+  /** The subscriptions that have already received this change. Each receives it once. */
   heardBy: Set<string>
 }
 
@@ -81,12 +83,12 @@ const changeTypesOf = (event: EntityEvent): readonly ChangeType[] => {
   return event.isNew ? ['ITEM_INSERTED'] : ['ITEM_INSERTED', 'ITEM_UPDATED']
 }
 
-/** What is changed in one company, for as long as a user works in it. */
+/** Handles the changes in one tenant while a user works in it. */
 export function createEntityEvents(client: ApolloClient, userCode: number | undefined): EntityEvents {
   const listeners = new Set<Listener>()
   const running = new Set<Promise<unknown>>()
   const subscriptions = new Map<string, Observable<EntityChangedInfo>>()
-  /** Since when each of them hears what is announced. */
+  /** The start time of each subscription. */
   const standingSince = new Map<string, number>()
   let own: OwnChange[] = []
 
@@ -101,8 +103,9 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
   }
   const isMine = ({ changedBy }: EntityChangedInfo) => String(changedBy) === String(userCode)
   /**
-   * The server announces what this page has changed, too, once to each subscription that stood by then; what the same
-   * user changes elsewhere is news. In doubt it is news: then a list asks once too often.
+   * Whether an announcement repeats a change of this page. The server sends it once to each subscription that was
+   * already active. Changes of the same user in another tab do not count. When in doubt the result is false, which only
+   * causes an extra request.
    */
   const isOwn = (info: EntityChangedInfo, subscription: string) => {
     const { changeType, objType, objCode, objId } = info
@@ -149,12 +152,12 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
           fetchPolicy: 'no-cache',
         })
       }).pipe(
-        // The connection comes back by itself; a subscription that the server ended is made anew.
+        // The connection is restored automatically, but a subscription that the server has ended must start again.
         repeat({ delay: RENEWAL }),
         retry({ delay: RENEWAL }),
         mergeMap(async ({ data }) => {
           const info = data?.entityChanged
-          // The server often tells of a change before it has answered whoever made it.
+          // The server often announces a change before it answers the request.
           if (info && isMine(info)) await Promise.allSettled(running)
           return info && !isOwn(info, variables) ? info : undefined
         }),

@@ -15,7 +15,7 @@ async function answerOf<T extends { pending: boolean }>(useSearch: () => T) {
   return result.current
 }
 
-it('finds customers by name and number, and their people from the third letter on', async () => {
+it('finds customers by name and number, and contacts from the third letter on', async () => {
   const byNumber = await answerOf(() => useMatchingRecords('customer', '10012'))
   expect(byNumber.records.map((row) => String(row?.number))).toEqual(['10012'])
   expect((await answerOf(() => useMatchingRecords('customer', 'bö '))).records.length).toBeGreaterThan(0)
@@ -25,7 +25,7 @@ it('finds customers by name and number, and their people from the third letter o
   expect(contacts.every((person) => person?.name?.startsWith('Böß'))).toBe(true)
 })
 
-it('finds open projects by the beginning of their number', async () => {
+it('finds open projects by the start of their number', async () => {
   const { records } = await answerOf(() => useMatchingRecords('project', 'P1001'))
   const closed = session.sandbox
     .store(1)

@@ -10,11 +10,11 @@ export interface FoundRecord {
   website?: string | null
 }
 
-/** Typing shorter ones would find half of all people. */
+/** Shorter texts would match too many contacts. */
 const MIN_CONTACT_LENGTH = 3
 const contactNames = ['name', 'nameExtension', 'firstName'] as const
 
-/** Without a status it is open as well. */
+/** A project without a status is open, too. */
 export const isOpenProject: DataFilterItem = {
   $or: [
     { projectStatusId: { $eq: 0 } },
@@ -23,11 +23,11 @@ export const isOpenProject: DataFilterItem = {
   ],
 }
 
-/** Records whose name holds a text, or whose number it is; of the projects those that are not closed. */
+/** Finds records by a part of their name or by their number. Excludes closed projects. */
 export function useMatchingRecords(entity: SearchedEntity, typed: string) {
   const text = typed.trim()
   const isProject = entity === 'project'
-  // A project's number may hold letters and is found by its beginning.
+  // Project numbers can contain letters and match by their start.
   const number = isProject ? `${text}%` : Number.parseInt(text, 10)
   const { data, pending, failed } = useDataProvider(
     {
@@ -45,7 +45,7 @@ export function useMatchingRecords(entity: SearchedEntity, typed: string) {
   return { records: data as readonly (FoundRecord | null | undefined)[], pending, failed }
 }
 
-/** The people of customers or of suppliers whose names begin with the words of a text. */
+/** Finds the contacts of customers or suppliers whose names start with the typed words. */
 export function useMatchingContacts(type: 'KUNDE' | 'LIEFERANT', typed: string) {
   const text = typed.trim()
   const company = { id: null, number: null, name: null, website: null } as const

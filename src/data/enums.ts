@@ -1,4 +1,4 @@
-// Values that the server sends and expects exactly as they stand here. Their labels are texts: t(`TASK_STATUS.${status}`).
+// Values in the server's exact spelling. Their labels are texts: t(`TASK_STATUS.${status}`).
 
 export type SortOrderStyle = 'ASCENDING' | 'DESCENDING'
 
@@ -6,10 +6,10 @@ export type AggregationType = 'SUM' | 'MIN' | 'MAX' | 'MID' | 'COUNT'
 
 export type ChangeType = 'ITEM_UPDATED' | 'ITEM_INSERTED' | 'ITEM_DELETED'
 
-/** The kind of master data a record belongs to. */
+/** The kinds of master data that other records belong to. */
 export type SdObjType = 'LIEFERANT' | 'KUNDE' | 'PROJEKT'
 
-/** The control of a custom field. */
+/** The types of custom fields. */
 export type IndividualFieldType =
   | 'NUMERIC'
   | 'CHECK'
@@ -25,17 +25,17 @@ export type IndividualFieldType =
   | 'USER_EXIT_BUTTON'
   | 'LINK'
 
-/** Resources are planned in the calendar like people. */
+/** The calendar also plans resources like users. */
 export type UserKind = 'BENUTZER' | 'MITARBEITER' | 'RESSOURCE'
 
-/** In the order in which they are offered. */
+/** In the order in which menus show them. */
 export const taskStatuses = ['OFFEN', 'IN_BEARBEITUNG', 'WARTET', 'ZURUECK_GESTELLT', 'ERLEDIGT'] as const
 export type TaskStatus = (typeof taskStatuses)[number]
 
 export const ticketStatuses = ['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', 'ZURUECKGESTELLT'] as const
 export type TicketStatus = (typeof ticketStatuses)[number]
 
-/** Only the first counts as open. */
+/** Only the first one is an open status. */
 export const salesOpportunityStatuses = [
   'ACTIVE',
   'CONVERTED_TO_ORDER',
@@ -74,7 +74,7 @@ export type PaymentStatus = (typeof paymentStatuses)[number]
 export const permitStatuses = ['REJECTED', 'APPROVED', 'EMPTY'] as const
 export type PermitStatus = (typeof permitStatuses)[number]
 
-/** By days overdue. */
+/** Grouped by days overdue. */
 export const dueDateClasses = [
   'NULL',
   'MORE_THEN_0',
@@ -115,7 +115,7 @@ export type EInvoiceFormat = (typeof eInvoiceFormats)[number]
 export const invoiceForms = ['ELEKTRONISCH', 'PAPIER'] as const
 export type InvoiceForm = (typeof invoiceForms)[number]
 
-/** Not the server's: each stands for a condition on the travel expenses that hold the receipt. */
+/** States of the client only. Each stands for a condition on the travel expenses that contain the receipt. */
 export const travelReceiptStates = ['parked', 'closed', 'booked'] as const
 export type TravelReceiptState = (typeof travelReceiptStates)[number]
 
@@ -123,7 +123,7 @@ export type TravelReceiptState = (typeof travelReceiptStates)[number]
 export const priorities = [-1, 0, 1] as const
 export const emailPriorities = ['NORMAL', 'LOW', 'HIGH'] as const
 
-/** What can stand in a row of an ERP document. */
+/** The kinds of rows in an ERP document. */
 export const erpPositionKinds = [
   'STANDARD',
   'BEZUGSKOSTEN',

@@ -21,7 +21,7 @@ import { type RecordKeys, recordKeys } from './linkedRecords.ts'
 
 const EntityEventsContext = createContext<EntityEvents | null>(null)
 
-/** Carries changes between the screens of a page. */
+/** Passes changes of records between the screens of a page. */
 export function EntityEventsContextProvider({ children }: { children: ReactNode }) {
   const client = useApolloClient()
   const userCode = useUser()?.benutzerCode
@@ -32,7 +32,7 @@ export function EntityEventsContextProvider({ children }: { children: ReactNode 
 export const useEntityEventsContext = () =>
   useRequired(EntityEventsContext, 'useEntityEventsContext must be used within <EntityEventsContextProvider>')
 
-/** Hears of every record that this page saves or deletes. */
+/** Calls `listener` for every record that this page saves or deletes. */
 export function useEntityEvents(listener: Listener) {
   const { subscribe } = useEntityEventsContext()
   const onEvent = useEffectEvent(listener)
@@ -41,16 +41,16 @@ export function useEntityEvents(listener: Listener) {
 
 interface ChangeOptions {
   entity?: EntityType | readonly EntityType[]
-  /** Object types of the server for kinds of record that are no entity here. */
+  /** Object types of the server that have no entity here. */
   objectsType?: readonly string[]
   changeType?: readonly ChangeType[] | null
   tenantId?: number
-  /** With the entity "objectLock": whose locks are meant. */
+  /** Only with the entity "objectLock": the kind of the locked records. */
   objectLockEntity?: EntityType
   disabled?: boolean
 }
 
-/** The server's subscription for such changes, as JSON; none for kinds of record that it does not announce. */
+/** The variables of the server's subscription, as JSON. Undefined for records that the server does not announce. */
 function subscriptionOf(
   { entity = [], objectsType = [], changeType = null, tenantId, objectLockEntity }: ChangeOptions,
   activeTenant: number | null,
@@ -65,7 +65,7 @@ function subscriptionOf(
   })
 }
 
-/** Listens to the server for as long as the component is there. What this page changed itself is left out. */
+/** Calls back when the server announces a change, but not for changes of this page. */
 export function useEntityChanged({
   onEntityChanged,
   ...options
@@ -81,7 +81,10 @@ export function useEntityChanged({
   }, [elsewhere, subscription])
 }
 
-/** What is changed elsewhere in one record, for whoever begins to listen at a click. */
+/**
+ * Returns a function that follows the changes made to one record elsewhere, for code that subscribes in an event
+ * handler.
+ */
 export function useNewsOfRecord() {
   const { elsewhere } = useEntityEventsContext()
   const { activeTenant } = useTenant()
@@ -95,9 +98,8 @@ export function useNewsOfRecord() {
 }
 
 /**
- * Calls `refetch` whenever what it reads may be old: at once after a change of this page's own, once for a burst of
- * changes made elsewhere, when the connection was lost meanwhile, and again after it has failed. Requests that are
- * `live` have this built in.
+ * Calls `refetch` when the data may be outdated: immediately after a change on this page, once for a series of changes
+ * elsewhere, and after the connection was lost. Retries when it fails. `live` requests do this automatically.
  */
 export function useEntityChangedRefetch({
   refetch,
@@ -106,9 +108,9 @@ export function useEntityChangedRefetch({
   ...options
 }: ChangeOptions & {
   refetch: () => unknown
-  /** What this page does itself makes no difference to it. */
+  /** Ignores changes of this page. */
   ignoreOwn?: boolean
-  /** Takes over what an own change has answered; false where one has to ask. */
+  /** Uses the result of a change on this page instead of a new request. Returns false if that is not possible. */
   take?: (event: EntityEvent) => boolean
 }) {
   const { entity = [], disabled = false } = options
@@ -129,8 +131,8 @@ export function useEntityChangedRefetch({
 }
 
 /**
- * Says which records of other kinds were changed that a list may show, all of a moment at once: whoever has none of them
- * in sight need not ask. A failed `renew` is called again, without those of before.
+ * Calls `renew` with the linked records that have changed, once for a series of changes. The caller can then reload
+ * only if it shows one of them. A failed call is repeated, but without the records of that call.
  */
 export function useLinkedRecordsChanged(
   kinds: readonly EntityType[],
@@ -163,7 +165,7 @@ export function useLinkedRecordsChanged(
   })
 }
 
-/** Tries a query again that has failed, also when nothing on the page says so. `useDataProvider` does it by itself. */
+/** Retries a failed query automatically. `useDataProvider` does this itself. */
 export function useAskAgain({ error, refetch }: { error?: unknown; refetch: () => Promise<unknown> }) {
   useEffect(() => {
     if (!error) return
@@ -172,17 +174,17 @@ export function useAskAgain({ error, refetch }: { error?: unknown; refetch: () =
   }, [error, refetch])
 }
 
-/** Asks again after a while, unless the server has refused. Answers the timer. */
+/** Retries after a delay, unless the server has refused the request. Returns the timer. */
 export const askLater = (error: unknown, ask: () => void) => (isPassing(error) ? setTimeout(ask, RETRY) : undefined)
 
-/** Milliseconds in which changes count as one. */
+/** How long changes are collected before one request, in ms. */
 const BURST = 500
-/** The same for records that are only linked: many lists show them, and a colleague may save one again and again. */
+/** The same for linked records. It is longer because many lists show them and other users may save one repeatedly. */
 const LINKED_BURST = 2000
-/** Milliseconds after which what has failed is tried again. */
+/** The delay before a failed request is retried, in ms. */
 const RETRY = 10_000
 
-/** A schedule for as long as the component is there. */
+/** A schedule that stops when the component unmounts. */
 function useSchedule(task: () => unknown, disabled: boolean) {
   const [schedule] = useState(createSchedule)
   const run = useEffectEvent(task)
@@ -194,7 +196,7 @@ function useSchedule(task: () => unknown, disabled: boolean) {
   return schedule
 }
 
-/** Runs a task once for all that is wished until then; the earliest wish counts. */
+/** Runs a task once for all calls that are waiting. The earliest due time counts. */
 function createSchedule() {
   let task: () => Promise<unknown> = async () => {}
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -4,7 +4,7 @@ import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import type { EntityType } from '../model/index.ts'
 import type { Request } from './request.ts'
 
-/** The records that the user has marked as favourites, by entity. */
+/** The user's favourite records, by entity. */
 export function useFavoritesRegister() {
   const { value: register, set } = useSetting(SettingsCatalogue.favoritesRegister())
   return useMemo(() => {
@@ -20,10 +20,10 @@ export function useFavoritesRegister() {
         const others = ids.filter((other) => String(other) !== String(id))
         return set({ ...register, [entity]: others.length < ids.length ? others : [...ids, id] })
       },
-      /** The same request for favourites only. */
+      /** Restricts a request to favourites. */
       transformDataRequest: <R extends Request>(request: R): R => {
         const ids = idsOf(request.entity)
-        // No record has the id 0.
+        // Without favourites, the filter must match nothing. No record has the id 0.
         const isFavorite = { id: { $in: ids.length ? ids : ['0'] } }
         return { ...request, filter: [{ $and: [...(request.filter ?? []), isFavorite] }] }
       },

@@ -10,7 +10,7 @@ test.each([
   ['projectStatus.closedStatus', 'project', 'projektStatus.abgeschlossenStatus'],
   ['businessPartner.data.city', 'note', 'geschaeftspartner.ort'],
   ['Feld7', 'customer', 'Feld7'],
-] as const)('%s of %s is %s', (path, entity, expected) => {
+] as const)('translates %s of %s to %s', (path, entity, expected) => {
   expect(translateFieldPath(path, entity)).toBe(expected)
 })
 
@@ -19,11 +19,11 @@ test.each([
   ['group', 'customer', /non-empty string/],
   ['nonsense', 'customer', /No definition found for field "nonsense" in entity customer/],
   ['businessPartner.data.nonsense', 'note', /Could not translate "nonsense" for entities \[customer,supplier\]/],
-] as const)('"%s" of %s is refused', (path, entity, message) => {
+] as const)('refuses "%s" of %s', (path, entity, message) => {
   expect(() => translateFieldPath(path, entity)).toThrow(message)
 })
 
-test('filters keep their conditions and their logic', () => {
+test('keeps the conditions and the logic of filters', () => {
   const filter: DataFilter = [
     { city: { $eq: 'Köln' } },
     {},
@@ -39,7 +39,7 @@ test('filters keep their conditions and their logic', () => {
   expect(() => translateFilters([{ name: {}, city: {} }] as DataFilter, 'customer')).toThrow('multiple keys')
 })
 
-test('a server field is found whatever its case', () => {
+test('finds a server field in any case', () => {
   expect(findFieldNameByAlias('ORT', 'customer')).toBe('city')
   expect(findFieldNameByAlias('nonsense', 'customer')).toBeUndefined()
 })

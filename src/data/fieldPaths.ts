@@ -3,7 +3,10 @@ import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { isCustomField } from './customFieldsContext.ts'
 import type { DataFilter, DataFilterItem, FilterCondition } from './request.ts'
 
-/** The server's path for a client path such as "projectStatus.closedStatus"; custom fields have one name for both. */
+/**
+ * Translates a path such as "projectStatus.closedStatus" to the server's names. Custom fields have the same name in
+ * both.
+ */
 export function translateFieldPath(path: string, entity: EntityType): string {
   invariant(path && typeof path === 'string', `Path must be a non-empty string, received ${JSON.stringify(path)}`)
   const definition = entityDefinitions[entity]
@@ -12,23 +15,24 @@ export function translateFieldPath(path: string, entity: EntityType): string {
   const rest = others.join('.')
   if (isCustomField(name)) return name
 
-  // Names come from outside too: one such as "constructor" is no field.
+  // Names can come from outside: "constructor", for example, exists on every object but is not a field.
   const field = Object.hasOwn(definition.fieldDefinitions, name) ? definition.fieldDefinitions[name] : undefined
   invariant(field, `No definition found for field "${name}" in entity ${entity}.`)
   if (!field.entity) return field.alias
   if (typeof field.entity === 'string') return `${field.alias}.${translateFieldPath(rest, field.entity)}`
 
-  // A field that several kinds of record share takes no segment of its own: the first kind that knows the rest tells it.
+  // The server's path contains no segment for the kind of record. The first kind that has the rest of the path
+  // translates it.
   for (const member of field.entity)
     try {
       return translateFieldPath(rest, member)
     } catch {
-      // the next kind may know it
+      // try the next kind
     }
   invariant(false, `Could not translate "${rest}" for entities [${field.entity.join(',')}].`)
 }
 
-/** The same filter with the server's paths, whatever the server is asked for. Throws at a path that it does not know. */
+/** Translates the paths of a filter to the server's names. Throws at an unknown path. */
 export function translateFilters<F extends DataFilter | undefined>(filters: F, entity: EntityType): F {
   return filters?.flatMap((item) => translateItem(item, entity)) as unknown as F
 }
@@ -47,7 +51,7 @@ function translateItem(item: DataFilterItem | undefined, entity: EntityType): Da
   return members.length > 0 ? [{ [path]: members } as unknown as DataFilterItem] : []
 }
 
-/** The client's name of a server field, whatever its case. */
+/** Finds the client's name of a server field. Ignores case. */
 export function findFieldNameByAlias(alias: string, entity: EntityType): string | undefined {
   invariant(alias && typeof alias === 'string', `Path must be a non-empty string, received ${JSON.stringify(alias)}`)
   const definition = entityDefinitions[entity]

@@ -9,7 +9,7 @@ import type { EntityType } from '../model/index.ts'
 import { isAbout } from './entityChanges.ts'
 import { useEntityChanged } from './events.tsx'
 
-/** A local address for a file that only the signed-in user may see; undefined while it loads, null when it cannot. */
+/** Loads a protected file and returns an object URL for it; undefined while it loads, null when loading fails. */
 export function useAuthenticatedObjectUrl(address: string | null | undefined) {
   const client = useHttpClient()
   const { baseUrl = '', benutzerCode } = useUser() ?? {}
@@ -41,19 +41,19 @@ export function useAuthenticatedObjectUrl(address: string | null | undefined) {
   return loaded && loaded.address === address ? loaded.url : undefined
 }
 
-/** A file that was uploaded a moment ago still lies in this page. */
+/** A file that was just uploaded is still in memory. */
 const isLocal = (address: string) => address.startsWith('blob:')
 
 const pictures = new Map<string, { url: Promise<string>; users: number }>()
-/** Long enough for a row to be scrolled out of sight and back. */
+/** Long enough to scroll a row out of view and back. */
 const KEEP_UNUSED_PICTURES = 60_000
 
-/** A colleague's picture stands in every other row of a list: it is fetched once. */
+/** Shares one download between all users of a picture: a list shows the same avatar in many rows. */
 function sharePicture(key: string, load: () => Promise<string>) {
   const picture = pictures.get(key) ?? { url: load(), users: 0 }
   pictures.set(key, picture)
   picture.users++
-  // The next one who wants it tries again.
+  // Allows a retry after a failure.
   picture.url.catch(() => pictures.delete(key))
   const forget = () => {
     if (picture.users) return
@@ -72,7 +72,10 @@ function sharePicture(key: string, load: () => Promise<string>) {
   }
 }
 
-/** By which change a file was replaced last under its old address: who shows it reads it again. */
+/**
+ * The last change of each file that was replaced but kept its address. Components that show the file then load it
+ * again.
+ */
 const editions = new Map<string, string>()
 const { subscribe, tell } = createListeners()
 
@@ -81,7 +84,10 @@ export function fileReplaced(address: string, changeId: string = randomUuid()) {
   tell()
 }
 
-/** Reads files again when their record was changed elsewhere: nobody says whether one of them was meant. */
+/**
+ * Reloads the files of a record after a change elsewhere, because the server does not announce which of them has
+ * changed.
+ */
 export function useFileNews(
   entity: EntityType | undefined,
   id: number | string | null | undefined,

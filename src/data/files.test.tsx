@@ -9,7 +9,7 @@ import { startTestSession, type TestSession } from './testSession.tsx'
 let session: TestSession
 beforeAll(async () => {
   session = await startTestSession({ customers: 60 })
-  // The page's fetch is Node's, which sends only files and forms of its own kind; jsdom keeps no object addresses.
+  // `fetch` is Node's and accepts only Node's own File and FormData. jsdom has no object URLs.
   vi.stubGlobal('File', File)
   vi.stubGlobal('FormData', (await new Response(new URLSearchParams()).formData()).constructor)
   URL.createObjectURL = vi.fn(() => 'blob:x')
@@ -47,7 +47,7 @@ async function openForm(options?: Parameters<typeof useAttachments>[1]) {
 }
 
 describe('attachments', () => {
-  it('are uploaded at once; everything else waits for the save', async () => {
+  it('are uploaded immediately; all other changes wait until the form is saved', async () => {
     const { result, change, names } = await openForm()
     await change(({ uploadFiles }) => uploadFiles([file('a/b\\c\u0007.txt'), file('d.txt')]))
     const uploads = result.current.attachments.temporaryFileUploads
@@ -56,7 +56,7 @@ describe('attachments', () => {
 
     await change(({ markFilesToUpdate }) => markFilesToUpdate({ ...stored[0]!, fileName: 'Alt.pdf' }))
     await change(({ markFilesToDelete }) => markFilesToDelete(['1', uploads[0]!.id]))
-    expect(result.current.attachments.filesToUpdate, 'a removed file is not renamed as well').toEqual([])
+    expect(result.current.attachments.filesToUpdate, 'a removed file is not renamed').toEqual([])
     await change(({ markFilesToUpdate }) => markFilesToUpdate({ ...stored[1]!, fileName: 'Neu.pdf' }))
     expect(names()).toEqual(['Neu.pdf', 'd.txt'])
     expect(result.current.attachments).toMatchObject({
@@ -69,7 +69,7 @@ describe('attachments', () => {
     expect(result.current.attachments).toMatchObject({ fileList: stored, fileListDirty: false })
   })
 
-  it('that are taken back are no change', async () => {
+  it('that are added and removed again are no change', async () => {
     const { result, change } = await openForm()
     await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
     expect(result.current.attachments.fileListDirty).toBe(true)
@@ -77,14 +77,14 @@ describe('attachments', () => {
     expect(result.current.attachments.fileListDirty).toBe(false)
   })
 
-  it('keep their names once they are stored, where the server gives them no others', async () => {
+  it('cannot be renamed after saving, where the server does not support it', async () => {
     const { result, change } = await openForm({ keepsFileNames: true })
     await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
     const { fileList, canRename } = result.current.attachments
     expect(fileList.map(canRename)).toEqual([false, false, true])
   })
 
-  it('leave out what failed on the way, and name it', async () => {
+  it('skip failed uploads and name them', async () => {
     const { result, change, names } = await openForm()
     session.sandbox.controls.fault({ on: '/api/file', status: 500 })
     await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
@@ -99,9 +99,9 @@ describe('attachments', () => {
   })
 
   it.each([
-    ['the room must not be filled to the last byte', [40], []],
-    ['a refused file takes its room with it', [70, 5], []],
-    ['what fits before it stays', [30, 30], [30]],
+    ['the total must not reach it', [40], []],
+    ['a refused file still counts towards the total', [70, 5], []],
+    ['files before the refused one stay', [30, 30], [30]],
   ])('stay below the limit: %s', async (_, sizes, accepted) => {
     const { result, change } = await openForm({ maxAttachmentTotalSize: 100 })
     await change(({ uploadFiles }) => uploadFiles(sizes.map((size) => file(`${size}.txt`, size))))
@@ -111,12 +111,12 @@ describe('attachments', () => {
   })
 })
 
-it('shortens long names before their extension', () => {
+it('shortens long names but keeps the extension', () => {
   expect(truncateFileName({ value: `${'a'.repeat(120)}.pdf` })).toBe(`${'a'.repeat(96)}.pdf`)
   expect(truncateFileName({ value: 'a'.repeat(100) })).toHaveLength(100)
 })
 
-it('shows protected pictures, with the token only where it belongs', async () => {
+it('shows protected pictures and sends the token only to the server', async () => {
   vi.spyOn(console, 'debug').mockImplementation(() => {})
   const id = await session.sandbox.files.add(file('bild.txt'))
   const { origin } = new URL(session.origin)

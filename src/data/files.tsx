@@ -10,7 +10,7 @@ import type { EntityType } from '../model/index.ts'
 import { useEntityEventsContext } from './events.tsx'
 import { fileReplaced } from './fileContent.ts'
 
-/** The kinds of stored files, as the server spells them. */
+/** The kinds of stored files, in the server's spelling. */
 export type FileRequestType =
   | 'TicketAnhang'
   | 'EditorDatei'
@@ -42,9 +42,9 @@ export type FileRequestType =
   | 'SalesOpportunityAttachment'
   | 'CommentInlineImage'
 
-/** An uploaded file that belongs to no record yet. */
+/** An uploaded file that does not belong to a record yet. */
 interface TempFile {
-  /** The id under which a record takes it over. */
+  /** The id with which a record takes over the file. */
   generatedObject: string
   downloadUrl?: string
   downloadUrlForPreview?: string
@@ -63,13 +63,13 @@ export interface TemporaryFileUpload extends Attachment {
   id: string
   type: string
   date: string
-  /** It was there when the form opened, or came by itself: nobody is asked whether to lose it. */
+  /** The file was there when the form opened or was added automatically. Closing the form does not ask about it. */
   isGiven?: boolean
 }
 
 export type AttachmentsState = ReturnType<typeof useAttachments>
 
-/** The attachments of the form around; null outside a form that has some. */
+/** The attachments of the surrounding form; null if it has none. */
 export const AttachmentsContext = createContext<AttachmentsState | null>(null)
 
 interface Changes {
@@ -80,8 +80,8 @@ interface Changes {
 const unchanged: Changes = { fileIdsToDelete: [], filesToUpdate: [], temporaryFileUploads: [] }
 
 /**
- * What a form does with its attachments until it is saved: files are uploaded at once as temporary ones, everything
- * else waits. `maxAttachmentTotalSize` is in bytes.
+ * Manages the attachments of a form. New files are uploaded immediately as temporary files; all other changes wait
+ * until the form is saved. `maxAttachmentTotalSize` is in bytes.
  */
 export function useAttachments(
   attachments: readonly Attachment[],
@@ -94,7 +94,7 @@ export function useAttachments(
   const baseUrl = useUser()?.baseUrl ?? ''
   const [changes, setChanges] = useState(unchanged)
   const [currentUploadingFiles, setUploading] = useState(0)
-  // A file stays in memory for as long as it has an address.
+  // An object URL keeps its file in memory until it is revoked.
   const [localAddresses] = useState(() => new Set<string>())
   useEffect(() => () => localAddresses.forEach((address) => URL.revokeObjectURL(address)), [localAddresses])
   const change = useCallback(
@@ -109,7 +109,9 @@ export function useAttachments(
   }, [attachments, changes])
   const latest = useLatest({ fileList, client, baseUrl, maxAttachmentTotalSize })
 
-  /** Uploads what fits and names what failed; settles when every file has arrived or was given up. */
+  /**
+   * Uploads the files within the size limit and shows a message for failed ones. Resolves when all uploads have ended.
+   */
   const uploadFiles = useCallback(
     async (given: readonly File[], compressImages = false) => {
       const files = compressImages ? await Promise.all(given.map(compressImage)) : given
@@ -152,7 +154,7 @@ export function useAttachments(
     [latest, change, localAddresses],
   )
 
-  /** Takes over files that the server is copying: until they are there they count as being uploaded. */
+  /** Adds files that the server is copying. Until then they count as uploading. */
   const takeFiles = useCallback(
     async (copying: Promise<TemporaryFileUpload[]>) => {
       setUploading((count) => count + 1)
@@ -191,7 +193,7 @@ export function useAttachments(
     [change],
   )
 
-  /** One after the other, as browsers want it. */
+  /** Downloads one file after another: browsers block simultaneous downloads. */
   const downloadFiles = useCallback(
     async (ids: readonly (number | string)[]) => {
       const { fileList, client } = latest.current
@@ -209,7 +211,7 @@ export function useAttachments(
     [latest],
   )
 
-  /** Forgets what has been saved; what was done with files since then stays to be saved. */
+  /** Removes the saved changes. Changes made since the save stay. */
   const resetChanges = () =>
     change((now) => {
       const saved = changes.temporaryFileUploads.map(({ id }) => id)
@@ -236,14 +238,14 @@ export function useAttachments(
     downloadFiles,
     markFilesToDelete,
     markFilesToUpdate,
-    /** Whether a file can get another name: a new one always can. */
+    /** Whether a file can be renamed. New files always can. */
     canRename: (file: Pick<Attachment, 'id'>) => !keepsFileNames || changes.temporaryFileUploads.some(isSame(file)),
     resetChanges,
     setTemporaryFileUploads,
   }
 }
 
-/** Sends a file to the server, where it waits for the record that will keep it. Fails when it has not arrived whole. */
+/** Uploads a file, which the server keeps until a record takes it over. Rejects when the upload is incomplete. */
 export async function uploadTempFile(file: File, client: HttpClient, baseUrl: string): Promise<TempFile> {
   const body = new FormData()
   body.append('myFile', file, truncateFileName({ value: cleanFileName(file.name) }))
@@ -252,14 +254,14 @@ export async function uploadTempFile(file: File, client: HttpClient, baseUrl: st
   return data
 }
 
-/** The same for the signed-in user. */
+/** `uploadTempFile` with the signed-in user's client. */
 export function useUploadTempFile() {
   const client = useHttpClient()
   const baseUrl = useUser()?.baseUrl ?? ''
   return useCallback((file: File) => uploadTempFile(file, client, baseUrl), [client, baseUrl])
 }
 
-/** As records describe their files. */
+/** Converts an uploaded file to the form in which records describe their files. */
 export const describeTempFile = (
   { generatedObject: id, downloadUrlForPreview: previewUrl, ...uploaded }: TempFile,
   { name, size }: File,
@@ -269,7 +271,7 @@ export const describeTempFile = (
   return { id, fileInfos: { ...fileInfos, fileEntityFilename: name, fileSize: size } }
 }
 
-/** What a temporary file becomes that no form takes over. */
+/** The result of a temporary file that no form takes over. */
 type Conversion = { tempfileId: string } & (
   | { target: 'FileLink'; fileLinkType: string }
   | { target: 'ArchivPdf'; subObjectTargetType: string; targetCode: number }
@@ -284,14 +286,14 @@ export function useTempFileConversion() {
 interface StoredFile {
   fileType: FileRequestType
   code: number
-  /** Where its content is read. */
+  /** The address of its content. */
   address: string
-  /** The record that it belongs to. */
+  /** The record that the file belongs to. */
   entity: EntityType
   recordId: number
 }
 
-/** Puts an edited file in the place of a stored one. Fails when the server did not take it. */
+/** Replaces a stored file with an edited one. Rejects when the server refuses it. */
 export function useUpdateFile() {
   const client = useHttpClient()
   const baseUrl = useUser()?.baseUrl ?? ''
@@ -305,30 +307,30 @@ export function useUpdateFile() {
     change(update(file, stored), () => ({ type: 'upsert', entity: stored.entity, data: { id: stored.recordId } }))
 }
 
-/** Saves a protected file on the user's disk. */
+/** Downloads a protected file to the user's disk. */
 export async function downloadFile(url: string, fileName: string, client: HttpClient) {
   const { data } = await client.get<Blob>({ url, responseType: 'blob' })
   saveFile(data, fileName)
 }
 
-/** The same for one that is here already. */
+/** Saves a file that is already in memory. */
 export function saveFile(content: Blob, fileName: string) {
   const link = document.createElement('a')
   link.href = URL.createObjectURL(content)
   link.download = fileName
   link.click()
-  // The browser reads the address after the click.
+  // The browser reads the URL after the click event, so it must stay valid.
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
-/** Shortens a name before its extension. */
+/** Shortens the name of a file but keeps its extension. */
 export function truncateFileName({ value, maxLength = 100 }: { value: string; maxLength?: number }) {
   if (value.length <= maxLength) return value
   const tail = value.slice(Math.max(0, value.lastIndexOf('.')))
   return value.slice(0, Math.max(0, maxLength - tail.length)) + tail
 }
 
-// Blanks, dots and umlauts are fine; what names a folder or cannot be seen is not.
+// Replaces slashes and control characters. Spaces, dots and umlauts are allowed.
 const cleanFileName = (name: string) => name.replace(/[/\\\p{Cc}]/gu, '_')
 
 const isSame =
@@ -358,7 +360,7 @@ function describeUpload(file: File, id: string): TemporaryFileUpload {
   }
 }
 
-/** Photos become smaller; a picture that the browser cannot read stays as it is. */
+/** Compresses a photo. A picture that the browser cannot read stays unchanged. */
 async function compressImage(file: File): Promise<File> {
   if (!file.type.startsWith('image')) return file
   try {

@@ -3,7 +3,7 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { translateFilters } from './fieldPaths.ts'
 import { buildListQuery, type DataFilter } from './request.ts'
 
-/** What the records of a group have in common, how many they are, or what they add up to. */
+/** A value of a group: the field that its records share, their number, or a sum. */
 export interface GroupItem {
   alias: string
   value: string | null
@@ -14,7 +14,7 @@ export interface GroupAnswer {
   groupBy: { totalCount: number; data: { data: GroupItem[] }[] }
 }
 
-/** The server's question for groups and sums. */
+/** Builds the server's query for groups and sums. */
 export function groupQuery(entity: EntityType, groupKeyFields: object[], filter: DataFilter, operationName?: string) {
   const translated = translateFilters(filter, entity)
   return buildListQuery({

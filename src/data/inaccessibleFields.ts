@@ -1,6 +1,6 @@
 import type { EntityType } from '../model/index.ts'
 
-/** The fields that the user may not see, by entity. The server does not name any yet. */
+/** The fields that the user may not see, by entity. The server does not send any yet. */
 const hidden: Partial<Record<EntityType, readonly string[]>> = {}
 
 const isInaccessible = (entity: EntityType, field: string) => hidden[entity]?.includes(field) ?? false
@@ -12,5 +12,5 @@ const accessibility = {
     fields.every((field) => isInaccessible(entity, field)),
 }
 
-/** Forms, lists and previews leave out what the user may not see. */
+/** Tells forms, lists and previews which fields the user may not see. */
 export const useInaccessibleFields = () => accessibility

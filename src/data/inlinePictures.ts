@@ -7,21 +7,21 @@ import { useLatest } from '../lib/useLatest.ts'
 const onTheirWay = new Set<Promise<string>>()
 
 /**
- * Whoever saves a text waits until the pictures that were put into it stand there. False when one of them did not
- * arrive: its owner has just been told, and decides what becomes of the text without it.
+ * Waits until all pictures that were pasted into a text have been uploaded. Call it before saving the text. Returns
+ * false when an upload has failed: the user has seen a message and decides whether to save without the picture.
  */
 export async function inlinePicturesArrived() {
   let isWhole = true
   while (onTheirWay.size) {
     const uploads = await Promise.allSettled(onTheirWay)
     isWhole &&= uploads.every(({ status }) => status === 'fulfilled')
-    // The editor inserts them and tells its new text.
+    // The editor then inserts the pictures and reports its new text.
     await new Promise((told) => setTimeout(told))
   }
   return isWhole
 }
 
-/** Keeps a picture that stands in a text, and answers its address. */
+/** Uploads a picture for use inside a text. Returns its address. */
 export function useUploadInlinePicture() {
   const latest = useLatest({ client: useHttpClient(), tenant: useTenant().activeTenant, user: useUser() })
   return useCallback(
@@ -32,7 +32,7 @@ export function useUploadInlinePicture() {
       const address = client
         .post<{ link: string }>({
           url: `${user?.baseUrl}/api/file/inlinemailimage`,
-          // The server takes the token from the address. It is read here, when it is needed, and written nowhere.
+          // This endpoint reads the token from the address. Never log or store this address.
           params: { auth: user?.token ?? '' },
           headers: { 'x-tarnwell-mandant': String(tenant) },
           body,

@@ -12,8 +12,8 @@ const ajv = new Ajv({ allErrors: true, strict: false, verbose: true, addUsedSche
 addFormats(ajv)
 
 /**
- * Checks a form's values against a schema and, if given, by a rule of the form's own.
- * The messages are in the user's language. `matters` can leave out fields of the schema: `shown` are those of the form.
+ * Validates the values of a form against a schema and an optional rule of the form. The messages are in the user's
+ * language. `matters` can exclude fields of the schema; its `shown` are the fields of the form.
  */
 export function useJsonSchemaResolver<T extends FieldValues>(
   schema: EntityJsonSchema | null | undefined,
@@ -29,7 +29,7 @@ export function useJsonSchemaResolver<T extends FieldValues>(
 
 const alwaysTrue = () => true as const
 
-/** The values, or what is wrong with them under the path of each field. */
+/** Returns the values, or the errors by field path. */
 function validate<T extends FieldValues>(
   schema: EntityJsonSchema | null | undefined,
   values: T,
@@ -45,7 +45,7 @@ function validate<T extends FieldValues>(
   return Object.keys(errors).length ? { values: {}, errors: errors as FieldErrors<T> } : { values: given, errors: {} }
 }
 
-/** An emptied date is no date. */
+/** Converts an emptied date to null. */
 function clean<T extends FieldValues>(schema: EntityJsonSchema | null | undefined, values: T): T {
   const isEmptyDate = ([name, value]: [string, unknown]) =>
     value === '' && schema?.properties[name]?.format === 'date-time'
@@ -55,7 +55,7 @@ function clean<T extends FieldValues>(schema: EntityJsonSchema | null | undefine
 
 function findErrors(schema: EntityJsonSchema | null | undefined, values: FieldValues, language: Language) {
   const check = schema && compile(schema)
-  // An emptied number field gives NaN, which counts as no value.
+  // An emptied number field contains NaN, which counts as no value.
   const present = Object.fromEntries(Object.entries(values).filter(([, value]) => !Number.isNaN(value)))
   if (!check || check(present)) return []
   const localize = language === 'de' ? german : english
@@ -63,7 +63,7 @@ function findErrors(schema: EntityJsonSchema | null | undefined, values: FieldVa
   return (check.errors ?? []).map((error) => ({ ...error, path: fieldPath(error), message: messageOf(error) }))
 }
 
-/** Whoever left a field empty need not read what type or length it should have. */
+/** An empty field needs no message about its type or length. */
 const messageOf = ({ keyword, message, data }: ErrorObject) =>
   keyword === 'required' || data === null || data === '' ? t('ERROR.FIELD_REQUIRED') : capitalize(message)
 
@@ -75,7 +75,7 @@ function fieldPath({ instancePath, keyword, params }: ErrorObject) {
 
 const compiled = new WeakMap<object, ValidateFunction | null>()
 
-/** Null for a schema that cannot be used: the form then has only its own rules. */
+/** Null for an invalid schema. Then only the form's own rules apply. */
 function compile(schema: EntityJsonSchema) {
   let check = compiled.get(schema)
   if (check === undefined) {
@@ -90,7 +90,7 @@ function compile(schema: EntityJsonSchema) {
   return check
 }
 
-/** An older dialect names itself, and says of a limit only whether it is part of the range. */
+/** Older schemas name their dialect in `$schema` and mark exclusive limits with a boolean. */
 function inCurrentDialect(key: string, value: unknown) {
   if (key === '$schema') return undefined
   if (!value || typeof value !== 'object') return value

@@ -52,7 +52,7 @@ describe('the schema of an entity', () => {
     return result
   }
 
-  it('has the names of the client, and follows the server', async () => {
+  it("uses the client's field names and follows changes on the server", async () => {
     const result = await read('customer', 'KUNDE', customer())
     await waitFor(() => expect(result.current?.required).toEqual(['name']))
     expect(Object.keys(result.current!.properties)).toEqual(['name', 'city', 'creditLimit', 'insertTime', 'Erfunden'])
@@ -64,7 +64,7 @@ describe('the schema of an entity', () => {
     ['contact', 'LIEFERANTENANSPRECHPARTNER'],
     ['customer', 'KUNDE'],
     ['supplier', 'LIEFERANT'],
-  ] as const)('does not check what the form of a %s leaves alone', async (entity, objectType) => {
+  ] as const)('skips the fields that the form of a %s does not set', async (entity, objectType) => {
     const unchecked = entity === 'contact' ? { KundenCode: text, LieferantenCode: text } : { Steuer: text }
     const result = await read(entity, objectType, { required: [], properties: { Name: text, ...unchecked } })
     await waitFor(() => expect(Object.keys(result.current?.properties ?? {})).toEqual(['name']))
@@ -75,7 +75,7 @@ describe('the schema of an entity', () => {
     [{ required: [], properties: { Name: { type: 'date' } } }, 'Unsupported property type "date"'],
     [{ required: [], properties: { Name: {} } }, 'Unsupported property type "undefined"'],
     [{ properties: {} }, 'TICKET'],
-  ])('is left out when it cannot be used: %j', async (schema, reason) => {
+  ])('is ignored when it is invalid: %j', async (schema, reason) => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue()
     const result = await read('ticket', 'TICKET', schema)
     await waitFor(() => expect(warn).toHaveBeenCalledWith(expect.stringContaining(reason)))
@@ -90,7 +90,7 @@ describe('a form', () => {
     return result.current(values, undefined, { fields: {}, shouldUseNativeValidation: false })
   }
 
-  it('gets its values back when all is well; an emptied date is none', async () => {
+  it('gets its values back when they are valid, with null for an emptied date', async () => {
     const values = { name: 'A', insertTime: '', creditLimit: Number.NaN }
     expect(await check(values)).toEqual({ values: { ...values, insertTime: null }, errors: {} })
   })
@@ -98,7 +98,7 @@ describe('a form', () => {
   it.each([
     ['de', 'Darf nicht länger als 5 Zeichen sein'],
     ['en', 'Must NOT be longer than 5 characters'],
-  ] as const)('learns in %s what is wrong where', async (language, tooLong) => {
+  ] as const)('gets its messages in %s', async (language, tooLong) => {
     await setLanguage(language)
     expect(await check({ city: 'Trier' })).toEqual({
       values: {},

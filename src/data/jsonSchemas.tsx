@@ -5,7 +5,7 @@ import { useRequired } from '../lib/useRequired.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { EntityByObjectType } from '../model/objectTypes.ts'
 
-/** What the server wants of a record, with the client's names for its fields. */
+/** The server's validation rules of a record, with the client's field names. */
 export interface EntityJsonSchema {
   required: string[]
   properties: Record<string, { type: string | string[]; format?: string; [rule: string]: unknown }>
@@ -15,7 +15,7 @@ export interface EntityJsonSchema {
 type Documents = Partial<Record<EntityType, JsonSchemaDocument>>
 const DocumentsContext = createContext<Documents | undefined>(undefined)
 
-/** Knows the replicated schemas of the active tenant; each is read when a form first asks for it. */
+/** Provides the replicated schemas of the active tenant. Each is parsed when a form first needs it. */
 export function EntityJsonSchemasProvider({ children }: { children: ReactNode }) {
   const stored = useTenantDocuments('jsonschema')
   const documents: Documents = useMemo(
@@ -25,7 +25,9 @@ export function EntityJsonSchemasProvider({ children }: { children: ReactNode })
   return <DocumentsContext value={documents}>{children}</DocumentsContext>
 }
 
-/** The same object until the server changes the schema; null when there is none that can be used. */
+/**
+ * The schema of an entity; null when there is no valid one. The object only changes when the server changes the schema.
+ */
 export function useEntityJsonSchema(entity: EntityType): EntityJsonSchema | null {
   const documents = useRequired(
     DocumentsContext,
@@ -44,7 +46,7 @@ const entityOf = (objectType: string): EntityType | undefined =>
     ? 'contact'
     : (EntityByObjectType as Partial<Record<string, EntityType>>)[objectType]
 
-/** Fields that forms neither show nor set, and whose stored values need not keep the rules. */
+/** Fields that forms neither show nor set. Their stored values may violate the schema. */
 const UNCHECKED: Partial<Record<EntityType, string[]>> = {
   contact: ['kundencode', 'lieferantencode'],
   customer: ['steuer'],
@@ -65,7 +67,7 @@ function readSchema(entity: EntityType, objectType: string, text: string): Entit
 
 const PROPERTY_TYPES = ['integer', 'number', 'string', 'boolean', 'array', 'null', 'object']
 
-/** Only the outermost names are the client's: what lies deeper stays as the server wrote it. */
+/** Translates the names of the top level only. Nested names stay in the server's spelling. */
 export function translateJsonSchema(entity: EntityType, schema: EntityJsonSchema): EntityJsonSchema {
   const names = new Map(
     Object.entries(entityDefinitions[entity].fieldDefinitions).map(([name, { alias }]) => [alias.toLowerCase(), name]),

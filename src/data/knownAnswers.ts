@@ -10,7 +10,7 @@ export interface Page {
   total: number
 }
 
-/** A request that was sent before what shows its answer was drawn. */
+/** A request that was sent before the screen that needs it was drawn. */
 interface Sent {
   query: ReturnType<typeof send>
   isAnswered: boolean
@@ -20,7 +20,7 @@ interface Sent {
 const emptyMemory = () => ({ pages: recent<Page>(100), sent: new Map<string, Sent>() })
 const memories = new WeakMap<ApolloClient, ReturnType<typeof emptyMemory>>()
 
-/** What the server said to a list last: who comes back to it sees its rows at once. */
+/** The last result of a list query, so that the user sees its rows immediately when they return. */
 export function knownAnswer(client: ApolloClient, list: ListQuery) {
   const memory = memories.get(client) ?? emptyMemory()
   memories.set(client, memory)
@@ -36,7 +36,7 @@ export function knownAnswer(client: ApolloClient, list: ListQuery) {
   }
 }
 
-/** Undefined when the answer has no rows. */
+/** Extracts the rows of a response. Undefined when it has none. */
 export function pageOf({ queryName, paged }: ListQuery, answer: AnyRecord): Page | undefined {
   const value = answer[queryName]
   if (paged) return Array.isArray(value?.data) ? { rows: value.data, total: value.total } : undefined
@@ -48,12 +48,12 @@ export const send = (client: ApolloClient, { query, variables }: ListQuery, cont
   client.watchQuery<AnyRecord>({ query, variables, context, fetchPolicy: 'no-cache', nextFetchPolicy: 'no-cache' })
 
 /**
- * Asks at the press of a button for what a screen will show that is still to be drawn: its list takes the answer over.
- * After `news` it asks itself.
+ * Requests the data of the next screen when the user presses its button. The list of that screen takes over the
+ * request, unless `news` reports a change first.
  */
 export function askAhead(client: ApolloClient, list: ListQuery, context: RequestContext, news: Observable<unknown>) {
   const { ahead, keep, expect, expectNoMore } = knownAnswer(client, list)
-  // What nobody took over may be from before a change.
+  // The result of an unused request may be outdated.
   ahead?.release()
   const query = send(client, list, context)
   const subscription = query.subscribe(({ data }) => {
@@ -74,10 +74,10 @@ export function askAhead(client: ApolloClient, list: ListQuery, context: Request
   expect(request)
 }
 
-/** In ms. A screen that comes later than that asks anew. */
+/** How long the request stays available, in ms. Later screens send a new one. */
 const PATIENCE = 3000
 
-/** Who opens a record again sees what he has saved, not what was loaded before. */
+/** Updates the cached rows after a save, so that a reopened record shows the new values. */
 export function keepSaved(client: ApolloClient, list: ListQuery, saved: AnyRecord) {
   const { known, keep } = knownAnswer(client, list)
   if (known)

@@ -17,10 +17,10 @@ const fields = {
   faxNumber: null,
 } as const
 
-/** The fields of a new customer or supplier, as far as a text names them. */
+/** The fields of a new customer or supplier that were found in a text. */
 export type CompanyFields = Partial<Record<keyof typeof fields, string | null>>
 
-/** Has the server find a company's address in a text, such as the legal notice of its web site. */
+/** Asks the server to extract a company's address from a text, such as the legal notice of its website. */
 export function useReadLegalNotice() {
   const readRecords = useReadRecords()
   return useCallback(
@@ -32,7 +32,7 @@ export function useReadLegalNotice() {
         vars: { legalNotice },
       }).catch(() => [])
       const [found] = [answer].flat()
-      // Nobody has to find the text again of which the server makes nothing.
+      // If the server finds nothing, the whole text goes into the first field so that the user can work with it.
       if (!found) return { firm1: plainText }
       const { __typename, ...company } = found
       return company

@@ -2,7 +2,7 @@ import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { objectTypesOf } from './entityChanges.ts'
 import type { AnyRecord, AnyShape } from './request.ts'
 
-/** The kinds of record that a selection shows beside its own, as the company of an offer, and that the server announces. */
+/** The kinds of linked records in a selection whose changes the server announces, such as the company of an offer. */
 export function linkedKinds(shape: AnyShape, entity: EntityType): EntityType[] {
   const found = new Set<EntityType>()
   const enter = (shape: AnyShape, entity: EntityType) => {
@@ -21,10 +21,10 @@ export function linkedKinds(shape: AnyShape, entity: EntityType): EntityType[] {
   return [...found].filter((kind) => objectTypesOf(kind).length).sort()
 }
 
-/** Some records, of any kinds. */
+/** A set of records of any kind. */
 export type RecordKeys = ReadonlySet<string>
 
-/** Whether one of the records stands anywhere within a value of an answer. */
+/** Whether a value contains one of the records at any depth. */
 export function showsAny(value: unknown, records: RecordKeys): boolean {
   if (!value || typeof value !== 'object') return false
   const { __typename, id } = value as AnyRecord
@@ -32,7 +32,7 @@ export function showsAny(value: unknown, records: RecordKeys): boolean {
 }
 
 const keyOf = (type: string | undefined, id: unknown) => `${type ?? ''} ${id}`
-/** Also without its kind, which the head of a group does not tell. */
+/** The keys of a record, with and without its kind: the headings of groups contain only the id. */
 export const recordKeys = (entity: EntityType, id: unknown) => [
   keyOf(entityDefinitions[entity].remote.fragmentName, id),
   keyOf(undefined, id),

@@ -19,7 +19,7 @@ const release = (id: string) => {
 }
 const customer = (...ids: string[]): LockSubject => ({ subEntityType: 'customer', subEntityIds: ids })
 
-/** A form that holds its record for as long as it is open. */
+/** Renders a form that locks its record while it is open. */
 function renderForm(id: string) {
   const wrapper = ({ children }: { children: ReactNode }) =>
     session.wrapper({ children: <ObjectLockProvider>{children}</ObjectLockProvider> })
@@ -34,7 +34,7 @@ async function openForm(id: string) {
   return form
 }
 
-it('is taken with the form and released with it', async () => {
+it('is set when the form opens and removed when it closes', async () => {
   const { result, rerender, unmount } = await openForm('20')
   await waitFor(() => expect(holderOf(20)).toBe(1))
   await waitFor(() =>
@@ -46,7 +46,7 @@ it('is taken with the form and released with it', async () => {
   await waitFor(() => expect(holderOf(21)).toBeUndefined())
 })
 
-it('stays as long as something else on the page holds the record', async () => {
+it('stays while another part of the page needs the record', async () => {
   const preview = await openForm('23')
   const form = await openForm('23')
   preview.unmount()
@@ -56,13 +56,13 @@ it('stays as long as something else on the page holds the record', async () => {
   await waitFor(() => expect(holderOf(23)).toBeUndefined())
 })
 
-it('asks for nothing for a record that does not exist yet', async () => {
+it('is not requested for a new record', async () => {
   const { result } = await openForm('new')
   expect(result.current).toMatchObject({ locked: false, user: null })
   expect(holderOf('new')).toBeUndefined()
 })
 
-it('is renewed, notices who took the record meanwhile, and stays cautious without an answer', async () => {
+it('is renewed, detects that another user has taken the record, and stays unchanged without an answer', async () => {
   const timers = vi.spyOn(globalThis, 'setInterval')
   const { result } = await openForm('22')
   await waitFor(() => expect(holderOf(22)).toBe(1))
@@ -75,7 +75,7 @@ it('is renewed, notices who took the record meanwhile, and stays cautious withou
       session.sandbox.locks.all(1, ['KUNDE']).find(({ objPrimaryKey }) => objPrimaryKey === '22')!.until,
     ).toBeGreaterThan(renewed),
   )
-  // Our lock has fallen, and a colleague was faster.
+  // The lock has expired, and another user has opened the record.
   release('22')
   session.sandbox.controls.lock('KUNDE', '22')
   tenSecondsLater()
@@ -92,7 +92,7 @@ it('is renewed, notices who took the record meanwhile, and stays cautious withou
   await waitFor(() => expect(result.current.locked).toBe(false))
 })
 
-it('is known to whoever saves before the server has answered', async () => {
+it('can be awaited before saving', async () => {
   session.sandbox.controls.lock('KUNDE', '25')
   session.sandbox.controls.fault({ on: 'setObjectLock', delay: 200 })
   const { result } = renderForm('25')
@@ -100,7 +100,7 @@ it('is known to whoever saves before the server has answered', async () => {
   expect(await act(() => result.current.known())).toMatchObject({ locked: true, user: { id: 2 } })
 })
 
-it('that could not be asked for keeps nobody from typing, but from saving', async () => {
+it('that could not be requested prevents saving but not typing', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   session.sandbox.controls.lock('KUNDE', '26')
   session.sandbox.controls.fault({ on: 'setObjectLock', status: 500, times: 2 })
@@ -110,19 +110,19 @@ it('that could not be asked for keeps nobody from typing, but from saving', asyn
   const notices = renderHook(() => useNotices()).result
   expect(notices.current).toMatchObject([{ text: expect.stringContaining('Speichern ist gerade nicht möglich') }])
 
-  // The next question is answered.
+  // The next request succeeds.
   expect(await act(() => result.current.known())).toMatchObject({ locked: true, user: { id: 2 } })
   expect(notices.current).toEqual([])
 })
 
-it('is asked for again until the server has answered, and before a save when renewals were missed', async () => {
+it('is requested until the server answers, and again before saving if renewals were missed', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   session.sandbox.controls.fault({ on: 'setObjectLock', status: 500 })
   const { result } = renderForm('27')
   await waitFor(() => expect(result.current.loading).toBe(false), { timeout: 5000 })
   expect(holderOf(27)).toBe(1)
 
-  // The computer has slept, and a colleague was there.
+  // The computer was asleep, and another user has opened the record.
   release('27')
   session.sandbox.controls.lock('KUNDE', '27')
   const now = Date.now()
@@ -133,20 +133,20 @@ it('is asked for again until the server has answered, and before a save when ren
 const wrapper = ({ children }: { children: ReactNode }) =>
   session.wrapper({ children: <LockObjectProvider entity="customer">{children}</LockObjectProvider> })
 
-it('shows lists who holds which records, numbers and texts alike', async () => {
+it('shows the holder of a record in lists, for ids as numbers and as texts', async () => {
   session.sandbox.controls.lock('KUNDE', '30')
   const { result } = renderHook(() => useObjectLocks(), { wrapper })
   await waitFor(() => expect(result.current?.isLocked(30)).toMatchObject({ locked: true, lockedBy: { id: 2 } }))
   expect(result.current.isLocked('30').locked).toBe(true)
   expect(result.current.isLocked(31)).toEqual({ locked: false, lockedBy: null })
-  // Heard from the server, once the subscription stands.
+  // The server announces this lock as soon as the subscription is active.
   await waitFor(() => {
     session.sandbox.controls.lock('KUNDE', '31')
     expect(result.current.isLocked(31).locked).toBe(true)
   })
 })
 
-it('of this page is marked in no list, not even for a moment after the form has closed', async () => {
+it('of this page never appears in lists, not even right after the form closes', async () => {
   const marked = new Set<string>()
   const { result } = renderHook(
     () => {
@@ -169,7 +169,7 @@ it('of this page is marked in no list, not even for a moment after the form has 
   expect(marked).not.toContain('40')
 })
 
-it('of this page makes no list ask again, neither when it is taken nor when it is released', async () => {
+it('of this page does not make lists reload', async () => {
   const { result, rerender } = renderHook(
     ({ id }: { id?: string }) => {
       useObjectLock(id ? customer(id) : undefined, id ? [] : undefined)
@@ -182,7 +182,7 @@ it('of this page makes no list ask again, neither when it is taken nor when it i
   )
   const send = vi.spyOn(globalThis, 'fetch')
   const asked = () => send.mock.calls.filter(([, init]) => String(init?.body).includes('getObjectLocks')).length
-  /** How often the locks were asked for, once nothing more comes. */
+  /** Counts the requests for locks after the last one has been sent. */
   const settled = async () => {
     let before = -1
     while (before !== asked()) {

@@ -9,7 +9,7 @@ import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { useAskAgain, useEntityChanged, useEntityChangedRefetch, useEntityEventsContext } from './events.tsx'
 
-/** The record that is being edited. */
+/** The record to lock. */
 export interface LockSubject {
   subEntityType: EntityType
   /** ["new"] for a record that does not exist yet. */
@@ -25,9 +25,9 @@ interface LockHolder {
 }
 
 interface LockState {
-  /** Nobody knows yet whether the record is free. */
+  /** The server has not answered yet. */
   loading: boolean
-  /** Somebody else holds it. */
+  /** Another user or tab has locked the record. */
   locked: boolean
   user: LockHolder | null
 }
@@ -35,13 +35,13 @@ interface LockActions {
   lock: (subject: LockSubject) => void
   unlock: (subject: LockSubject) => void
   /**
-   * Answers as soon as the server has said whose the record is. One may type before, but not save: when it cannot be
-   * asked the user is told, and the answer is undefined.
+   * Waits until the server has answered. The user can type before that, but not save. If the server cannot be reached,
+   * shows a message and returns undefined.
    */
   known: () => Promise<Pick<LockState, 'locked' | 'user'> | undefined>
 }
 interface ObjectLock extends LockState, LockActions {
-  /** Why a form is read-only for reasons of its own. */
+  /** Why the form is read-only for another reason than a lock. */
   lockReason?: string
 }
 
@@ -52,7 +52,7 @@ export const ObjectLockContext = createContext(nobody)
 const LockActionsContext = createContext<LockActions>(nobody)
 const IsLockedContext = createContext(false)
 
-/** Hands a lock on to all that stands below. Whoever asks for a part of it is drawn again only when that part changes. */
+/** Provides a lock to its children in three contexts, so that each component is only redrawn when its part changes. */
 export function ObjectLockScope({ value, children }: { value: ObjectLock; children: ReactNode }) {
   const { lock, unlock, known } = value
   const actions = useMemo(() => ({ lock, unlock, known }), [lock, unlock, known])
@@ -65,11 +65,11 @@ export function ObjectLockScope({ value, children }: { value: ObjectLock; childr
   )
 }
 
-/** Whether somebody else holds the record: all that the fields of a form want to know. */
+/** Whether another user has locked the record. Fields use only this context. */
 export const useIsLocked = () => use(IsLockedContext)
 export const useLockActions = () => use(LockActionsContext)
 
-/** Holds the lock of one record for the form below it, and renews it for as long as the form is open. */
+/** Locks the record of the form below it and renews the lock while the form is open. */
 export function ObjectLockProvider({ children }: { children: ReactNode }) {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
@@ -116,9 +116,9 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       const stopped = hold.current?.stop()
       hold.current = null
       setState((known) => same(known, { ...known, loading: false, locked: false }))
-      // A renewal on its way would take the lock again behind our back.
+      // Wait for a renewal in progress, which would set the lock again.
       void Promise.resolve(stopped).then(() => {
-        // A form may have been opened from the preview that lets go.
+        // Another form may have been opened for the same record, for example from its preview.
         const unwanted = ids.filter((id) => !isWantedHere(nameOf(objectType, id)))
         return Promise.allSettled(unwanted.map((id) => send(REMOVE_LOCK, objectType, id)))
       })
@@ -127,7 +127,7 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
   )
   useEffect(() => () => void hold.current?.stop(), [])
 
-  // Whoever waits for a record gets it as soon as it is free.
+  // The form becomes editable as soon as the other lock is removed.
   useEntityChanged({
     disabled: !state.locked,
     entity: 'objectLock',
@@ -148,7 +148,7 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
 
 type Hold = ReturnType<typeof holdRecords>
 
-/** Takes records and keeps them until it is stopped. */
+/** Locks records and renews the locks until it is stopped. */
 function holdRecords(
   objectType: string,
   ids: readonly string[],
@@ -158,7 +158,7 @@ function holdRecords(
   const records = ids.map((id) => nameOf(objectType, id))
   wantedHere.add(records)
   let state = unknown
-  /** Without a renewal somebody else may have taken the records by then. */
+  /** After this time without a renewal, another user may have taken the records. */
   let certainUntil = 0
   let isStopped = false
   let retry: ReturnType<typeof setTimeout> | undefined
@@ -171,7 +171,7 @@ function holdRecords(
     const answers = await Promise.allSettled(ids.map(take))
     const given = answers.flatMap((answer) => (answer.status === 'fulfilled' && answer.value ? [answer.value] : []))
     const held = given.find(({ lockResult }) => lockResult === 'OBJECT_HAS_LOCK')
-    // Without an answer nobody knows better: a record that was held stays held.
+    // Without an answer the last known state stays.
     if (held || given.length === ids.length) {
       state = same(state, { loading: false, locked: !!held, user: (held ?? given.at(-1))?.user ?? null })
       certainUntil = Date.now() + 2 * RENEWAL
@@ -191,17 +191,18 @@ function holdRecords(
   const renew = () => void ask()
   const first = ask()
   const timer = setInterval(renew, RENEWAL)
-  // Browsers slow the timers of hidden pages down: who comes back must know at once whether the record is still his.
+  // Browsers slow down the timers of hidden pages. When the user returns, they must see immediately whether the record
+  // is still theirs.
   document.addEventListener('visibilitychange', renew)
   return {
     renew,
     known: async () => {
-      // The first question may get lost, and a later one be answered.
+      // The first request may fail and a later one succeed.
       await Promise.race([first, heard])
       if (Date.now() > certainUntil && !isStopped) await ask()
       return Date.now() > certainUntil ? undefined : state
     },
-    /** Answers when no renewal is on its way any more. */
+    /** Resolves when no renewal is in progress. */
     stop: () => {
       isStopped = true
       wantedHere.delete(records)
@@ -215,13 +216,13 @@ function holdRecords(
 
 const nameOf = (objectType: string, id: string | number) => `${objectType} ${id}`
 
-/** What each form and preview of this page holds or is about to. */
+/** The records that the forms and previews of this page have locked or are about to lock. */
 const wantedHere = new Set<readonly string[]>()
 const isWantedHere = (record: string) => [...wantedHere].some((records) => records.includes(record))
 
-/** The records that this page holds itself. */
+/** The records that this page has locked. */
 const heldHere = new Set<string>()
-/** Answers whether that is new. */
+/** Returns whether this is a change. */
 function holdHere(record: string, isHeld: boolean) {
   if (!isHeld) return heldHere.delete(record)
   const { size } = heldHere
@@ -229,8 +230,8 @@ function holdHere(record: string, isHeld: boolean) {
 }
 
 /**
- * Whether somebody else holds a record, and how to take and release it. With a list of dependencies the record is
- * taken for as long as the component is there, and again when one of them changes.
+ * The lock of a record, with functions to set and remove it. With `dependencies`, the record is locked while the
+ * component is mounted, and again when one of them changes.
  */
 export function useObjectLock(subject?: LockSubject, dependencies?: readonly unknown[]) {
   const { lock: take, unlock: release, ...state } = use(ObjectLockContext)
@@ -255,7 +256,7 @@ interface ObjectLocks {
 }
 const ObjectLocksContext = createContext<ObjectLocks | null>(null)
 
-/** Knows who holds which records of one entity, for the lists that show them. */
+/** Loads the locks of one entity for lists. */
 export function LockObjectProvider({ entity, children }: { entity: EntityType; children: ReactNode }) {
   const objectType = ObjectTypeByEntity[entity]
   const { data, loading, error, refetch } = useQuery<{
@@ -263,7 +264,7 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
   }>(GET_LOCKS, {
     variables: { objectTypes: [objectType] },
     skip: !objectType,
-    // An equal request on its way may be from before a change.
+    // An identical request in progress may be older than the change.
     context: { background: true, queryDeduplication: false },
   })
   useAskAgain({ error, refetch })
@@ -279,7 +280,8 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
     () => ({
       loading,
       objectLocks: (data?.getObjectLocks ?? [])
-        // Nobody is kept out by what he holds himself; an answer may also be from before he let go.
+        // The user's own locks in this tab do not block them. The response may also still contain a lock that was just
+        // removed.
         .filter(({ application }) => application !== lockApplicationId())
         .map(({ objPrimaryKey, user }) => ({
           entityId: String(objPrimaryKey),
@@ -292,7 +294,7 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
   return <ObjectLocksContext value={value}>{children}</ObjectLocksContext>
 }
 
-/** Who holds the records of a list. Without a provider around it, `optional` says that nothing is held. */
+/** The locks of a list's records. With `optional`, nothing is locked when there is no provider. */
 export function useObjectLocks(optional = false) {
   const locks = use(ObjectLocksContext)
   invariant(locks || optional, 'You need to use LockObjectProvider.')
@@ -306,17 +308,17 @@ export function useObjectLocks(optional = false) {
   }, [locks])
 }
 
-/** The server lets a lock fall that is not renewed. */
+/** The server drops a lock that is not renewed. */
 const RENEWAL = 10_000
-/** Before it is asked again whose a record is, as long as nobody knows. */
+/** The delay before the next request while the state is unknown. */
 const RETRY = 2000
 
-/** Names this browser tab: two tabs lock one another out like two people. */
+/** Identifies this browser tab: two tabs lock each other out like two users. */
 const lockApplicationId = () => `tarnwell 2.0 ${navigator.userAgent} ${tabId}`
 
 /**
- * A tab keeps its name when it is loaded again. A duplicated one begins with a copy of the session storage, so the name
- * stands there only from one page to the next.
+ * A tab keeps its id when it is reloaded. A duplicated tab starts with a copy of the session storage and would get the
+ * same id. So the id is stored only while the page unloads.
  */
 const TAB_ID = 'nanoid'
 const tabId = sessionStorage.getItem(TAB_ID) ?? shortId()
@@ -328,7 +330,7 @@ addEventListener('pagehide', () => sessionStorage.setItem(TAB_ID, tabId))
 const objectTypeOf = ({ forcedObjectType, subEntityType }: LockSubject) =>
   forcedObjectType ?? ObjectTypeByEntity[subEntityType]
 
-/** Keeps the object of an unchanged state, so that a renewal draws nothing again. */
+/** Returns the old object if nothing has changed, so that a renewal redraws nothing. */
 const same = (known: LockState, next: LockState) => (JSON.stringify(known) === JSON.stringify(next) ? known : next)
 
 interface LockAnswer {

@@ -10,14 +10,14 @@ export const mailboxFields = {
 
 type LoadedMailbox = RecordOf<'mailbox', typeof mailboxFields>
 export type MailboxFolder = LoadedMailbox['folder'][number] & { isVisible: boolean }
-/** A linked mailbox; without folders where the server could not list them. */
+/** A linked mailbox. `folder` is null when the server could not list its folders. */
 export type Mailbox = Omit<LoadedMailbox, 'folder'> & { folder: MailboxFolder[] | null }
 
-/** By mailbox and folder. A folder of which nothing is said is shown if mail comes or goes there. */
+/** By mailbox and folder. Without an entry, only the inbox and the sent items are visible. */
 export type FolderVisibility = Record<string, Record<string, boolean>>
 
 const shownAtFirst = ['INBOX', 'SENT_ITEMS']
-/** Nothing in them has a sender to whom it could be filed. */
+/** These folders contain no mails that could be filed under their sender. */
 const neverShown = ['DRAFTS', 'OUTBOX']
 
 export const applyMailboxFolderVisibility = (

@@ -20,13 +20,13 @@ it.each([
   ['CONVERTED_TO_OFFER', 0, 0, 'CONVERTED_TO_OFFER'],
   ['HIDE', 50, 50, 'HIDE'],
 ] as const)(
-  'an opportunity that is %s and gets %s has %i %% and is %s',
+  'a %s opportunity with the probability %s changes to %i %% and %s',
   (before, typed, probabilityPercent, status) => {
     expect(statusForProbability(before, typed)).toEqual({ probabilityPercent, status })
   },
 )
 
-it('a chosen rating or status says the probability', () => {
+it('choosing a rating or status sets the probability', () => {
   const id = 'a0babde2-53ef-4493-91fe-62dfc3177bcf'
   expect(buildRatingUpdate(id, 60, 'LOST')).toEqual({ probabilityPercent: 60, ratingStatusId: id, status: 'ACTIVE' })
   expect(buildRatingUpdate('-3', 40)).toEqual({ probabilityPercent: 40 })

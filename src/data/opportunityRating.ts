@@ -1,4 +1,4 @@
-// How the probability of a sales opportunity, its named rating and its status follow one another.
+// The rules that connect the probability of a sales opportunity with its rating and its status.
 
 import { clamp } from '../lib/numbers.ts'
 import { isUuid, NIL_UUID } from '../lib/text.ts'
@@ -12,19 +12,22 @@ export interface RatingStatus {
 
 export interface Rating {
   probabilityPercent?: number | null
-  /** `NIL_UUID` takes the named rating away. */
+  /** `NIL_UUID` removes the rating. */
   ratingStatusId?: string | null
   status?: SalesOpportunityStatus | null
 }
 
-/** In whole tens. */
+/** Rounds to tens. */
 export const roundProbability = (probability: number) => clamp(Math.round(probability / 10) * 10, 0, 100)
 
-/** What is expected, worth by its chances. */
+/** The expected value, weighted by the probability. */
 export const ratedValue = (value?: number | null, probability?: number | null) =>
   (roundProbability(probability ?? 0) * (value ?? 0)) / 100
 
-/** What cannot be won any more is lost, and what can be is not. An opportunity that became an offer is neither. */
+/**
+ * A probability of 0 sets the status to lost, any other one reopens a lost opportunity. Neither applies to one that was
+ * converted to an offer.
+ */
 export function statusForProbability(status: Rating['status'], probability: number | string) {
   const typed = typeof probability === 'number' ? probability : Number.parseInt(probability, 10)
   const probabilityPercent = typed || 0
@@ -32,7 +35,7 @@ export function statusForProbability(status: Rating['status'], probability: numb
   return { probabilityPercent, status: typed !== 0 && status === 'LOST' ? 'ACTIVE' : status }
 }
 
-/** What a chosen rating says. */
+/** The changes after the user has chosen a rating. */
 export const buildRatingUpdate = (id: string, ratingValue: number, status?: Rating['status']): Rating => ({
   probabilityPercent: ratingValue,
   ...(isUuid(id) && { ratingStatusId: id }),
@@ -47,13 +50,13 @@ const decided: Partial<Record<SalesOpportunityStatus, number>> = {
   CONVERTED_TO_ORDER: 100,
 }
 
-/** What a chosen status says; nothing where all is open. */
+/** The changes after the user has chosen a status; undefined for an open one. */
 export function probabilityForStatus(status: SalesOpportunityStatus): Rating | undefined {
   const probabilityPercent = decided[status]
   return probabilityPercent === undefined ? undefined : { probabilityPercent, ratingStatusId: NIL_UUID }
 }
 
-/** A named rating is shown only as long as nobody has typed another probability. */
+/** Returns the rating only if it matches the probability, which the user may have changed since. */
 export const matchRatingStatus = (
   probability: { value?: number | null },
   ratingStatus: { value?: RatingStatus | null },

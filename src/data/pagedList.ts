@@ -7,7 +7,7 @@ import { knownAnswer, type Page, pageOf, type RequestContext, send } from './kno
 import { type RecordKeys, showsAny } from './linkedRecords.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
-/** The rows at their positions; null where none was loaded yet. */
+/** The rows by position; null where a page has not loaded yet. */
 type Rows = (AnyRecord | null)[]
 
 export interface ListState {
@@ -20,7 +20,7 @@ export interface ListState {
 
 export type PagedList = ReturnType<typeof watchPagedList>
 
-/** What can be shown of a list before anybody has asked for it. */
+/** Returns the cached rows of a list before a request is sent. */
 export function knownList(client: ApolloClient, list: ListQuery, once = false): ListState | undefined {
   const { known, ahead } = knownAnswer(client, list)
   const isFresh = once || ahead?.isAnswered
@@ -28,8 +28,8 @@ export function knownList(client: ApolloClient, list: ListQuery, once = false): 
 }
 
 /**
- * Follows a list page by page, from what `knownList` says of it. Its rows stay out of the client's cache: taking them
- * apart would cost more than drawing them.
+ * Loads a list page by page, starting with the cached rows of `knownList`. Bypasses Apollo's cache, because normalizing
+ * the rows would take longer than drawing them.
  */
 export function watchPagedList(
   client: ApolloClient,
@@ -40,24 +40,24 @@ export function watchPagedList(
   const { query, variables, paged } = list
   const { known, ahead, keep, forgetAll } = knownAnswer(client, list)
   const size = Number(variables.querySize)
-  /** What was asked for, page by page; only the latest answer to each counts. */
+  /** The requested pages. Only the latest response to each counts. */
   const pages = new Map<number, { turn: number; isOld: boolean }>([[0, { turn: 0, isOld: false }]])
   let turns = 0
   let data: Rows = known?.rows ?? []
   let total = known?.total
-  /** The pages that are drawn; undefined where nobody says so, and all count. */
+  /** The visible pages. Undefined if the list does not report them; then all pages count as visible. */
   let sight: { first: number; last: number } | undefined
   let isStopped = false
 
   const show = (change: Partial<ListState> = {}) => {
-    // Before the first answer the rows of the request before stay.
+    // Before the first response, the rows of the previous request stay visible.
     if (!isStopped) onChange(total === undefined ? change : { data, total, ...change })
   }
-  /** Rows that answer another request would be taken for those that were asked for. */
+  /** Without a response, clears the rows: those of the previous request would look like the result. */
   const fail = () =>
     show({ ...(total === undefined && { data: [], total: 0 }), loading: false, pending: false, failed: true })
   let retrying: ReturnType<typeof setTimeout> | undefined
-  /** Not everything that never came has a button to try again. */
+  /** Retries automatically, because some lists have no button for it. */
   const retry = (error: unknown) => {
     if (!isStopped) retrying = askLater(error, () => void refetch({ background: true }).catch(retry))
   }
@@ -69,7 +69,7 @@ export function watchPagedList(
   }
   const place = (page: number, answer: Page) => {
     const start = page * size
-    // The server often says what was shown already: the same rows stay the same, and so does the list.
+    // Keeps the objects of unchanged rows, and the array if nothing has changed, so that nothing is redrawn.
     const rows = answer.rows.map((row, index) => {
       const shown = data[start + index]
       return isEqual(row, shown) ? shown! : row
@@ -82,7 +82,7 @@ export function watchPagedList(
     data = [...before, ...rows, ...data.slice(start + rows.length)].slice(0, total)
   }
 
-  /** Requests on their way, beginning with the first: their answers may be from before a change. */
+  /** The number of requests in progress, including the first. Their responses may be older than a change. */
   let running = 1
   let hasAnswered = () => {}
   const firstAnswer = new Promise<void>((resolve) => {
@@ -120,7 +120,7 @@ export function watchPagedList(
         query,
         variables: page ? { ...variables, queryPage: page } : variables,
         fetchPolicy: 'no-cache',
-        // An equal request on its way may be from before the change that this one is about.
+        // An identical request in progress may be older than the change that caused this one.
         context: { ...context, ...more, queryDeduplication: false },
       })
       if (pages.get(page)!.turn !== turn || isStopped) return
@@ -138,15 +138,17 @@ export function watchPagedList(
     Array.from({ length: Math.min(last, lastPage()) - first + 1 }, (_, index) => first + index).filter(
       (page) => pages.get(page)?.isOld !== false,
     )
-  /** Whether a page shows one of the records, or has not come yet: it may have been read before they were changed. */
+  /**
+   * Whether a page contains one of the records. A missing page counts, too: its response may be older than the change.
+   */
   const shows = (page: number, records: RecordKeys) => {
     const end = paged ? Math.min((page + 1) * size, total ?? 0) : data.length
     for (let index = page * size; index < end; index++) if (!data[index] || showsAny(data[index], records)) return true
     return false
   }
   /**
-   * What is known now is old, or only the pages that show certain records. Answers those that are needed at once; the
-   * others wait until they come into sight.
+   * Marks all pages as outdated, or only those that contain certain records. Returns the pages to load now; the others
+   * load when they become visible.
    */
   const outdate = (records?: RecordKeys) => {
     for (const [number, page] of pages) page.isOld ||= !records || shows(number, records)
@@ -165,7 +167,7 @@ export function watchPagedList(
 
   let isLoading = false
   let resting: ReturnType<typeof setTimeout> | undefined
-  /** While somebody scrolls one request follows the other; where he rests nothing is waited for. */
+  /** While the user scrolls, only one request runs at a time. When they stop, the visible rows load immediately. */
   const look = () => {
     clearTimeout(resting)
     if (isLoading) resting = setTimeout(loadSight, REST)
@@ -180,7 +182,7 @@ export function watchPagedList(
         isLoading = false
         loadSight()
       },
-      // It has been told; whoever scrolls asks again at once.
+      // The message has been shown. Further scrolling retries immediately.
       (error) => {
         isLoading = false
         if (!isStopped) resting = askLater(error, () => loadSight({ background: true }))
@@ -191,7 +193,7 @@ export function watchPagedList(
   const reload = async (more?: RequestContext) => {
     show({ loading: true, ...(!more?.background && { pending: true }) })
     try {
-      // A first answer that is still on its way may be from before the change.
+      // The first response may be older than the change.
       await firstAnswer
       await loadAll(outdate(), more)
       show({ failed: false })
@@ -202,7 +204,7 @@ export function watchPagedList(
 
   let refreshing: Promise<void> | undefined
   let again: Promise<void> | undefined
-  /** While one refresh runs, any number of further calls cause one more. */
+  /** Calls during a reload cause only one more reload. */
   const refetch = (more?: RequestContext): Promise<void> => {
     if (refreshing) {
       again ??= refreshing
@@ -219,7 +221,7 @@ export function watchPagedList(
     return refreshing
   }
 
-  // Of a list that is renewed with everything else on the page, the client knows the first page only.
+  // When the store is reset, Apollo reloads only the first page itself.
   const forget = client.onResetStore(async () => {
     forgetAll()
     loadAll(outdate().filter((page) => page || !isAsked)).catch(() => {})
@@ -236,14 +238,14 @@ export function watchPagedList(
       look()
     },
     refetch,
-    /** Puts what a save has answered in the place of its record; false where that does not say how things stand. */
+    /** Replaces a row with the result of a save. Returns false when that is not possible or not reliable. */
     take(record: AnyRecord) {
       if (running || !data.some((row) => row?.id === record.id)) return false
       place(0, { rows: data.map((row) => (row?.id === record.id ? record : row!)), total: total! })
       show()
       return true
     },
-    /** Some records that are linked here were changed. */
+    /** Reloads the visible pages that contain one of the changed linked records. */
     async renew(changed: RecordKeys) {
       await firstAnswer
       await loadAll(outdate(changed), { background: true })
@@ -258,7 +260,7 @@ export function watchPagedList(
   }
 }
 
-/** Rows beyond those in sight that are loaded, too. */
+/** The number of rows to load before and after the visible ones. */
 export const AHEAD = 30
-/** Milliseconds after which somebody who scrolls has come to rest. */
+/** How long the scroll position must stay the same before the user counts as having stopped, in ms. */
 const REST = 60

@@ -15,12 +15,12 @@ describe('a rights text', () => {
     ['', []],
     [undefined, []],
     ['1'.repeat(6), [0, 1, 2, 3, 4, 5]],
-  ])('%s grants the places %o', (text, granted) =>
+  ])('the rights text %s grants the positions %o', (text, granted) =>
     expect([-1, 0, 1, 2, 3, 4, 5, 6, 500].filter((code) => hasUserRight(code, text))).toEqual(granted),
   )
 })
 
-/** A user, number 7, with exactly these rights. */
+/** A user with the id 7 and exactly these rights. */
 const userWith = (...rights: (keyof typeof UserRight)[]) => ({
   benutzerCode: 7,
   benutzerRechte: `[${Array.from({ length: 634 }, (_, code) => (rights.some((right) => UserRight[right] === code) ? 1 : 0)).join('')}]`,
@@ -61,7 +61,7 @@ it.each([
   ['canAddSalesOpportunity', userWith('VerkaufschancenNutzen'), undefined, true],
 ] as const)('%s: case %#', (rule, user, record, allowed) => expect(permissionRules[rule](user, record)).toBe(allowed))
 
-it('answers for the signed-in user by entity, for contacts by the kind of their company', () => {
+it("returns the signed-in user's permissions by entity, for contacts by the kind of their company", () => {
   vi.mocked(useUser).mockReturnValue(customers as ReturnType<typeof useUser>)
   const report = vi.spyOn(console, 'error').mockImplementation(() => {})
   const { result, rerender } = renderHook(usePermissions)

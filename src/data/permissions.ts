@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { type SessionUser, useUser } from '../core/user.tsx'
 import { reportProblem } from '../lib/invariant.ts'
 import { capitalize } from '../lib/text.ts'
-import type { EntityType } from '../model/index.ts'
+import type { RecordKind } from '../model/kinds.ts'
 import { hasUserRight, UserRight } from './rights.ts'
 
 type Right = keyof typeof UserRight
@@ -11,19 +11,19 @@ type PermissionRule = (user: RightsHolder, record?: object | null) => boolean
 
 const holds = (user: RightsHolder, right: Right) => hasUserRight(UserRight[right], user.benutzerRechte)
 
-/** The user holds at least one of the rights. */
+/** The user has at least one of the rights. */
 const anyRightRule =
   (...rights: Right[]): PermissionRule =>
   (user) =>
     rights.some((right) => holds(user, right))
 
-/** The user holds a right for all records, or a narrower one for those that are his. */
+/** The user has the right for all records, or the right for their own and owns this one. */
 const ownershipRule =
   (all: Right, own: Right, ownerPaths: string[] = ['userId', 'user.id']): PermissionRule =>
   (user, record) =>
     holds(user, all) || (holds(user, own) && ownerOf(record, ownerPaths) === user.benutzerCode)
 
-/** The first path that the record knows decides, also when nobody stands there. */
+/** The first path that exists in the record counts, even if its value is null. */
 const ownerOf = (record: object | null | undefined, paths: string[]) =>
   paths
     .map((path) => path.split('.').reduce<any>((value, name) => value?.[name], record))
@@ -36,7 +36,7 @@ interface EntityRules {
   add: PermissionRule
   edit: PermissionRule
   delete: PermissionRule
-  /** Only documents of the trade can be turned into other ones. */
+  /** Only trade documents can be converted. */
   convert?: PermissionRule
 }
 
@@ -50,7 +50,7 @@ const correspondence: EntityRules = {
   edit: ownershipRule('KorrespondenzAnlegenAendern', 'KorrespondenzLoeschenEigene'),
   delete: ownershipRule('KorrespondenzLoeschen', 'KorrespondenzLoeschenEigene'),
 }
-/** One right for everything that can be done, or one for adding and editing and another for deleting. */
+/** One right for all operations, or one for adding and editing and another for deleting. */
 const managed = (change: Right, remove = change, convert?: Right): EntityRules => ({
   add: anyRightRule(change),
   edit: anyRightRule(change),
@@ -58,7 +58,7 @@ const managed = (change: Right, remove = change, convert?: Right): EntityRules =
   ...(convert && { convert: anyRightRule(convert) }),
 })
 
-/** What may be done with the records of an entity; contacts go by the kind of their business partner. */
+/** The rules of each entity. Contacts depend on the kind of their company. */
 const rules = {
   calculation: managed('KalkulationenBearbeiten', 'KalkulationenLoeschen', 'KalkulationenVerdoppeln'),
   offer: managed('AngebotErstellenAendern', 'AngebotLoeschen', 'AngeboteVerdoppeln'),
@@ -77,8 +77,10 @@ const rules = {
     edit: (user) => !holds(user, 'EingangsrechnungNurAnschauen'),
     delete: anyRightRule('EingangsrechnungenLoeschen'),
   },
-  // Its entries are written by the server with each invoice.
+  // The server writes these records with each invoice.
   ra: { add: never, edit: never, delete: never },
+  // They come by mail.
+  mailboxContent: { add: never, edit: never, delete: never },
   customer: managed('KundenNeuAendern', 'KundenLoeschen'),
   supplier: managed('LieferantenNeuAendern', 'LieferantenLoeschen'),
   project: {
@@ -125,8 +127,7 @@ const rules = {
   wordLetterTemplate: managed('VorlagenAnlegenLoeschen'),
   contact_customer: managed('KundenAnsprechpartnerNeuAendern', 'KundenAnsprechpartnerLoeschen'),
   contact_supplier: managed('LieferantenAnsprechpartnerNeuAendern', 'LieferantenAnsprechpartnerLoeschen'),
-} satisfies Partial<Record<EntityType | `contact_${'customer' | 'supplier'}`, EntityRules>> &
-  Record<DocumentKind, EntityRules>
+} satisfies Record<RecordKind | 'addressConnection' | `contact_${'customer' | 'supplier'}`, EntityRules>
 
 type Entry = keyof typeof rules
 type Operation = 'Add' | 'Edit' | 'Delete' | 'Convert'
@@ -142,7 +143,7 @@ const ruleName = (entry: string) => {
   return capitalize(partner ?? '') + capitalize(entity)
 }
 
-/** "canAddCustomer" and the like, for every entity with rules. */
+/** "canAddCustomer" and similar names, for every entity with rules. */
 const rulesByName = Object.fromEntries(
   Object.entries<EntityRules>(rules).flatMap(([entry, rule]) => [
     [`canAdd${ruleName(entry)}`, rule.add],
@@ -165,7 +166,7 @@ const markReceipts = [
   ownershipRule('FreigabeEingangsrechnungen', 'FreigabeEingangsrechnungenNurEigene'),
 ]
 
-/** What a user may do, one function a question. The edit and delete rules take the record that is meant. */
+/** All rules by name. The edit and delete rules take the record. */
 export const permissionRules = {
   ...rulesByName,
   canAddCallMemoTaskNote: activity.add,
@@ -195,10 +196,10 @@ const bind = (user: RightsHolder, { add, edit, delete: remove, convert = never }
   canConvert: () => convert(user),
 })
 
-/** How many records the signed-in user may change or delete at once. */
+/** The maximum number of records that the user can change or delete in one step. */
 export const useMostAtOnce = () => (useUser()?.isMaster ? 100 : 10)
 
-/** What the signed-in user may do, by entity. */
+/** The permissions of the signed-in user. */
 export function usePermissions() {
   const { benutzerRechte = '', benutzerCode = -1 } = useUser() ?? {}
   return useMemo(() => {
@@ -209,7 +210,7 @@ export function usePermissions() {
     const known: Partial<Record<string, EntityPermissions>> = permissions
     return {
       permissions,
-      /** For screens that serve any entity. Contacts are found with the variant "customer" or "supplier". */
+      /** For screens that support any entity. Contacts need the variant "customer" or "supplier". */
       untypedPermissions: (entity: string, variant?: string | null) => {
         const found = known[entity] ?? known[`${entity}_${variant}`]
         if (!found) reportProblem(`checking permissions for a undefined entity: "${entity}"`)
@@ -218,5 +219,3 @@ export function usePermissions() {
     }
   }, [benutzerRechte, benutzerCode])
 }
-
-import type { DocumentKind } from '../model/documentKinds.ts'

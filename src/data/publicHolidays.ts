@@ -5,14 +5,14 @@ import { useDataProvider } from './useDataProvider.ts'
 
 interface Period {
   from: DateTime
-  /** The first moment after it. */
+  /** The end of the period, exclusive. */
   to: DateTime
 }
 
-/** The public holidays of all years that a period touches, as days: 2026-12-25. */
+/** The public holidays in all years that a period touches, as dates: 2026-12-25. */
 export const usePublicHolidays = (period: Period) => usePublicHolidayAnswer(period).holidays
 
-/** The same for whoever must not take an ordinary day for one. */
+/** The same with the state of the request, for code that must not treat a holiday as a working day. */
 export function usePublicHolidayAnswer({ from, to }: Period) {
   const { data, pending, failed, refetch } = useDataProvider({
     operationName: 'GetPublicHolidays',

@@ -3,8 +3,8 @@ import { useCallback } from 'react'
 import { type AnyRecord, type AnyRequest, buildListQuery } from './request.ts'
 
 /**
- * Reads records once, for something that happens at a click; what is shown comes from `useDataProvider`. Fails when the
- * server did not answer, which the user has been told.
+ * Reads records once in an event handler. Use `useDataProvider` for data on the screen. Rejects when the server does
+ * not answer; the user has then seen a message.
  */
 export function useReadRecords() {
   const client = useApolloClient()

@@ -16,14 +16,14 @@ async function open<T>(useTools: () => T) {
   return result
 }
 
-it('remembers the last ten records of a kind, each once', async () => {
+it('remembers the last ten records of a kind without duplicates', async () => {
   const history = await open(useSearchHistory)
   const ids = () => history.current.lastSearchItems.customer!.map(({ id }) => id)
   for (const id of [...Array.from({ length: 11 }, (_, index) => index), 5])
     act(() => history.current.saveSearchItem('customer', { id: String(id), number: 'K', name: 'N' }))
   expect(ids()).toEqual(['5', '10', '9', '8', '7', '6', '4', '3', '2', '1'])
 
-  // Of a new record its partner and its project, both.
+  // A new record adds both its company and its project.
   const businessPartner = { businessPartnerType: 'KUNDE', data: { id: 77, number: 4, name: 'Neu' } }
   act(() => history.current.saveSearchItem('project', { id: '3', number: 'P-3', name: 'Bau' }))
   act(() => history.current.saveSearchItemFromEnityData({ businessPartner, project: { id: 3, name: 'Umbau' } }))
@@ -37,7 +37,7 @@ it('remembers the last ten records of a kind, each once', async () => {
   await waitFor(() => expect(onServer()?.value).toContain('Umbau'), { timeout: 4000 })
 })
 
-it('shows the favourites of an entity, or none at all', async () => {
+it('filters a list by favourites, and shows nothing if there are none', async () => {
   const favorites = await open(useFavoritesRegister)
   const request = { untyped: true, entity: 'customer', data: {}, filter: [{ name: { $eq: 'x' } }] } as const
   const filter = () => favorites.current.transformDataRequest(request).filter

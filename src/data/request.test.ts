@@ -6,8 +6,8 @@ const build = (request: Partial<AnyRequest>) =>
   buildListQuery({ untyped: true, entity: 'customer', data: {}, ...request }, 100)
 const text = (request: Partial<AnyRequest>) => build(request).gen.queryString.replace(/\s+/g, ' ')
 
-describe('a request becomes the server’s query', () => {
-  it('pages, with the names of the client in the answer', () => {
+describe('a request is rendered as a query', () => {
+  it("with pages and the client's names as aliases", () => {
     expect(text({ data: { name: null, mainContact: { eMail: null }, contactList: [{ eMail: null }] } })).toBe(
       'query getKunden($categoryCodes: [Int], $querySize: Int, $queryPage: Int, $querySortOrder: SortOrderStyle, $querySortBy: String, $filter: String) ' +
         '{getKunden(categoryCodes: $categoryCodes, querySize: $querySize, queryPage: $queryPage, querySortOrder: $querySortOrder, querySortBy: $querySortBy, filter: $filter) ' +
@@ -18,17 +18,17 @@ describe('a request becomes the server’s query', () => {
 
   it.each<[string, Partial<AnyRequest>, string]>([
     [
-      'a field that holds one of several kinds',
+      'with a field that can hold several kinds of record',
       { entity: 'note', data: { businessPartner: { data: { customer: { name: null }, supplier: { name: null } } } } },
       'businessPartner: geschaeftspartner { data: data { ... on Kunde { name: name id: code } ... on Lieferant { name: name id: code } } id: code businessPartnerType: sdObjType }',
     ],
     [
-      'a list of several kinds',
+      'with a list of several kinds',
       { entity: 'event', data: { createEvent: { user: { displayName: null } }, commentEvent: {} } },
       'data { ... on CreateEvent { user: ',
     ],
     [
-      'a list without pages',
+      'with a list without pages',
       { entity: 'documentClass', data: { name: null } },
       '{getDocumentClasses(since: $since) {name: name id: id }}',
     ],
@@ -48,19 +48,19 @@ describe('a request becomes the server’s query', () => {
       { filter: [{ $or: [{ ort: { $eq: 'Ulm' } }, { $and: [{ code: { $gt: 5 } }] }] }] },
     ],
     [
-      'past a field of several kinds',
+      'a path through a field of several kinds',
       'note',
       [{ 'businessPartner.data.name': { $eq: 'x' } }],
       { filter: [{ 'geschaeftspartner.name': { $eq: 'x' } }] },
     ],
     [
-      'what only one of several kinds has',
+      'a field that only one of several kinds has',
       'note',
       [{ 'businessPartner.data.dunningBlock': { $eq: true } }],
       { filter: [{ 'geschaeftspartner.mahnsperre': { $eq: true } }] },
     ],
     [
-      'categories, in a variable of their own',
+      'categories, in a separate variable',
       'customer',
       [{ 'categoryAssignmentList.categoryId': { $in: [3, 4] } }, { id: { $eq: 1 } }],
       { categoryCodes: [3, 4], filter: [{ code: { $eq: 1 } }] },
@@ -75,7 +75,7 @@ describe('a request becomes the server’s query', () => {
     })
   })
 
-  it('sorts by the first entry only, and lets the caller’s variables win', () => {
+  it("sorts by the first entry only, and the caller's variables override the generated ones", () => {
     const sort = [
       { field: 'mainContact.displayName', direction: 'DESCENDING' },
       { field: 'id', direction: 'ASCENDING' },
@@ -88,13 +88,13 @@ describe('a request becomes the server’s query', () => {
   })
 })
 
-describe('names that the model does not know', () => {
+describe('unknown names', () => {
   const wrong: Partial<AnyRequest> = {
     data: { name: null, nme: null, constructor: null, mainContact: null, city: { id: null } },
     sort: [{ field: 'nme', direction: 'ASCENDING' }],
   }
 
-  it('are left out when they came from outside', () => {
+  it('are skipped when they come from outside', () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
     expect(text(wrong)).toContain('data { name: name id: code }')
     expect(build(wrong).variables).toEqual({ querySize: 100 })
@@ -106,13 +106,13 @@ describe('names that the model does not know', () => {
     { 'mainContact.nme': { $eq: 1 } },
     { constructor: { $eq: 1 } },
     { $or: [{ city: { $eq: 'Ulm' } }, { nme: { $eq: 1 } }] },
-  ])('stop the request when it would find too much without them: %j', (condition) => {
+  ])('stop the request when it would return too many records without them: %j', (condition) => {
     expect(() => build({ filter: [{ city: { $eq: 'Ulm' } }, condition] })).toThrow(/No definition found for field/)
   })
 
-  it('are reported when they were written here, and an unknown entity stops the screen', () => {
+  it('are logged when they are in the code, and an unknown entity throws', () => {
     const report = vi.spyOn(console, 'error').mockImplementation(() => {})
-    // @ts-expect-error it does not even compile
+    // @ts-expect-error unknown field
     buildListQuery({ entity: 'customer', data: { nme: null } })
     expect(report).toHaveBeenCalledWith('querying undefined field nme on customer')
     expect(() => buildListQuery({ entity: 'kunde' as 'customer', data: {} })).toThrow(

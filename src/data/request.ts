@@ -9,8 +9,8 @@ import type { SortOrderStyle } from './enums.ts'
 import { translateFilters } from './fieldPaths.ts'
 
 /**
- * What a screen wants to know, in the client's names. A field that the entity does not have does not compile,
- * neither in the selection nor in a filter or sort path written here.
+ * A request for records, with the client's names. Unknown fields do not compile, neither in the selection nor in
+ * filters and sorts.
  */
 export interface DataRequest<E extends EntityType, S, F extends DataFilter = DataFilter, P extends string = string>
   extends RequestOptions {
@@ -23,8 +23,8 @@ export interface DataRequest<E extends EntityType, S, F extends DataFilter = Dat
 }
 
 /**
- * The same with names that came as text at run time: stored layouts, addresses, custom fields. What the model does not
- * know is left out when the query is built; but not a condition, without which it would find too much: then it throws.
+ * A request whose names are only known at run time: stored layouts, addresses, custom fields. `buildListQuery` skips
+ * unknown names but throws at an unknown condition, because the request would return too many records without it.
  */
 export interface AnyRequest extends RequestOptions {
   untyped: true
@@ -35,26 +35,26 @@ export interface AnyRequest extends RequestOptions {
 }
 
 export interface RequestOptions {
-  /** Further variables of the root field; they win over the generated ones. */
+  /** Further variables of the root field. They override the generated ones. */
   vars?: Record<string, unknown>
   operationName?: string
   skip?: boolean
   /**
-   * Stays as the server has it: the data layer asks again when such records were changed, on this page or elsewhere.
-   * Without it a request is answered once. An overview names the records that it is made of.
+   * Keeps the data up to date: reloads when such records change on this page or elsewhere. Otherwise the request is
+   * sent only once. An overview lists the entities that it depends on.
    */
   live?: boolean | readonly EntityType[]
-  /** Hardly ever changes: it is asked for once in a session. */
+  /** For data that rarely changes: requested once per session. */
   once?: boolean
-  /** False: the request travels alone. A text: it travels with those of the same text. */
+  /** False: the request is not batched. A text: it is batched with requests of the same text. */
   batch?: boolean | string
-  /** Loaded ahead: nobody waits for it, and a failure is not told. */
+  /** For data that is loaded in advance. A failure shows no message. */
   background?: boolean
 }
 
 export type AnyShape = { readonly [field: string]: null | AnyShape | readonly [AnyShape] }
 
-/** All items must hold. An item has one key: a dotted path, $and or $or. */
+/** All items must match. Each item has one key: a dotted path, $and or $or. */
 export type DataFilter = readonly DataFilterItem[]
 export type DataFilterItem =
   { readonly $and: DataFilter } | { readonly $or: DataFilter } | { readonly [path: string]: FilterCondition }
@@ -70,7 +70,7 @@ export interface FilterCondition {
   $gte?: unknown
 }
 
-/** Paths written out are checked name by name; a path that is only known as some text passes. */
+/** Checks literal paths name by name. A path of type string is accepted. */
 export type KnownPath<E extends EntityType, P extends string> = string extends P ? P : FieldPath<E, P>
 export type KnownFilter<E extends EntityType, F> = { [I in keyof F]: KnownItem<E, F[I]> }
 type KnownItem<E extends EntityType, Item> = {
@@ -83,24 +83,26 @@ type KnownItem<E extends EntityType, Item> = {
       : never
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: a record whose fields are only known at run time
+// biome-ignore lint/suspicious/noExplicitAny: the fields of the record are only known at run time
 export type AnyRecord = Record<string, any>
 
 export interface ListQuery {
   query: DocumentNode
   variables: Record<string, unknown>
-  /** The root field, under which the answer arrives. */
+  /** The root field that contains the response. */
   queryName: string
-  /** Whether the answer is one page of many, or the records themselves. */
+  /** Whether the response is one page of many, or all records. */
   paged: boolean
   gen: BuiltQuery
 }
 
-/** Either kind; the names of a typed one are known to be right. */
+/** Either kind of request. The names of a typed one have been checked by the compiler. */
 export type Request = Omit<AnyRequest, 'untyped'> & { untyped?: true }
 type Fields = Record<string, FieldDefinition>
 
-/** Renders a request with the server's names. The answer comes back under the client's, so nothing maps it. */
+/**
+ * Renders a request with the server's names. The response uses the client's names as aliases, so it needs no mapping.
+ */
 export function buildListQuery(request: AnyRequest, querySize?: number): ListQuery
 export function buildListQuery<
   E extends EntityType,
@@ -149,16 +151,13 @@ export function buildListQuery(request: Request, querySize?: number): ListQuery 
 
 const built = recent<ListQuery>(100)
 
-/** The query of a request that is written as JSON: the same object for the same text, as often as somebody comes back to it. */
+/** The query of a request in JSON. Returns the same object for the same text. */
 export function listQueryOf(request: string, querySize?: number): ListQuery {
   const key = `${querySize} ${request}`
   return built.get(key) ?? built.set(key, buildListQuery(JSON.parse(request) as AnyRequest, querySize))
 }
 
-/**
- * A selection as pairs of server path and client path. Every record is asked for what tells it from others, wanted or
- * not.
- */
+/** Converts a selection to pairs of server path and client path. Always adds the fields that identify a record. */
 export function buildFieldSpecs(shape: AnyShape, entity: EntityType, report: Report = reportProblem): FieldRequest[] {
   const found: FieldRequest[] = []
   const walk = (shape: AnyShape, entity: EntityType, name: string, alias: string) => {
@@ -174,7 +173,7 @@ export function buildFieldSpecs(shape: AnyShape, entity: EntityType, report: Rep
       else walkMembers(nested, field.entity!, `${name}${field.alias}.`, `${alias}${key}.`)
     }
   }
-  /** Where several kinds of record may stand, each is asked for its own fields. */
+  /** Where several kinds of record are possible, selects the requested fields of each kind. */
   const walkMembers = (shape: AnyShape, members: readonly string[], name: string, alias: string) => {
     for (const [member, wanted] of Object.entries(shape)) {
       if (!members.includes(member)) report(`querying undefined member ${member} of ${members.join(', ')}`)
@@ -191,7 +190,7 @@ export function buildFieldSpecs(shape: AnyShape, entity: EntityType, report: Rep
 const categoryPath = 'categoryAssignmentList.categoryId'
 const withCategories: EntityType[] = ['customer', 'supplier', 'project']
 
-/** Customers, suppliers and projects are filtered by category through a variable of its own. */
+/** Customers, suppliers and projects are filtered by category through a separate variable. */
 function takeCategories(
   entity: EntityType,
   filter: DataFilter,
@@ -206,7 +205,7 @@ function takeCategories(
   }
 }
 
-/** Unlike a filter's path, the server's path of a sort names the fields that hold one of several kinds. */
+/** Unlike in a filter, the server's path of a sort includes the names of fields that hold several kinds of record. */
 function sortPath(path: string, entity: EntityType, report: Report): string | undefined {
   if (isCustomField(path)) return path
   const found: string[] = []
@@ -224,7 +223,7 @@ function sortPath(path: string, entity: EntityType, report: Report): string | un
   return found.join('.')
 }
 
-/** Names come from outside too: one such as "constructor" is no field. */
+/** Names can come from outside: "constructor", for example, exists on every object but is not a field. */
 const fieldOf = (fields: Fields, name: string) => (Object.hasOwn(fields, name) ? fields[name] : undefined)
 
 type Report = (message: string) => void

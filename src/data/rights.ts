@@ -1,4 +1,4 @@
-/** The rights the client knows, in the server's own words: the place of each in a user's rights text. */
+/** The rights that the client knows, with the server's names. The number is the position in a user's rights text. */
 export enum UserRight {
   NotSet = -1,
   KundenNeuAendern = 0,
@@ -389,11 +389,11 @@ export enum UserRight {
   ChargenInQuarantaeneAusbuchen = 633,
 }
 
-/** The server's own name of a right, for requests about the rights of others: "URLAUBSGENEHMIGUNG_ERTEILEN". */
+/** The server's spelling of a right, for requests about other users: "URLAUBSGENEHMIGUNG_ERTEILEN". */
 export const serverUserRight = (right: keyof typeof UserRight) =>
   right.replace(/(?<=[a-z])(?=[A-Z])|(?<=[A-Z])(?=[A-Z][a-z])/g, '_').toUpperCase()
 
-/** Whether a user's rights text grants a right: "[0110…]", one character for each right, all but "0" grant. */
+/** Whether a rights text such as "[0110…]" grants a right. It has one character for each right; "0" means no. */
 export function hasUserRight(right: UserRight, rights: string | null | undefined) {
   const granted = rights?.replace('[', '').replace(']', '')[right]
   return granted !== undefined && granted !== '0'

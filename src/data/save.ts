@@ -13,19 +13,19 @@ import { useEntityEventsContext } from './events.tsx'
 import { type AnyRecord, type AnyShape, buildFieldSpecs } from './request.ts'
 import { type ParsedServerError, ServerErrors } from './serverErrors.ts'
 
-/** Either the saved record or why it was not saved: a failed save cannot be overlooked. */
+/** Either the saved record or the failure, so that callers cannot overlook a failed save. */
 export type SaveResult<Row = AnyRecord> =
   { saved: Row; failed?: undefined } | { saved?: undefined; failed: SaveFailure }
 
 export interface SaveFailure {
   error: Error
-  /** What the server objects to, and the field it names; empty when it did not answer. */
+  /** The server's errors and the fields they name; empty when the server did not answer. */
   errors: ParsedServerError[]
 }
 
-/** Changes of a list of related records. */
+/** Changes to a list of related records. */
 export interface RelationInput {
-  /** New records in the client's names, or ids. */
+  /** New records with the client's field names, or ids. */
   add?: readonly unknown[] | null
   addModify?: readonly unknown[]
   remove?: readonly unknown[]
@@ -33,18 +33,18 @@ export interface RelationInput {
 }
 
 interface Options {
-  /** Sends nested records as well; without it only their ids travel. */
+  /** Also sends nested records. By default only their ids are sent. */
   includeNonPrimitveValues?: boolean
-  /** False: the input is sent as the mutation's variables, unchanged. */
+  /** False: sends the input unchanged as the variables of the mutation. */
   wrapInput?: boolean
-  /** False: related records are written in the server's names already. */
+  /** False: related records already use the server's names. */
   translateRelationInput?: boolean
 }
 
 type KnownInput<E extends EntityType, I> = {
   [K in keyof I]: string extends K ? I[K] : K extends keyof Entities[E]['fields'] ? I[K] : never
 }
-/** By the client's name of the related list; others are sent as they are. */
+/** By the client's name of the related list. Unknown names are sent unchanged. */
 export type Relations = Record<string, RelationInput | readonly object[] | number | undefined>
 
 interface CallOptions {
@@ -58,7 +58,10 @@ type Save<E extends EntityType, Row> = <const I extends object>(
   options?: CallOptions,
 ) => Promise<SaveResult<Row>>
 
-/** Saves records of one kind: `const [save] = useDataMutation({ entity: 'customer', responseData: { id: null } })`. */
+/**
+ * Returns a function that saves records of one kind: `const [save] = useDataMutation({ entity: 'customer',
+ * responseData: { id: null } })`.
+ */
 export function useDataMutation(
   options: Options & { untyped: true; entity: EntityType; responseData: AnyShape },
 ): [save: (input: object, options?: CallOptions) => Promise<SaveResult>]
@@ -71,7 +74,7 @@ export function useDataMutation(
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
   const latest = useLatest(options)
-  /** What the user was told when it failed: no longer true once it is saved. */
+  /** The error messages of the last failed save. They close when the record is saved. */
   const complaints = useRef<number[]>([])
 
   const save = useCallback(
@@ -83,7 +86,7 @@ export function useDataMutation(
         sendMutation(client, latest.current, input, call, context),
         ({ saved }) => saved && { type: 'upsert', entity, data: saved, fields, isNew: !('id' in input) },
       )
-      // Another record that is saved at the same time may just have failed for the same reason.
+      // Keep messages that another failed save is using at the same time.
       if (result.saved) for (const key of earlier) if (!complaints.current.includes(key)) closeNotice(key)
       return result
     },
@@ -121,11 +124,11 @@ async function sendMutation(
   }
 }
 
-/** The selection text of a shape, for operations that are written by hand. */
+/** Renders a selection for operations that are written by hand. */
 export const buildFieldSelection = (entity: EntityType, shape: AnyShape) =>
   renderFields(buildFieldSpecs(shape, entity)).str
 
-/** A record's changes in the server's names. Nested records stay behind: their id fields say which they are. */
+/** Converts a record's changes to the server's names. Skips nested records: their id fields are enough. */
 export function mapInputToApi(entity: EntityType, input: object, includeNonPrimitive = false): Record<string, unknown> {
   const { fieldDefinitions } = entityDefinitions[entity]
   return Object.fromEntries(
@@ -137,7 +140,7 @@ export function mapInputToApi(entity: EntityType, input: object, includeNonPrimi
   )
 }
 
-/** Answers carry the type of every record; the server does not take it back. */
+/** Responses contain the type of every record, but the server does not accept it in an input. */
 const TYPE = '__typename'
 function withoutTypes(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(withoutTypes)
@@ -164,7 +167,7 @@ function translateCall(entity: EntityType, input: object, call: CallOptions, opt
   }
 }
 
-/** Their changes come in the server's words. */
+/** Changes of these entities already use the server's names. */
 const untranslated: readonly EntityType[] = ['postIt', 'salesOpportunityRating', 'inboundInvoicePayment']
 
 function translateRelation(entity: EntityType, changes: RelationInput | null | undefined, options: Options) {

@@ -5,16 +5,16 @@ import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
 import type { AnyRecord } from './request.ts'
 
-/** The entities whose last used records are remembered. */
+/** The entities with a search history. */
 export const searchHistoryEntities = ['customer', 'supplier', 'project', 'article'] as const
 type SearchHistoryEntity = (typeof searchHistoryEntities)[number]
 
 type Item = Omit<SearchHistoryEntry, 'lastUsed'>
 
-/** For each entity. */
+/** The maximum per entity. */
 export const SEARCH_HISTORY_LIMIT = 10
 
-/** The records that the user chose last, newest first. */
+/** The records that the user has chosen last, newest first. */
 export function useSearchHistory() {
   const { value, set } = useSetting(SettingsCatalogue.searchHistory())
   const latest = useLatest({ value, set })
@@ -27,20 +27,20 @@ export function useSearchHistory() {
         const isSame = ({ id }: SearchHistoryEntry) => String(id) === item.id
         const known = history[entity].find(isSame)
         const others = history[entity].filter((entry) => !isSame(entry))
-        // Some records name their project without its number.
+        // Some records contain their project without its number.
         const number = item.number || (known?.number ?? '')
         history[entity] = [{ ...known, ...item, number, lastUsed: Date.now() }, ...others].slice(
           0,
           SEARCH_HISTORY_LIMIT,
         )
       }
-      // It stays in memory when the server cannot be told.
+      // If the request fails, the change stays in memory.
       void latest.current.set(history)
     },
     [latest],
   )
   const saveSearchItem = useCallback((entity: SearchHistoryEntity, item: Item) => save([[entity, item]]), [save])
-  /** Remembers the partner and the project of a record that was just created. */
+  /** Adds the company and the project of a new record. */
   const saveSearchItemFromEnityData = useCallback(
     ({ businessPartner, businessPartnerType: type = businessPartner?.businessPartnerType, project }: AnyRecord) =>
       save([
@@ -51,7 +51,7 @@ export function useSearchHistory() {
       ]),
     [save],
   )
-  /** Deleted records are proposed no longer. */
+  /** Removes deleted records from the suggestions. */
   const forget = useCallback(
     (entity: EntityType, ids: readonly (number | string)[]) => {
       const history = latest.current.value

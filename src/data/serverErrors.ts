@@ -9,20 +9,20 @@ export const ServerErrorCode = {
   USER_RIGHTS: 'USER_RIGHTS',
 } as const
 
-/** Expected answers: the screen that asked shows them beside the field concerned. */
+/** Expected errors. The screen that sent the request shows them beside the field. */
 export const CALLER_HANDLED_ERROR_CODES: readonly string[] = [
   ServerErrorCode.ALREADY_EXIST,
   ServerErrorCode.POSITION_IS_SET_AS_COMPLETED,
   ServerErrorCode.FILE_NOT_FOUND,
 ]
 
-/** Codes whose text ERROR.<code> says more than the general one. */
+/** Codes with their own text ERROR.<code>, which is more precise than the general one. */
 export const TRANSLATED_ERROR_CODES: readonly string[] = [
   ServerErrorCode.USER_RIGHTS,
   ServerErrorCode.TIME_TRACKING_EDIT_NOT_ALLOWED,
 ]
 
-/** What is read of an error in a GraphQL answer. */
+/** The parts of a GraphQL error that are used. */
 interface GraphQLServerError {
   message: string
   extensions?: { code?: unknown; data?: unknown }
@@ -31,7 +31,7 @@ interface GraphQLServerError {
 export interface ParsedServerError {
   message: string
   code?: string
-  /** The client's name of the field that the server complains about. */
+  /** The client's name of the field that the server has refused. */
   property?: string
 }
 
@@ -46,7 +46,7 @@ const serverFieldOf = (error: GraphQLServerError) => {
 export const ServerErrors = {
   hasTranslation: (error: GraphQLServerError) => TRANSLATED_ERROR_CODES.includes(codeOf(error) ?? ''),
 
-  /** Decided for the whole answer: one error that no screen expects makes all of them visible. */
+  /** Checks all errors of a response: one unexpected error makes all of them visible. */
   shouldShowError: (errors: readonly GraphQLServerError[]) =>
     errors.some((error) => !CALLER_HANDLED_ERROR_CODES.includes(codeOf(error) ?? '')),
 

@@ -16,7 +16,10 @@ import { EntityEventsContextProvider } from './events.tsx'
 
 export type TestSession = Awaited<ReturnType<typeof startTestSession>>
 
-/** For tests: a signed-in user without a page. The sandbox runs in this process, `wrapper` gives what the boot gives. */
+/**
+ * Signs in a user for tests without a page. The sandbox runs in this process, and `wrapper` contains the providers of
+ * the application.
+ */
 export async function startTestSession(options: SeedOptions = {}) {
   const sandbox = new Sandbox({ today: '2026-01-15', ...options })
   const { origin, close } = await sandbox.listen()
@@ -25,7 +28,7 @@ export async function startTestSession(options: SeedOptions = {}) {
     const { body } = sandbox.sessions.login({ username: eMail, passwordHash: md5('demo') })
     const user = { ...body, baseUrl: origin } as unknown as SessionUser
     await db.modifyLocal('usermeta', () => ({ user }))
-    // His settings have arrived: there are none.
+    // The user's settings count as loaded, and there are none.
     await db.tenantCollection(1, 'setting').storePulled([], {}, user)
   }
   await signIn()
@@ -33,7 +36,7 @@ export async function startTestSession(options: SeedOptions = {}) {
   const store = createActionStore()
   const dispatched: UserAction[] = []
   store.actions.subscribe((action) => dispatched.push(action))
-  /** The client of the company that was opened last. */
+  /** The client of the last rendered tenant. */
   let client: ApolloClient | undefined
   function Client({ children }: { children: ReactNode }) {
     client = useApolloClient()
@@ -72,7 +75,7 @@ export async function startTestSession(options: SeedOptions = {}) {
       client?.stop()
       db.close()
       await close()
-      // Whoever still waited for an answer hears that there is none while the page is there.
+      // Lets open requests fail while the page still exists.
       await new Promise((resolve) => setTimeout(resolve, 10))
     },
   }

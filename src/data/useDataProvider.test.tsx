@@ -15,9 +15,9 @@ beforeAll(async () => {
 afterAll(() => session.stop())
 afterEach(() => session.sandbox.faults.clear())
 
-/** The customers by id, as a list on the screen holds them. */
+/** Renders a list of customers, sorted by id. */
 async function openList(filter: DataFilter = []) {
-  /** Every list of rows that was drawn. */
+  /** Every distinct list of rows that was rendered. */
   const drawn = new Set<unknown>()
   const { result, rerender, unmount } = renderHook(
     (props: { filter: DataFilter }) => {
@@ -38,7 +38,7 @@ async function openList(filter: DataFilter = []) {
 }
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
 
-/** The variables of every list query that reaches the server from now on. */
+/** Records the variables of every list query from now on. */
 function watchRequests() {
   const asked: Record<string, unknown>[] = []
   const send = globalThis.fetch
@@ -50,7 +50,7 @@ function watchRequests() {
 }
 
 describe('a long list', () => {
-  it('puts pages where they belong, whatever the order', async () => {
+  it('puts pages in their positions, in whatever order they arrive', async () => {
     const { result, loaded } = await openList()
     const ids = session.sandbox
       .store(1)
@@ -68,7 +68,7 @@ describe('a long list', () => {
     expect(result.current.data[300]).toBeNull()
   })
 
-  it('loads what is in sight: while somebody scrolls one after the other, where he rests at once', async () => {
+  it('loads visible rows one page at a time while scrolling, and immediately afterwards', async () => {
     const { result } = await openList()
     session.sandbox.controls.fault({ on: 'getKunden', delay: 3000 })
     const asked = watchRequests()
@@ -83,7 +83,7 @@ describe('a long list', () => {
     expect(pages()).toEqual([1, 4])
   })
 
-  it('asks after a change for the page in sight, and for another one when it comes into sight', async () => {
+  it('reloads only the visible page after a change, and others when they become visible', async () => {
     const { result } = await openList()
     await act(() => result.current.fetchMore(100, 599))
     act(() => result.current.visible(240, 260))
@@ -99,7 +99,7 @@ describe('a long list', () => {
     expect(asked).toHaveLength(2)
   })
 
-  it('stays the same list when the server only repeats what was shown before', async () => {
+  it('keeps the same objects when a reload returns the same rows', async () => {
     const { result, rerender, drawn } = await openList()
     const settled = () => waitFor(() => expect(result.current.loading).toBe(false))
     rerender({ filter: [{ id: { $eq: 1 } }] })
@@ -110,7 +110,7 @@ describe('a long list', () => {
     expect(drawn.size).toBe(1)
   })
 
-  it('is asked for again where it has never come', async () => {
+  it('retries when the first request has failed', async () => {
     const failures = vi.spyOn(console, 'error').mockImplementation(() => {})
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     try {
@@ -133,7 +133,7 @@ describe('a long list', () => {
     }
   })
 
-  it('goes on after a page has failed', async () => {
+  it('continues after a page has failed', async () => {
     const { result } = await openList()
     vi.spyOn(console, 'error').mockImplementation(() => {})
     session.sandbox.controls.fault({ on: 'getKunden', status: 500 })
@@ -143,7 +143,7 @@ describe('a long list', () => {
     expect(result.current.data).toHaveLength(200)
   })
 
-  it('keeps its rows in place while everything is loaded again', async () => {
+  it('keeps its rows in place during a reload', async () => {
     const { result } = await openList()
     await act(() => result.current.fetchMore(100, 199))
     session.sandbox.controls.put('customer', { code: result.current.data[3]!.id, name: 'Neu GmbH' })
@@ -157,12 +157,12 @@ describe('a long list', () => {
     expect(result.current).toMatchObject({ pending: true })
     expect(result.current.data).toHaveLength(200)
     await act(() => Promise.all(calls))
-    // Two pages, twice: once at once and once for the four calls that came while it ran.
+    // Two pages, each loaded twice: once immediately and once for the four calls during that.
     expect(asked).toHaveLength(4)
     expect([3, 110].map((index) => result.current.data[index]!.name)).toEqual(['Neu GmbH', 'Alt GmbH'])
   })
 
-  it('shows what was changed when it is live', async () => {
+  it('shows changes when it is live', async () => {
     const list = renderHook(
       () => ({
         rows: useDataProvider({ live: true, entity: 'customer', data: { id: null, name: null } }),
@@ -178,7 +178,7 @@ describe('a long list', () => {
     expect(list.current.rows.data).toHaveLength(200)
   })
 
-  it('shows the new name of a linked record, and asks only for what is in sight and shows it', async () => {
+  it('shows the new name of a linked record, and reloads only the visible pages that contain it', async () => {
     const company = { data: { customer: { id: null, name: null } } }
     const { result } = renderHook(
       () => ({
@@ -209,14 +209,14 @@ describe('a long list', () => {
     expect(pages()).toEqual([0, 1])
   })
 
-  it('lets no page from before cover renewed rows', async () => {
+  it('ignores an older response that arrives after a reload', async () => {
     const { result } = await openList()
     session.sandbox.controls.fault({ on: 'getKunden', delay: 300 })
     let late = Promise.resolve()
     act(() => {
       late = result.current.fetchMore(100, 199)
     })
-    // The late answer was read before the change.
+    // The late response was read before the change.
     await new Promise((resolve) => setTimeout(resolve, 50))
     await act(() => result.current.refetch())
     const renewed = result.current.data
@@ -226,12 +226,12 @@ describe('a long list', () => {
 })
 
 describe('another filter', () => {
-  it('never shows the slow answer to the one before', async () => {
+  it('never shows the late response to the previous one', async () => {
     const { result, rerender } = await openList()
     const [first, second] = [5, 9].map((index) => result.current.data[index]!.id)
     session.sandbox.controls.fault({ on: 'getKunden', delay: 200 })
     rerender({ filter: [{ id: { $eq: first } }] })
-    // The old rows stand until the new ones are there.
+    // The old rows stay until the new ones arrive.
     expect(result.current).toMatchObject({ pending: true, total: expect.any(Number) })
     expect(result.current.data).toHaveLength(100)
     await new Promise((resolve) => setTimeout(resolve, 30))
@@ -241,7 +241,7 @@ describe('another filter', () => {
     expect(result.current.data.map((row) => row!.id)).toEqual([second])
   })
 
-  it('says so when the server fails, and shows no rows of the one before', async () => {
+  it('reports a failure and shows no rows of the previous filter', async () => {
     const { result, rerender } = await openList()
     session.sandbox.controls.fault({ on: 'getKunden', code: 'KAPUTT' })
     vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -249,7 +249,7 @@ describe('another filter', () => {
     await waitFor(() => expect(result.current).toMatchObject({ pending: false, loading: false, failed: true }))
     expect(result.current).toMatchObject({ data: [], total: 0 })
 
-    // Who comes back to it has asked again.
+    // Returning to a filter sends a new request.
     rerender({ filter: [{ name: { $eq: 'y' } }] })
     rerender({ filter: [{ name: { $eq: 'x' } }] })
     expect(result.current).toMatchObject({ pending: true, loading: true, failed: false })
@@ -257,9 +257,9 @@ describe('another filter', () => {
 })
 
 it.each([
-  ['drawn with the first picture when it is there', 300],
-  ['waited for while it is on its way', 0],
-])('an answer that was asked for ahead is %s', async (_, headStart) => {
+  ['shown in the first render when it has arrived', 300],
+  ['awaited while it is in progress', 0],
+])('the response to a request sent in advance is %s', async (_, headStart) => {
   const request = { untyped: true, entity: 'customer', data: { name: null }, filter: [{ id: { $eq: 20 } }] } as const
   const pictures: boolean[] = []
   const { result, rerender } = renderHook(
@@ -282,7 +282,7 @@ it.each([
   expect(asked).toHaveLength(1)
 })
 
-/** A record that is asked for ahead, as a form does it, and opened later. */
+/** Requests a record in advance, as opening a form does, and opens it later. */
 async function askForRecord(id: number) {
   const request = { untyped: true, entity: 'customer', data: { name: null }, filter: [{ id: { $eq: id } }] } as const
   const { result, rerender } = renderHook(({ isOpen }) => useDataProvider(request, !isOpen, 1), {
@@ -297,7 +297,7 @@ async function askForRecord(id: number) {
   return { result, ask, open: () => rerender({ isOpen: true }) }
 }
 
-it('what was asked for ahead and never shown is asked for again', async () => {
+it('data that was requested in advance but never shown is requested again', async () => {
   const { result, ask, open } = await askForRecord(21)
   await ask()
   session.sandbox.store(1).get('customer', 21)!.name = 'Inzwischen GmbH'
@@ -306,7 +306,7 @@ it('what was asked for ahead and never shown is asked for again', async () => {
   expect(result.current).toMatchObject({ loading: false, data: [{ name: 'Inzwischen GmbH' }] })
 })
 
-it('what was asked for ahead is asked for again when somebody has changed it meanwhile', async () => {
+it('data that was requested in advance is requested again after a change', async () => {
   const { result, ask, open } = await askForRecord(23)
   const news = new Subject()
   await ask(news)
@@ -316,7 +316,7 @@ it('what was asked for ahead is asked for again when somebody has changed it mea
   await waitFor(() => expect(result.current).toMatchObject({ loading: false, data: [{ name: 'Inzwischen GmbH' }] }))
 })
 
-it('what was asked for ahead and refused says so', async () => {
+it('a refused request sent in advance is reported as failed', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { result, ask, open } = await askForRecord(22)
   session.sandbox.controls.fault({ on: 'getKunden', code: 'KAPUTT' })
@@ -327,7 +327,7 @@ it('what was asked for ahead and refused says so', async () => {
   expect(result.current).toMatchObject({ failed: false, data: [{ id: 22 }] })
 })
 
-it('a record that is asked for by its id takes over what a save has answered, unless that says less', async () => {
+it('a record requested by id takes over the result of a save if that has all fields', async () => {
   const fields = { id: null, name: null, city: null } as const
   const { result } = renderHook(
     () => ({
@@ -347,7 +347,7 @@ it('a record that is asked for by its id takes over what a save has answered, un
   expect(asked).toHaveLength(1)
 })
 
-it('asks for nothing while it is skipped', async () => {
+it('sends no request while it is skipped', async () => {
   const asked = watchRequests()
   const { result } = renderHook(() => useDataProvider({ entity: 'customer', data: { id: null } }, true), {
     wrapper: session.wrapper,

@@ -18,35 +18,35 @@ import {
 } from './request.ts'
 
 export interface DataProviderResult<Row> {
-  /** The rows at their positions in the whole list; null where none was loaded yet. */
+  /** The rows by position in the whole list; null where a page has not loaded yet. */
   data: Row[]
-  /** How many records the server has. */
+  /** The number of matching records on the server. */
   total: number
-  /** An answer is on its way, be it only to refresh what is shown. */
+  /** A request is in progress, even if only to refresh the data. */
   loading: boolean
-  /** What is shown does not answer the request yet, or is being loaded again. */
+  /** The data does not match the request yet, or is being reloaded. */
   pending: boolean
-  /** The request was answered with an error, which the user has seen. */
+  /** The request has failed, and the user has seen a message. */
   failed: boolean
-  /** Loads the rows from one index to another, both included. */
+  /** Loads the rows between two indexes, both included. */
   fetchMore: (startIndex: number, stopIndex: number) => Promise<void>
   /**
-   * A list that draws only some of its rows says which are in sight, whenever that changes: what is missing there is
-   * loaded, and what has grown old. After a change only these rows are asked for again, the others when they come into
-   * sight. Where nobody says so, all that was loaded counts as in sight.
+   * Reports the visible rows of a list that draws only some of them. Missing and outdated rows there are loaded. After
+   * a change only the visible rows reload, the others when they become visible. Without a report, all loaded rows count
+   * as visible.
    */
   visible: (firstIndex: number, lastIndex: number) => void
-  /** Loads again what is in sight. Calls while it runs cause one more run, however many they are. */
+  /** Reloads the visible rows. Any number of calls during a reload cause one more reload. */
   refetch: () => Promise<void>
 }
 
-/** A page of a long list may be missing; a list without pages is always whole. */
+/** Rows of a paged list may be missing; a list without pages is always complete. */
 type Loaded<E extends EntityType, Row> = Entities[E] extends { paged: true } ? Row | null : Row
 
-/** As a page size, more than any list has that is shown as a whole. */
+/** As a page size: more than any list has that is shown without pages. */
 export const WHOLE_LIST = 10_000
 
-/** Reads records, page by page. The request may be a new object on every render as long as it says the same. */
+/** Reads records page by page. The request may be a new object at every render as long as its content is the same. */
 export function useDataProvider(
   request: AnyRequest,
   skip?: boolean,
@@ -65,7 +65,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   const [shown, show] = useState(nothing)
   const watch = useRef<PagedList>(null)
   if (!list && shown !== nothing) show(nothing)
-  // What is known already is drawn with all the rest, not a moment later.
+  // Shows cached rows in this render, not after it.
   const known = list && list !== shown.list && knownList(client, list, once)
   if (known) show({ ...known, list })
 
@@ -87,7 +87,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   )
   const visible = useCallback((first: number, last: number) => watch.current?.visible(first, last), [])
   const refetch = useCallback(() => quiet(watch.current?.refetch()), [])
-  // What nobody has asked for fails in silence: it is tried again.
+  // A failed refresh in the background shows no message, because it is retried.
   const renew = () => watch.current?.refetch({ background: true })
   useEntityChangedRefetch({
     entity: live === true ? entity : live || [],
@@ -101,7 +101,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   const linked = live === true && list ? linkedKinds(request.data, entity) : []
   useLinkedRecordsChanged(linked, !linked.length, (changed) => watch.current?.renew(changed))
 
-  // The rows of the request before stand in until the new one is answered.
+  // The rows of the previous request stay until the new one is answered.
   const isAnswered = shown.list === list
   return {
     data: list ? shown.data : nothing.data,
@@ -115,7 +115,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   }
 }
 
-/** What a save has answered, if that is all that the request asks: the same fields of a record that is named by its id. */
+/** The result of a save, if it contains exactly the requested fields of a record that is requested by id. */
 function answerOf(event: EntityEvent, { entity, data, filter = [], vars }: Request) {
   if (event.type === 'delete' || event.entity !== entity) return undefined
   const isById = filter.length === 1 && 'id' in filter[0]! && !vars
@@ -123,8 +123,8 @@ function answerOf(event: EntityEvent, { entity, data, filter = [], vars }: Reque
 }
 
 /**
- * The query of a request; the same object for as long as the request says the same. Who comes back to an earlier request
- * asks anew, so that is another.
+ * The query of a request; the same object while the request has the same content. Returning to an earlier request
+ * creates a new object, so that it is sent again.
  */
 function useListQuery(request: Request, querySize?: number, skip = false): ListQuery | undefined {
   const wanted = skip || request.skip ? undefined : JSON.stringify({ ...request, live: undefined })
@@ -136,13 +136,13 @@ interface Shown extends ListState {
 }
 const nothing: Shown = { data: [], total: 0, loading: true, pending: true, failed: false }
 
-/** The same object when nothing in it has changed: then nothing is drawn again. */
+/** Returns the old object if nothing has changed, so that nothing is redrawn. */
 const updated = (before: Shown, change: Partial<Shown>): Shown =>
   Object.entries(change).every(([key, value]) => before[key as keyof Shown] === value)
     ? before
     : { ...before, ...change }
 
-/** A failure was shown where it happened: who does not wait for the promise need not catch it. */
+/** The failure has already been shown, so callers need not catch it. */
 function quiet(work: Promise<void> = Promise.resolve()) {
   work.catch(() => {})
   return work

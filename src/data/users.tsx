@@ -13,16 +13,16 @@ export interface KnownUser {
   userKind?: UserKind
 }
 interface Users {
-  /** The colleagues, by name; accounts of programs are none. */
+  /** All colleagues by name, without accounts of programs. */
   users: KnownUser[]
-  /** Everybody who was ever written into a record. */
+  /** All users that records can refer to, including former ones. */
   usersById: ReadonlyMap<number, KnownUser>
-  /** The server has not yet said who there is. */
+  /** The users have not loaded yet. */
   pending: boolean
 }
 export const UsersContext = createContext<Users>({ users: [], usersById: new Map(), pending: false })
 
-/** Loads all users once for the whole application, so that no name, avatar or mention asks for itself. */
+/** Loads all users once, so that names, avatars and mentions need no requests of their own. */
 export function UsersContextProvider({ children }: { children: ReactNode }) {
   const { data, pending } = useDataProvider(
     {

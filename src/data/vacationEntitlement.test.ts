@@ -8,7 +8,7 @@ const day = (date: string, amount = 1, simpleVacationKind: object | null = null)
   simpleVacationKind,
 })
 
-test('what is left is what there is, with the year before, without the ordinary days of the year', () => {
+test('the remaining days are the entitlement plus the days carried over, minus the ordinary vacation', () => {
   const entitlements = [{ jahr: 2026, anspruch: 30, vorjahr: 2.5 }]
   const days = [
     day('2026-01-01T00:00:00+01:00'),
@@ -20,7 +20,7 @@ test('what is left is what there is, with the year before, without the ordinary 
   expect(statsOf(2026, entitlements, days)).toMatchObject({ total: 32.5, used: 1.5, remaining: 31 })
 })
 
-test('only a year to come may still be without an entitlement', () => {
+test('only a future year can be without an entitlement', () => {
   expect(statsOf(thisYear + 1, [], [])).toMatchObject({ isOpen: true })
   expect(statsOf(thisYear, [], [day(`${thisYear}-03-02`)])).toMatchObject({ isOpen: false, remaining: -1 })
 })

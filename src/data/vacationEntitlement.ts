@@ -2,23 +2,23 @@ import { DateTime } from 'luxon'
 import { dayOf } from '../i18n/dates.ts'
 import { useDataProvider, WHOLE_LIST } from './useDataProvider.ts'
 
-/** In days, of one calendar year. */
+/** The days of vacation in one calendar year. */
 export interface VacationStats {
   year: number
   base: number
-  /** From the year before. */
+  /** From the previous year. */
   carriedOver: number
   total: number
-  /** Also what still waits to be approved. */
+  /** Includes days that are not approved yet. */
   used: number
   remaining: number
-  /** Nobody has said yet how many days there will be in a year to come. */
+  /** A future year without an entitlement yet. */
   isOpen: boolean
-  /** The server has not answered yet, or could not: no figure means anything. */
+  /** The data has not loaded, so none of the numbers is valid. */
   isUnknown: boolean
 }
 
-/** How much leave somebody has in each of some years that follow one another, and how much of it is left. */
+/** A user's vacation entitlement in consecutive years, and the remaining days. */
 export function useVacationEntitlement({ userId = 0, years }: { userId?: number; years: readonly number[] }) {
   const user = useDataProvider(
     {
@@ -44,7 +44,7 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
       ],
     },
     !userId,
-    // A long leave of a special kind must not push the ordinary days out.
+    // Loads all days: a long special leave would otherwise fill the first page.
     WHOLE_LIST,
   )
   const isUnknown = user.failed || vacations.failed || !user.data.length || (vacations.pending && !vacations.total)
@@ -60,7 +60,7 @@ interface VacationDay {
   simpleVacationKind?: object | null
 }
 
-/** Special leave takes nothing of the ordinary one. */
+/** Special leave does not reduce the ordinary vacation. */
 export function statsOf(year: number, entitlements: readonly Entitlement[], days: readonly (VacationDay | null)[]) {
   const entitlement = entitlements.find(({ jahr }) => jahr === year)
   const { anspruch: base = 0, vorjahr: carriedOver = 0 } = entitlement ?? {}

@@ -8,7 +8,7 @@ import { ChevronDownIcon } from '../ui/look/icons.tsx'
 import text from '../ui/look/text.module.css'
 import css from './pickerCells.module.css'
 
-/** Opens a picker from a table's cell, and looks like its text. */
+/** A button in a table cell that looks like the cell's text and opens a picker. */
 export function PickerButton({
   hover,
   className = '',
@@ -17,7 +17,7 @@ export function PickerButton({
   ...button
 }: ComponentProps<'button'> & { hover?: boolean }) {
   const content = useRef<HTMLSpanElement>(null)
-  // It stands there before its row is written: the attribute of that name would come too late.
+  // The `autoFocus` attribute only works on mount, but the button exists before its row opens.
   useEffect(() => {
     if (autoFocus) content.current?.closest('button')?.focus()
   }, [autoFocus])
@@ -34,7 +34,7 @@ export function PickerButton({
 interface PickerCellProps {
   value: AnyRecord | null | undefined
   onChange: (record: AnyRecord | null) => void
-  /** In place of number and name. */
+  /** Replaces the default label of number and name. */
   label?: (value: AnyRecord | null | undefined) => string
   disabled?: boolean
   hover?: boolean
@@ -42,14 +42,14 @@ interface PickerCellProps {
   tabIndex?: number
   className?: string
   style?: CSSProperties
-  /** Names an empty cell. */
+  /** The name of an empty cell for screen readers. */
   'aria-label'?: string
 }
 
 interface AnyPickerCellProps extends PickerCellProps {
-  /** Any picker: it is given `value` and `onChange`. */
+  /** Receives `value` and `onChange`. */
   picker: ReactElement<Pick<PickerCellProps, 'value' | 'onChange'>>
-  /** Under the picker: other ways to a record. It is given `onChange`, too. */
+  /** Other ways to choose a record, shown below the picker. Receives `onChange`. */
   footer?: ReactElement<Pick<PickerCellProps, 'onChange'>>
   hint?: string
 }
@@ -81,7 +81,7 @@ const NumberAndName = ({ number, name }: AnyRecord) => (
   </>
 )
 
-/** The kinds of accounts by their place in the server's list of them. */
+/** Filters ledger accounts by their kind, which is an index in the server's list of kinds. */
 export const accountsOfKind = (...kinds: number[]): DataFilter => [
   { kind: { $in: kinds } },
   { disabled: { $eq: false } },
@@ -90,7 +90,7 @@ const expenseAccounts = accountsOfKind(1, 3, 4, 10)
 export const revenueLedgerAccountFilter = accountsOfKind(3, 6)
 
 interface LedgerAccountPickerCellProps extends PickerCellProps {
-  /** What the caller wants to know of the account besides. */
+  /** Further fields of the account to load. */
   data?: AnyShape
   overridePrefilter?: DataFilter
   hideTooltip?: boolean

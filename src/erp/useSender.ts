@@ -1,7 +1,7 @@
 import { useTenant } from '../core/tenant.tsx'
 import { useDataProvider } from '../data/useDataProvider.ts'
 
-/** The small line above the address, for letters that come back; undefined until the server has named the company. */
+/** The return address above the recipient's address; undefined until the company is loaded. */
 export function useSender() {
   const { activeTenant } = useTenant()
   const { data, loading, failed, refetch } = useDataProvider({
@@ -9,7 +9,7 @@ export function useSender() {
     data: { id: null, name: null, street: null, postalCode: null, city: null },
     once: true,
   })
-  // The server names all companies.
+  // The server returns all tenants.
   const tenant = data.find(({ id }) => id === activeTenant)
   const { name, street, postalCode, city } = tenant ?? {}
   const line = [name, street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(' - ')

@@ -4,8 +4,10 @@ import { useDrag, useDrop } from 'react-dnd'
 import { notify } from '../core/notify.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { entityName, useT } from '../i18n/texts.ts'
-import { conversionTargets, type TradeDocument, useErpObjectConversion } from '../masks/record/conversion.ts'
+import { useErpObjectConversion } from '../masks/record/conversion.ts'
+import type { DocumentKind } from '../model/documentKinds.ts'
 import type { EntityType } from '../model/index.ts'
+import { descriptionOf, recordKinds } from '../model/kinds.ts'
 import { DragItemType, type FileCardDragItem } from '../tables/grid/dragItems.ts'
 import { useDialogs } from '../ui/layers/dialogs.tsx'
 import { ConvertIcon } from '../ui/look/icons.tsx'
@@ -13,27 +15,22 @@ import { useEmptyDragPreview } from '../ui/look/useEmptyDragPreview.ts'
 import type { CardRecord } from '../widgets/CardWidget.tsx'
 import css from './ConversionByDragging.module.css'
 
-/** Documents of purchasing are not made of an offer, though people try. */
-const refused: Partial<Record<EntityType, readonly EntityType[]>> = {
-  offer: ['order', 'demand', 'inboundDeliveryNote'],
-}
-
-type Dragged = FileCardDragItem & { entity: TradeDocument }
+type Dragged = FileCardDragItem & { entity: DocumentKind }
 
 interface Props {
   entity: EntityType
   records: readonly CardRecord[]
-  /** The card, with what lies over it while a document is carried about. */
+  /** Renders the card with an overlay, which is visible while a document is being dragged. */
   children: (overlay: ReactNode) => ReactNode
 }
 
-/** A document that is dropped on the card of another kind is made into one of that kind; on its own card it is copied. */
+/** Dropping a document on the card of another kind converts it. Dropping it on its own card copies it. */
 export function ConversionByDragging({ entity, records, children }: Props) {
   const t = useT()
   const { confirm } = useDialogs()
   const convert = useErpObjectConversion()
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
-  const canDrag = entity in conversionTargets && mayConvert
+  const canDrag = !!descriptionOf(entity)?.convertsTo?.length && mayConvert
   const pressed = useRef<CardRecord>(undefined)
   const [, drag, preview] = useDrag(
     () => ({
@@ -50,9 +47,10 @@ export function ConversionByDragging({ entity, records, children }: Props) {
   const answerTo = (dragged: Dragged | null) =>
     !dragged
       ? undefined
-      : dragged.entity === entity || conversionTargets[dragged.entity]?.some((target) => target === entity)
+      : dragged.entity === entity || recordKinds[dragged.entity].convertsTo.some((target) => target === entity)
         ? 'takes'
-        : refused[dragged.entity]?.includes(entity) && 'refuses'
+        : // People try to order what they have offered.
+          dragged.entity === 'offer' && descriptionOf(entity)?.isPurchase && 'refuses'
 
   const make = async ({ entity: source, id }: Dragged) => {
     const isSure = await confirm({
@@ -63,7 +61,7 @@ export function ConversionByDragging({ entity, records, children }: Props) {
       confirmFocused: true,
     })
     if (!isSure) return
-    const made = await convert({ source, ids: [id], target: entity as TradeDocument })
+    const made = await convert({ source, ids: [id], target: entity as DocumentKind })
     for (const text of made?.refusals ?? []) notify({ text, variant: 'error' })
   }
   const [{ dragged, isOver }, drop] = useDrop<Dragged, unknown, { dragged: Dragged | null; isOver: boolean }>(

@@ -34,7 +34,7 @@ const modes: Record<FileViewMode, { name: TextKey; Icon: typeof LayoutGrid }> = 
   individual: { name: 'FILEPAGE.LAYOUT.INDIVIDUAL', Icon: SquareDashedMousePointer },
 }
 
-/** Whose page this is, the way out of it, and how it is laid out. */
+/** The header of a file page: its name, the close button and the layout options. */
 export function FileHeader({ onClose }: { onClose: () => void }) {
   return useIsScreenFrom('xl') ? <WideHeader onClose={onClose} /> : <SmallHeader onClose={onClose} />
 }
@@ -131,7 +131,7 @@ function FileMenu() {
     disableReason: '',
     onClick: () => openNote(true),
   }
-  // Nobody arranges widgets on a small screen.
+  // Widgets cannot be arranged on small screens.
   const other = viewMode === 'list' ? 'tiles' : 'list'
   const arrange = { label: t(modes[other].name), Icon: modes[other].Icon, onClick: () => setViewMode(other) }
   return (
@@ -145,7 +145,7 @@ function FileMenu() {
   )
 }
 
-/** Goes through the records that were chosen together, in a circle. */
+/** Browses through the records that were selected together. After the last comes the first. */
 function FilePagination() {
   const t = useT()
   const { type, id, contactId } = useFilePage()
@@ -157,7 +157,7 @@ function FilePagination() {
   const isShown = ids.length > 1 && page >= 0 && !contactId
   const go = (step: number) => {
     const next = new URLSearchParams(query)
-    // Filters of this one's records name its people.
+    // The filters of a record contain its contacts, so they do not apply to the next one.
     next.delete('settings')
     navigate(`/${sections[type].segment}/${ids[(page + step + ids.length) % ids.length]}?${next}`, { replace: true })
   }

@@ -3,7 +3,7 @@ import { useOpenMask } from '../ui/screens/openMask.tsx'
 import { EntityPreview } from '../ui/screens/screens.tsx'
 import { useFilePage } from './filePageContext.ts'
 
-/** The facts of the customer, supplier or project, or of the person who was chosen there. */
+/** The details of the customer, supplier or project, or of the selected contact. */
 export function FileInfo() {
   const { type, id, contactId, chooseContact } = useFilePage()
   const { handler: openForm } = useOpenMask()

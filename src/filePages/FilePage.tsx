@@ -30,18 +30,18 @@ import { usePageQuery } from './usePageQuery.ts'
 import { useViewMode } from './useViewMode.ts'
 import { WidgetGroups } from './WidgetGroups.tsx'
 
-/** Everything about a customer, a supplier or a project. */
+/** The page of a customer, supplier or project with all its records. */
 export function FilePage({ type }: { type: FileType }) {
   const { id = '' } = useParams()
   const [isNoteOpen, openNote] = useState<boolean>()
-  // What was chosen belongs to the one it was chosen at.
+  // The key resets the selection when another record opens.
   return <OpenFilePage key={`${type} ${id}`} type={type} id={Number(id)} isNoteOpen={isNoteOpen} openNote={openNote} />
 }
 
 interface Props {
   type: FileType
   id: number
-  /** Until somebody opens or closes one, notes are open where there are any. */
+  /** Undefined until the user opens or closes a note. Then a note is open if it has a text. */
   isNoteOpen: boolean | undefined
   openNote: (isOpen: boolean) => void
 }
@@ -59,13 +59,13 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
       setQuery(
         (before) => {
           const after = new URLSearchParams(before)
-          // Whoever looks closer has found the one he was paging for.
+          // Selecting something ends browsing through several records.
           after.delete('ids')
           if (value) after.set(name, value)
           else after.delete(name)
           return after
         },
-        // On a small screen it takes the place of what was there, and the browser's Back leads there again.
+        // On small screens the selection replaces the list, so the browser's Back must return to it.
         value && !isWide ? { state: { isInside: true } } : { replace: true },
       )
     return {
@@ -145,7 +145,7 @@ function FileBody() {
   )
 }
 
-/** Below a chosen record stands the next one of its list. */
+/** Selects the next or previous record of the same list. */
 function step(by: 1 | -1, event: KeyboardEvent) {
   const chosen = document.querySelector('[data-record][aria-current]')
   const next = by > 0 ? chosen?.nextElementSibling : chosen?.previousElementSibling
@@ -159,12 +159,12 @@ function Records() {
   const { choose, viewMode } = useFilePage()
   const settings = useReplicationState('settings')
   const layouts = useReplicationState('layouts')
-  // On the first visit with a browser, it is not known yet what stands here and how.
+  // On the first visit in a browser, the settings and the layout are still loading.
   if (!settings.isReady || !layouts.isReady) return <CenteredLoader />
   if (viewMode === 'list') return <ChronoFileList />
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape in the preview does the same
-    // biome-ignore lint/a11y/noStaticElementInteractions: a click beside the records chooses none of them
+    // biome-ignore lint/a11y/noStaticElementInteractions: a click beside the records clears the selection
     <div
       className={css.records}
       onClick={({ target }) => !(target as Element).closest('a, button') && choose(undefined)}
@@ -174,7 +174,7 @@ function Records() {
   )
 }
 
-/** More of the record that was chosen, else of the customer, supplier or project itself. */
+/** The preview of the selected record, or the details of the customer, supplier or project. */
 function Side() {
   return useFilePage().item ? <ChosenRecord /> : <FileInfo />
 }
@@ -188,7 +188,7 @@ function ChosenRecord() {
   return <EntityPreview entity={entity} ids={[id]} onClose={useCloseItem()} onEdit={onEdit} />
 }
 
-/** Then the same record can be chosen again. */
+/** Closes the preview and clears the selection in its list, so that the same record can be selected again. */
 function useCloseItem() {
   const { item, choose } = useFilePage()
   return () => {

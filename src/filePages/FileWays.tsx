@@ -13,7 +13,7 @@ import css from './FilePage.module.css'
 import { useFilePage } from './filePageContext.ts'
 import { ownerTypes } from './layoutWidgets.ts'
 
-/** On a small screen the facts and the people are a tap away from the records. */
+/** The links to the details and the contacts on small screens. */
 export function FileWays() {
   const { type, name, website, contactId, isBaseDataOpen, openBaseData } = useFilePage()
   if (contactId || isBaseDataOpen) return <FileInfo />

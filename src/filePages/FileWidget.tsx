@@ -7,8 +7,8 @@ import { usePermissions } from '../data/permissions.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { conversionTargets } from '../masks/record/conversion.ts'
 import type { EntityType } from '../model/index.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
 import { buildListPrefilter, listLink, segmentOf } from '../tables/listSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
@@ -27,15 +27,15 @@ import { useOpenRecord } from './useOpenRecord.ts'
 
 interface Props {
   definition: WidgetDefinition
-  /** How many records it has room for. */
+  /** The number of records that fit. */
   maxRows: number
-  /** Its neighbours travel in the same request. */
+  /** Widgets with the same text are requested in one batch. */
   batch: string
   collapsed?: boolean
   onCollapsedChange?: (collapsed: boolean) => void
 }
 
-/** The latest records of one kind that belong to the open customer, supplier or project. */
+/** The latest records of one kind that belong to the customer, supplier or project. */
 export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedChange }: Props) {
   const t = useT()
   const file = useFilePage()
@@ -43,7 +43,7 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
   const { data, total, failed } = useDataProvider(
     { untyped: true, live: true, batch, entity, operationName: 'GetWidget', ...requestOf(definition, file) },
     false,
-    // A phone shows only how many there are.
+    // A phone only shows the total number.
     useIsScreenFrom('md') ? maxRows : 1,
   )
   const records = useMemo(() => data.filter((record) => record !== null) as CardRecord[], [data])
@@ -82,11 +82,12 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
 export const titleOf = ({ title }: Pick<WidgetDefinition, 'title'>) => findText(title, { count: 2 }) ?? title
 
 function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefinition, file: ShownFile) {
+  const number = descriptionOf(entity)?.number
   const paths = [
     ...columns.map(({ accessor }) => accessor),
     ...rowRules.flatMap((rule) => Object.keys(rule.condition)),
-    // Said of a document that is dragged to another card.
-    ...(entity in conversionTargets ? [entity === 'contract' ? 'contractNumber' : 'number'] : []),
+    // The number is shown while a document is dragged to another card.
+    ...(number ? [number] : []),
   ]
   const isTopLevel = entity === 'document' && !filters.some((item) => DOCUMENT_PARENT_FIELD in item)
   return {
@@ -131,15 +132,16 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
     )
 }
 
+/** Lists of these hide closed records unless the filter names them. */
 const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticketStatus', task: 'taskStatus' }
 
-/** Where the records of a widget open, new ones are entered, and all of them stand. */
+/** The links of a widget: to its records, to a new one and to the whole list. */
 export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition, 'entity' | 'documentClass'>) {
   useT()
   const { type, id, name, childProjects = [], path, contactId, contactName } = useFilePage()
   const form = `${path}/details/${segmentOf(entity, documentClass)}`
   const status = statuses[entity]
-  // The numbers of customers and suppliers overlap, as those of their people do.
+  // Customers and suppliers can have the same id, and so can their contacts.
   const businessPartnerType = ownerTypes[type]
   const owners = [{ id, name }, ...(isFiledBelow(entity) ? childProjects : [])]
   const settings = buildListPrefilter(entity, {
@@ -147,14 +149,13 @@ export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition,
     ...(contactId && {
       contact: { value: [{ id: String(contactId), displayName: contactName, businessPartnerType }] },
     }),
-    // Closed ones, too.
     ...(status && {
       status: { value: enumerations[status].values.map((id) => ({ id, name: enumerationText(status, id) })) },
     }),
   })
   return {
     newHref: `${form}/new${contactId ? `?template=contact:${contactId}:${type}:${id}` : ''}`,
-    // The list of incoming invoices does not know their projects, and would show all.
+    // The list of incoming invoices cannot be filtered by project and would show all.
     listHref:
       type === 'project' && entity === 'inboundInvoice'
         ? undefined

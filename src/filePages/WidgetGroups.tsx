@@ -20,7 +20,7 @@ import { useFilePage } from './filePageContext.ts'
 import { ownerTypes, type WidgetDefinition, type WidgetGroup, widgetGroupsOf } from './layoutWidgets.ts'
 import css from './WidgetGroups.module.css'
 
-/** The widgets that the company has laid out for this kind of page. */
+/** The widgets that the company has configured for this kind of page. */
 export function useWidgetGroups() {
   const layoutType = ownerTypes[useFilePage().type]
   const classes = useDocumentClasses({ businessPartnerType: layoutType })
@@ -37,7 +37,7 @@ export function useWidgetGroups() {
   )
 }
 
-/** What belongs to the open customer, supplier or project, in groups. */
+/** The records of the customer, supplier or project in groups of widgets. */
 export function WidgetGroups() {
   const groups = useWidgetGroups()
   const [first, ...others] = groups
@@ -69,7 +69,7 @@ function GroupSection({ group }: { group: WidgetGroup }) {
   )
 }
 
-/** Records in a widget that nobody has made larger. */
+/** The number of records in a widget with the default height. */
 const ROWS = 4
 const columns: Record<GridWidth, number> = { lg: 3, md: 4, sm: 4, xs: 6, xxs: 12 }
 const placeOf = (width: GridWidth, index: number) => ({ x: (index * columns[width]) % 12, w: columns[width] })
@@ -115,7 +115,7 @@ interface ArrangedProps {
   children: (definition: WidgetDefinition, maxRows: number) => ReactNode
 }
 
-/** One arrangement holds the widgets of all pages and groups; the older one before it belongs to another program. */
+/** The index of the layouts for all pages and groups. The first entry belongs to another program. */
 const SET = 1
 
 function ArrangedWidgets({ widgets, isCollapsed, children }: ArrangedProps) {

@@ -9,11 +9,11 @@ export type FileType = FileOwner['type']
 export interface FileItem {
   entity: EntityType
   id: number | string
-  /** Takes back the choice where it was made. */
+  /** Clears the selection in the list. */
   release?: () => void
 }
 
-/** A short text that concerns everybody who deals with this customer, supplier or project. */
+/** A short note for everyone who works with this customer, supplier or project. */
 export interface PostIt {
   body: string | null
   date: string | null
@@ -21,27 +21,27 @@ export interface PostIt {
 }
 export const postItFields = { id: null, date: null, body: null, user: { id: null, displayName: null } } as const
 
-/** The customer, supplier or project whose page is open, and what somebody has chosen there. */
+/** The open customer, supplier or project, and what the user has selected there. */
 export interface ShownFile extends FileOwner {
   name?: string
-  /** The server does not know it, or no longer. */
+  /** The record does not exist or was deleted. */
   isMissing: boolean
-  /** Of a company. */
+  /** Only for companies. */
   website?: string | null
-  /** Those below a project: what is filed with them belongs to it, too. */
+  /** The sub-projects of a project. Their records are shown, too. */
   childProjects?: readonly { id: number; name: string | null }[]
   contactName?: string | null
-  /** Its address, below which forms and lists open. */
+  /** The address of the page. Forms and lists open below it. */
   path: string
   chooseContact: (id: number | undefined) => void
-  /** On a small screen the facts of the record have a view of their own. */
+  /** On small screens the details have their own view. */
   isBaseDataOpen: boolean
   openBaseData: (isOpen: boolean) => void
-  /** A record of one of the lists, of which more is shown. */
+  /** The record that is shown in the preview. */
   item: FileItem | undefined
   choose: (item: FileItem | undefined) => void
   viewMode: FileViewMode
-  /** Undefined until it is known; null when there is none. */
+  /** Undefined while it is loading, null if there is none. */
   note: PostIt | null | undefined
   isNoteOpen: boolean
   openNote: (isOpen: boolean) => void

@@ -17,7 +17,7 @@ const layoutOf = (...widgets: object[]) =>
 const widgetsOf = (layout: StoredLayout, classes: string[] = []) =>
   widgetGroupsOf(layout, classes).flatMap(({ widgets }) => widgets)
 
-test('what a layout of another year asks for is left out, never the page', () => {
+test('skips unknown widgets of a layout', () => {
   const chart = { id: 'x', title: 'Chart', type: 'Chart' }
   const two = { ...list('Notiz'), config: { entities: [{ entityTypeName: 'Notiz' }, { entityTypeName: 'Termin' }] } }
   expect(widgetsOf(layoutOf(chart, two, list('Raumschiff'), list('Notiz'))).map(({ entity }) => entity)).toEqual([
@@ -26,7 +26,7 @@ test('what a layout of another year asks for is left out, never the page', () =>
   expect(widgetGroupsOf(layoutOf(chart), [])).toEqual([])
 })
 
-test('a widget whose records cannot be told from others is left out', () => {
+test('skips a widget if a condition is invalid or its records cannot be filtered by owner', () => {
   const report = vi.spyOn(console, 'error').mockImplementation(() => {})
   const filters = [{ nobodyKnows: { $eq: 1 } }]
   const known = widgetsOf(layoutOf(list('Notiz', { filters }), list('ReisekostenabrechnungBeleg'), list('Aufgabe')))
@@ -35,7 +35,7 @@ test('a widget whose records cannot be told from others is left out', () => {
   report.mockRestore()
 })
 
-test('documents have a widget for each class, and one for those without', () => {
+test('documents have one widget for each class and one for those without', () => {
   const filters = [{ infoWindowName: { $eq: 'Old' } }, { documentParentCode: { $eq: '0' } }]
   const widgets = widgetsOf(layoutOf(list('Dokument', { filters })), ['Fotos', 'Pläne'])
   expect(widgets.map(({ id, title, documentClass, filters }) => [id, title, documentClass, filters[1]])).toEqual([
@@ -47,18 +47,18 @@ test('documents have a widget for each class, and one for those without', () => 
 
 test.each([
   ['a value', { status: { $eq: 'ERLEDIGT' } }, true],
-  ['all of several', { status: { $eq: 'ERLEDIGT' }, value: { $ne: 0 } }, false],
+  ['all of several values', { status: { $eq: 'ERLEDIGT' }, value: { $ne: 0 } }, false],
   ['one of a list', { status: { $in: ['OFFEN', 'ERLEDIGT'] } }, true],
   ['none of a list', { status: { $nin: ['OFFEN', 'ERLEDIGT'] } }, false],
   ['a nested value', { 'user.id': { $eq: 1 } }, true],
   ['an empty value', { end: { $eq: null } }, true],
-  ['a field that nobody loads', { unknown: { $ne: 5 } }, false],
-])('rows are told apart by %s', (_, condition, matches) => {
+  ['a field that was not loaded', { unknown: { $ne: 5 } }, false],
+])('a row rule can check %s', (_, condition, matches) => {
   const record = { status: 'ERLEDIGT', value: 0, user: { id: 1 }, end: null }
   expect(matchesRowCondition(condition, record)).toBe(matches)
 })
 
-test('a condition that means nothing is reported, and the others count', () => {
+test('reports an invalid condition and applies the others', () => {
   const report = vi.spyOn(console, 'error').mockImplementation(() => {})
   const rules = [
     { condition: { $eq: 5 }, styles: ['done'] },
@@ -75,7 +75,7 @@ test('a condition that means nothing is reported, and the others count', () => {
   report.mockRestore()
 })
 
-test('customers and suppliers with the same number have records of their own; a project has those of its parts', () => {
+test('separates customers and suppliers with the same id, and includes the sub-projects of a project', () => {
   expect(recordsOf({ type: 'supplier', id: 7, contactId: 3 }, 'note')).toEqual([
     { businessPartnerId: { $eq: '7' } },
     { businessPartnerType: { $eq: 'LIEFERANT' } },

@@ -6,13 +6,13 @@ import { valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { EntityByTypeName } from '../model/objectTypes.ts'
 
-/** A small list on the page of a customer, a supplier or a project, as the company has laid it out. */
+/** A widget on the page of a customer, supplier or project, as configured by the company. */
 export interface WidgetDefinition {
   id: string
-  /** A text, or the key of one. */
+  /** A text or a text key. */
   title: string
   entity: EntityType
-  /** The class of its documents: an empty text is none. */
+  /** The document class; an empty text for documents without one. */
   documentClass?: string
   filters: DataFilter
   sortField?: string
@@ -38,7 +38,7 @@ export interface WidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'coll
   widgets: WidgetDefinition[]
 }
 
-/** What the stored layout of a page comes to. What is not understood is left out and reported. */
+/** Converts a stored layout to widgets. Skips and reports everything unknown. */
 export const widgetGroupsOf = (layout: StoredLayout, documentClasses: readonly string[]) =>
   layout.definition
     .map(
@@ -75,7 +75,7 @@ function readWidget({ id, title, type, config }: FileWidget, layout: StoredLayou
   }
   const owner = (['customer', 'supplier', 'project'] as const).find((type) => ownerTypes[type] === layout.layoutType)
   const ofOwner = owner ? recordsOf({ type: owner, id: 0 }, entity) : []
-  // Without one of its conditions it would show too much.
+  // Without one of its conditions, the widget would show too many records.
   if (!isUnderstood(filters, () => translateFilters([...filters, ...ofOwner], entity))) return undefined
   const rules = (ui.rowModifiers ?? []).flatMap(({ type, rules }) => (type === 'StyleModifier' && rules) || [])
   const rowRules = rules.filter(({ condition }) =>
@@ -84,7 +84,7 @@ function readWidget({ id, title, type, config }: FileWidget, layout: StoredLayou
   return { id, title, entity, filters, sortField, columns: ui.columns ?? [], rowRules }
 }
 
-/** Documents have a widget for each of their classes, after the one for those without. */
+/** Replaces a widget for documents with one for those without a class and one for each class. */
 function byDocumentClass(widget: WidgetDefinition | undefined, classes: readonly string[]): WidgetDefinition[] {
   if (widget?.entity !== 'document') return widget ? [widget] : []
   const others = widget.filters.filter((item) => !('infoWindowName' in item))
@@ -106,7 +106,7 @@ const operators: Record<string, (value: unknown, wanted: unknown) => boolean> = 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Companies write conditions themselves: { amount: { $ne: 0 } } */
+/** Checks a condition that a company has written: { amount: { $ne: 0 } }. */
 export function validateRowModifierCondition(condition: unknown): asserts condition is RowCondition {
   const check: (holds: unknown, ...lines: string[]) => asserts holds = (holds, ...lines) =>
     invariant(holds, ['Invalid RowModifierCondition', ...lines].join('\n'))
@@ -133,7 +133,7 @@ export function validateRowModifierCondition(condition: unknown): asserts condit
   }
 }
 
-/** A field that the record does not have matches nothing; one without a value is compared like any other. */
+/** Whether a record matches a condition. A missing field never matches; null is compared like any other value. */
 export const matchesRowCondition = (condition: RowCondition, record: object) =>
   Object.entries(condition).every(([path, rule]) => {
     const value = valueAt(record, path)
@@ -141,7 +141,7 @@ export const matchesRowCondition = (condition: RowCondition, record: object) =>
     return value !== undefined && operators[operator]!(value, wanted)
   })
 
-/** How a record is drawn. */
+/** How the row rules format a record. */
 export function rowStateOf({ rowRules }: WidgetDefinition, record: object) {
   const styles = rowRules.flatMap(({ condition, styles }) => (matchesRowCondition(condition, record) ? styles : []))
   return styles.includes('done') ? 'done' : styles.includes('inactive') ? 'inactive' : undefined
@@ -150,17 +150,17 @@ export function rowStateOf({ rowRules }: WidgetDefinition, record: object) {
 export interface FileOwner {
   type: 'customer' | 'supplier' | 'project'
   id: number
-  /** One of the people there, whose records alone are meant. */
+  /** Limits the records to those of one contact. */
   contactId?: number
 }
 
-/** What the server calls them where it says whose a record or a layout is. */
+/** The server's names for the owner of a record or layout. */
 export const ownerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT', project: 'PROJEKT' } as const
 
-/** Whether a project also shows those of the projects below it. */
+/** Whether a project also shows the records of its sub-projects. */
 export const isFiledBelow = (entity: EntityType) => !['inboundInvoice', 'project'].includes(entity)
 
-/** Finds the records that belong to a customer, a supplier or a project with the projects below it. */
+/** Selects the records of a customer or supplier, or of a project and its sub-projects. */
 export function recordsOf({ type, id, contactId }: FileOwner, entity: EntityType): DataFilter {
   const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
   const is = (field: string, value: unknown) => ({ [field]: { $eq: value } })
@@ -178,7 +178,7 @@ export function recordsOf({ type, id, contactId }: FileOwner, entity: EntityType
     return [is(`${type}Id`, String(id)), ...(contactId ? [is(`${type}ContactId`, String(contactId))] : [])]
   return [
     is('businessPartnerId', String(id)),
-    // The numbers of customers and suppliers overlap.
+    // Customers and suppliers can have the same id.
     ...(has('businessPartnerType') ? [is('businessPartnerType', ownerTypes[type])] : []),
     ...(contactId && has('contactId') ? [is('contactId', String(contactId))] : []),
   ]

@@ -14,7 +14,7 @@ import { type ShownFile, useFilePage } from './filePageContext.ts'
 /** In ms: long enough to read that the record was deleted. */
 const FAREWELL = 1000
 
-/** What the rest of the program has to know of an open file, and the other way round. */
+/** Connects an open file with the rest of the program: the title, the last opened record, and changes elsewhere. */
 export function useFileEvents(file: ShownFile) {
   const { type, id, name, isMissing, contactId, chooseContact, isBaseDataOpen, item, choose } = file
   const t = useT()
@@ -34,17 +34,17 @@ export function useFileEvents(file: ShownFile) {
   const [isGone, setGone] = useState(false)
   const navigate = useTenantNavigate()
   const { pathname } = useTenantLocation()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a form that closes changes the address
+  // biome-ignore lint/correctness/useExhaustiveDependencies: closing a form changes the address
   useEffect(() => {
     if (!isGone) return
     setRouteState(section)
-    // Who is writing in a form over the page may still copy his words; with the form he leaves the page, too.
+    // While a form is open, the page stays, so that the user can copy their text. It closes with the form.
     const farewell = setTimeout(() => isPageCovered() || navigate(`/${section}`), FAREWELL)
     return () => clearTimeout(farewell)
   }, [isGone, pathname, section, setRouteState, navigate])
   const [goneContact, setGoneContact] = useState<number>()
   useEffect(() => {
-    // The address of a form that lies over the page is not the one that names the contact.
+    // While a form is open, the address is that of the form and does not contain the contact.
     if (contactId && contactId === goneContact && !pathname.includes('/details/')) chooseContact(undefined)
   }, [contactId, goneContact, pathname, chooseContact])
   useEntityEvents((event) => {
@@ -69,7 +69,7 @@ export function useFileEvents(file: ShownFile) {
   })
 }
 
-/** Leaves the file for the search of its kind, which does not lead back to it. */
+/** Closes the file and opens the search, which then does not redirect back to it. */
 export function useCloseFile() {
   const { type } = useFilePage()
   const { setRouteState } = useRoutesMeta()

@@ -3,7 +3,7 @@ import { useDataProvider } from '../data/useDataProvider.ts'
 import { type PostIt, postItFields } from './filePageContext.ts'
 import { type FileOwner, ownerTypes } from './layoutWidgets.ts'
 
-/** What the open customer, supplier or project is called, and the person who was chosen there. */
+/** The name of the open customer, supplier or project, and of the selected contact. */
 export function useFileRecord({ type, id, contactId }: FileOwner) {
   const isPartner = type !== 'project'
   const record = useDataProvider(
@@ -36,7 +36,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
   )
   const [file] = record.data as FileRecord[]
   const isMissing = !file && !record.pending && !record.failed
-  // Until the next one is known, the answer is about whoever was chosen before.
+  // The previous contact's data stays until the new one has loaded, so compare the id.
   const contactName = contact.data.find((one) => one?.id === contactId)?.displayName
   return useMemo(
     () => ({

@@ -3,11 +3,11 @@ import { usePermissions } from '../data/permissions.ts'
 import type { EntityType } from '../model/index.ts'
 import { tellMissingRight } from '../tables/view/useMissingRight.ts'
 
-/** How records that are filed here open in their forms, where somebody may edit them. */
+/** Opens the form of a record if the user may edit such records. */
 export function useOpenRecord() {
   const navigate = useTenantNavigate()
   const { untypedPermissions } = usePermissions()
-  /** Whose a record is, only its form knows: who may write records of this kind may look whether it is his. */
+  /** Only the form knows the owner of a record. So users who may create such records can open it, too. */
   const mayOpen = (entity: EntityType) => {
     const { canAdd, canEdit } = untypedPermissions(entity)
     return canEdit() || canAdd()

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useLocation, useSearchParams } from 'react-router'
 
-/** The parameters of the page itself: while a form lies over it, the address has those of the form. */
+/** The query parameters of the page. While a form is open, the address contains those of the form instead. */
 export function usePageQuery() {
   const { pathname } = useLocation()
   const [query, setQuery] = useSearchParams()

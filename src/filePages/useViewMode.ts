@@ -2,7 +2,7 @@ import { type FileViewMode, SettingsCatalogue } from '../core/settings/catalogue
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useScreenWidth } from '../lib/dom.ts'
 
-/** How the records on the page are laid out, on screens as wide as this one. */
+/** The layout of the records on the page. Each width class has its own setting. */
 export function useViewMode() {
   const modes = useSetting(SettingsCatalogue.fileViewMode())
   const width = useScreenWidth()

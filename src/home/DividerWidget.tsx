@@ -7,7 +7,7 @@ interface Props extends WidgetActions {
   title?: string
 }
 
-/** A line with a title, to keep widgets apart. */
+/** A line with a title that separates widgets. */
 export function DividerWidget({ title, ...actions }: Props) {
   return (
     <div className={css.divider}>

@@ -1,7 +1,7 @@
 import type { HomeWidget } from '../core/settings/catalogue.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
+import type { RecordKind } from '../model/kinds.ts'
 import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { maskPath } from '../ui/screens/openMask.tsx'
 import { type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
@@ -11,14 +11,14 @@ import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 
 interface Props extends WidgetState, WidgetActions {
   widget: HomeWidget
-  entity: EntityType
-  /** How many records it has room for. */
+  entity: RecordKind
+  /** The number of records that fit. */
   maxRows: number
 }
 
 const none = {}
 
-/** The latest records of a list that somebody has filtered for himself. */
+/** The latest records of a list with the user's filters. */
 export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ...state }: Props) {
   const t = useT()
   const { definition = none } = widget

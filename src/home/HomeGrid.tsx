@@ -20,16 +20,16 @@ const own = ['widgetGroup', 'divider']
 
 const bringIntoSight = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'center' })
 
-/** The widgets as the user has arranged them. */
+/** The user's widgets in a grid. */
 export function HomeGrid({ standing }: { standing: StandingWidgets }) {
   const t = useT()
   const { widgets, layouts, change } = useHomeWidgets()
   const { isCollapsed, collapse } = useCollapsedWidgets()
   const openOverlay = useOpenOverlay()
-  /** Whoever has just made it wants to see it. */
+  /** The widget that was just created. The page scrolls to it. */
   const newest = useLocation().state?.widget
   const find = (id: string) => widgets.find((widget) => widget.id === id)
-  // One of another year keeps its place, but nothing stands there.
+  // An unknown widget, for example from another version, keeps its place but is not drawn.
   const isKnown = (widget: HomeWidget) =>
     own.includes(widget.type) || Object.hasOwn(standing, widget.type) || !!entityOf(widget)
   const known = widgets.filter(isKnown).map(({ id }) => id)

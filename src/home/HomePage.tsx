@@ -14,20 +14,20 @@ import { OverviewWidget } from './overview/OverviewWidget.tsx'
 import { RelevantWidget } from './relevant/RelevantWidget.tsx'
 import { useCollapsedWidgets } from './useCollapsedWidgets.ts'
 
-/** The widgets that are there once and have no settings of their own, by their names in what people have arranged. */
+/** Widgets without settings that exist only once, by their names in the stored layout. */
 export type StandingWidgets = Partial<Record<string, ComponentType<WidgetState>>>
 
 interface Props {
-  /** Those of other rooms. */
+  /** The widgets from other folders. */
   widgets: StandingWidgets
 }
 
-/** The page to begin the day with, arranged as each person likes it. */
+/** The home page with the user's widgets. */
 export function HomePage({ widgets }: Props) {
   useDocumentTitle(useT()('NAVIGATION.HOME'))
   useComingCode()
   const isWide = useIsScreenFrom('sm')
-  // On the first visit with a browser, what somebody has arranged elsewhere is still on its way.
+  // On the first visit in a browser, the user's layout is still loading.
   const { isReady } = useReplicationState('settings')
   const all = { relevantWidget: RelevantWidget, overviewWidget: OverviewWidget, ...widgets }
   return (
@@ -42,13 +42,13 @@ export function HomePage({ widgets }: Props) {
   )
 }
 
-/** By itself, as it arrives when the widgets are there: they need not be drawn again for it. */
+/** A separate component, so that the widgets are not redrawn when the picture arrives. */
 function Picture() {
   const { activeBackground } = useCustomBackgroundsContext()
   return activeBackground && <BackgroundImage src={activeBackground.url} blend="auto" className={css.picture} />
 }
 
-/** What a phone shows, whatever was arranged on a larger screen. */
+/** The widgets on a phone, independent of the layout on larger screens. */
 const column = { timeTracker: '', relevantWidget: 'relevant', calendarWidget: 'calendar', overviewWidget: 'overview' }
 
 function HomeColumn({ standing }: { standing: StandingWidgets }) {

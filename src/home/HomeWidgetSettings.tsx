@@ -17,7 +17,7 @@ interface Props {
   analyticsEntryPoint: string
 }
 
-/** What a widget is called, and what is in a group. Every change counts at once. */
+/** Changes the title of a widget and the content of a group. Changes apply immediately. */
 export function HomeWidgetSettings({ widgetId, analyticsEntryPoint }: Props) {
   const t = useT()
   const { go } = useHistoryStack()
@@ -61,7 +61,7 @@ export function HomeWidgetSettings({ widgetId, analyticsEntryPoint }: Props) {
   )
 }
 
-/** In ms: the whole home page is sent with every title. */
+/** The delay before a typed title is saved, in ms: each save sends the whole home page. */
 const PAUSE = 500
 
 function TitleInput({ title, onChange }: { title: string; onChange: (title: string) => void }) {
@@ -76,7 +76,7 @@ function TitleInput({ title, onChange }: { title: string; onChange: (title: stri
     const timer = setTimeout(store, PAUSE, typed)
     return () => clearTimeout(timer)
   }, [typed])
-  // Whoever closes the settings right after the last key has meant it, too.
+  // Closing the settings saves immediately.
   useEffect(() => () => store(), [])
   return <LabeledInput label={t('COMMON.TITLE')} value={typed ?? title} onChange={({ target }) => type(target.value)} />
 }

@@ -1,7 +1,7 @@
 import type { HomeWidget, HomeWidgetDefinition } from '../core/settings/catalogue.ts'
 import { TenantLink } from '../core/tenant.tsx'
 import { useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
+import type { RecordKind } from '../model/kinds.ts'
 import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { Count } from '../widgets/Count.tsx'
@@ -12,11 +12,11 @@ import css from './widgets.module.css'
 
 interface Props extends WidgetActions {
   title?: string
-  /** In the order in which they stand there. */
+  /** In the displayed order. */
   widgets: readonly HomeWidget[]
 }
 
-/** Several lists in one card: of each, how many records there are. */
+/** Several lists in one card. Shows only the number of records of each. */
 export function WidgetGroup({ title, widgets, ...actions }: Props) {
   const t = useT()
   return (
@@ -46,7 +46,7 @@ export function WidgetGroup({ title, widgets, ...actions }: Props) {
 
 interface EntryProps {
   title: string
-  entity: EntityType
+  entity: RecordKind
   definition: HomeWidgetDefinition
 }
 

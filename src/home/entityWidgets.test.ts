@@ -3,11 +3,11 @@ import type { HomeWidgetDefinition } from '../core/settings/catalogue.ts'
 import { decodeListSettings } from '../tables/listSettings.ts'
 import { linkOf, requestOf } from './entityWidgets.ts'
 
-/** As it comes back from the server. */
+/** Simulates the server, which stores the definition as JSON. */
 const stored = (definition: object) => JSON.parse(JSON.stringify(definition)) as HomeWidgetDefinition
 const settingsIn = (link: string) => decodeListSettings(new URLSearchParams(link.split('?')[1]).get('settings') ?? '')
 
-it('asks for what its list showed, and leads to a list that shows the same', () => {
+it('requests the same records as its list and links to the same list', () => {
   const [from, to] = [new Date('2026-03-01T00:00:00Z'), new Date('2026-03-31T22:00:00Z')]
   const colleague = [{ id: '3', displayName: 'Abt' }]
   const definition = stored({
@@ -27,7 +27,7 @@ it('asks for what its list showed, and leads to a list that shows the same', () 
   ])
 })
 
-it('shows the documents of its class, else those without one', () => {
+it('shows the documents of its class, or those without one', () => {
   const classOf = (definition: object) =>
     requestOf('document', stored(definition)).filter?.find((item) => 'infoWindowName' in item)
   expect(classOf({ presetFields: '{"infoWindowName":"Vertrag"}' })).toEqual({ infoWindowName: { $eq: 'Vertrag' } })
@@ -35,14 +35,14 @@ it('shows the documents of its class, else those without one', () => {
   expect(linkOf('document', stored({ presetFields: '{"infoWindowName":"Vertrag"}' }))).toMatch(/document\(Vertrag\)$/)
 })
 
-it('shows incoming invoices as their list filters them', () => {
+it('filters incoming invoices as their list does', () => {
   const paid = { id: 'paymentStatus', value: { value: [{ id: 'PAYED' }], filterType: 'paymentStatus' } }
   const definition = stored({ filters: [paid] })
   expect(requestOf('inboundInvoice', definition).filter).toEqual([{ paymentStatus: { $in: ['PAYED'] } }])
   expect(linkOf('inboundInvoice', definition)).toMatch(/entity\/inboundInvoice\?/)
 })
 
-it('asks for nothing rather than for too much', () => {
+it('sends no request if a condition is invalid', () => {
   const unknown = { id: 'nonsense', value: { value: 'x', filterType: 'search' } }
   expect(() => requestOf('note', stored({ filters: [unknown] }))).toThrow()
 })

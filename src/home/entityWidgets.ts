@@ -7,68 +7,49 @@ import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { entityName, findText } from '../i18n/texts.ts'
 import { useToday } from '../lib/useToday.ts'
-import { type EntityType, entityDefinitions } from '../model/index.ts'
+import type { EntityType } from '../model/index.ts'
+import { isRecordKind, type KindDescription, type RecordKind, recordKinds } from '../model/kinds.ts'
 import type { FilterType } from '../tables/filters/filterTypes.ts'
 import { filterConditions, filterKinds, restoreSavedValue, serializeFilter } from '../tables/filters/kinds.ts'
 import { listLink } from '../tables/listSettings.ts'
 import type { CardColumn } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
 
-/** A date, by which the latest come first, a text and a short name. */
-type Columns = readonly [date: string, text: string, name: string]
-
-const activity: Columns = ['date', 'title', 'user.shortName']
-const document: Columns = ['date', 'note', 'user.shortName']
-const columns: Partial<Record<EntityType, Columns>> = {
-  ...each(documentKinds, document),
-  appointment: ['startDate', 'title', 'user.shortName'],
-  callMemo: activity,
-  checkList: activity,
-  contract: ['contractDate', 'note', 'user.shortName'],
-  document,
-  eMail: ['date', 'subject', 'user.shortName'],
-  inboundInvoice: ['invoiceDate', 'note', 'user.shortName'],
-  letter: document,
-  note: activity,
+/** Cards that show something else than the day, the text and the user of the record. */
+const otherColumns: Partial<Record<RecordKind, Columns>> = {
+  // Their lists are not narrowed to a period, but the latest come first.
   productionContract: ['creationDate', 'note', 'creator.shortName'],
   project: ['startDateInner', 'name', 'internalProjectManager.shortName'],
   salesOpportunities: ['dateCreated', 'name', 'user.shortName'],
-  task: activity,
-  ticket: ['followUpDate', 'title', 'editor1.shortName'],
-  travelExpenses: document,
   travelReceipts: ['date', 'description', 'receiptKind.name'],
+  // Reports are often written long after the visit.
   visitationReport: ['creationDate', 'note', 'user.shortName'],
 }
+/** A date, by which the latest come first, a text and a short name. */
+type Columns = readonly [date: string, text: string, name: string]
 
-/** The rows of a list, where they are records of another kind than its forms. */
-const rowsOf: Partial<Record<EntityType, EntityType>> = { inboundInvoice: 'reViewModel' }
-
-/** Lists that have no such columns show what their records are called. */
-function pathsOf(entity: EntityType): readonly string[] {
-  const { fieldDefinitions } = entityDefinitions[entity]
-  return (
-    columns[entity] ??
-    ['name', 'title', 'displayName', 'subject', 'note'].filter((name) => name in fieldDefinitions).slice(0, 1)
-  )
+/** Records without a day or a user show only their text. */
+function pathsOf(entity: RecordKind): Columns | readonly [text: string] {
+  const { date, text, user, listedAs }: KindDescription = recordKinds[entity]
+  const usual = date && user ? ([listedAs?.date ?? date, text, `${user}.shortName`] as const) : ([text] as const)
+  return otherColumns[entity] ?? usual
 }
 
-export const cardColumnsOf = (entity: EntityType) =>
+export const cardColumnsOf = (entity: RecordKind) =>
   pathsOf(entity).map((field, index, { length }): CardColumn => {
     if (length === 1 || index === 1) return { field, primary: true }
     return index ? { field, isUpperCase: true } : { field, type: 'date' }
   })
 
-/** Undefined for widgets that show no list, or one that there is no more. */
+/** The entity of a list widget; undefined for other widgets and for lists that no longer exist. */
 export const entityOf = ({ type, definition }: HomeWidget) =>
-  type === 'entityWidget' && definition?.entity && Object.hasOwn(entityDefinitions, definition.entity)
-    ? definition.entity
-    : undefined
+  type === 'entityWidget' && definition?.entity && isRecordKind(definition.entity) ? definition.entity : undefined
 
-/** What somebody has called it, else what its records are. */
+/** The user's title, or the name of the entity. */
 export const titleOf = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
   (title && (findText(title) ?? title)) || (definition?.entity ? entityName(definition.entity, 2) : '')
 
-/** As their lists do it: documents below another one belong to it. */
+/** Filters that always apply, as in the lists themselves: documents below another document are excluded. */
 export const alwaysFiltered: Partial<Record<EntityType, DataFilter>> = {
   ...baseFilters,
   document: TOP_LEVEL_DOCUMENTS_SELECTOR,
@@ -81,7 +62,7 @@ type StoredFilter = {
   value: { value?: unknown; filterType: FilterType; readOnly?: boolean }
 }
 
-/** Came through JSON, where dates are texts. What cannot be read any more is no filter. */
+/** Restores the filters from JSON, where dates are texts. Skips unreadable ones. */
 const filtersOf = ({ filters }: HomeWidgetDefinition) =>
   (Array.isArray(filters) ? (filters as StoredFilter[]) : []).flatMap(({ id, field = id, value }) => {
     const isKnown = value?.filterType in filterKinds
@@ -97,9 +78,11 @@ function presetsOf({ presetFields }: HomeWidgetDefinition): Record<string, unkno
   }
 }
 
-/** What a widget shows, and what a line of a group counts. Throws where a condition cannot be sent. */
-export function requestOf(entity: EntityType, definition: HomeWidgetDefinition): AnyRequest {
-  const rows = rowsOf[entity] ?? entity
+/** The request of a widget or of a line in a group. Throws if a condition cannot be sent. */
+export function requestOf(entity: RecordKind, definition: HomeWidgetDefinition): AnyRequest {
+  const { listedAs }: KindDescription = recordKinds[entity]
+  const rows = listedAs?.entity ?? entity
+  const paths = pathsOf(entity)
   const presets = Object.entries(presetsOf(definition)).map(([field, value]) => ({ [field]: { $eq: value } }))
   const filter = [
     ...filtersOf(definition).flatMap(({ field, value }) => filterConditions(field, value, rows)),
@@ -113,14 +96,14 @@ export function requestOf(entity: EntityType, definition: HomeWidgetDefinition):
     batch: 'widgets of the home page',
     entity: rows,
     operationName: 'GetWidget',
-    data: shapeOf(pathsOf(entity)),
+    data: shapeOf(paths),
     filter,
-    sort: columns[entity] && [{ field: columns[entity][0], direction: 'DESCENDING' }],
+    sort: paths.length > 1 ? [{ field: paths[0], direction: 'DESCENDING' }] : undefined,
   }
 }
 
-/** Where all of them stand, found by the same filters. */
-export function linkOf(entity: EntityType, definition: HomeWidgetDefinition) {
+/** A link to the list with the same filters. */
+export function linkOf(entity: RecordKind, definition: HomeWidgetDefinition) {
   const { infoWindowName } = presetsOf(definition)
   return listLink(entity, {
     variant: entity === 'document' && infoWindowName ? String(infoWindowName) : undefined,
@@ -129,22 +112,19 @@ export function linkOf(entity: EntityType, definition: HomeWidgetDefinition) {
   })
 }
 
-/** The first records of a widget, and how many there are. */
-export function useWidgetRecords(entity: EntityType, definition: HomeWidgetDefinition, size: number) {
+/** The first records of a widget and their total number. */
+export function useWidgetRecords(entity: RecordKind, definition: HomeWidgetDefinition, size: number) {
   const today = useToday()
   const request = useMemo(() => {
     try {
       return requestOf(entity, definition)
     } catch (error) {
-      // Without the condition it would show too much.
+      // Without the condition the widget would show too many records.
       console.warn('A widget has a filter that cannot be sent.', error)
       return undefined
     }
-    // oxlint-disable-next-line react/exhaustive-deps -- a filter by "today" means another day after midnight
+    // oxlint-disable-next-line react/exhaustive-deps -- at midnight, a filter for "today" changes its date
   }, [entity, definition, today])
   const { data, total, failed } = useDataProvider(request ?? { untyped: true, entity, data: {} }, !request, size)
   return { data, total, failed: failed || !request }
 }
-
-import { each } from '../lib/each.ts'
-import { documentKinds } from '../model/documentKinds.ts'

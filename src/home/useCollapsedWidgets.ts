@@ -3,7 +3,7 @@ import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../lib/dom.ts'
 
-/** Which widgets show only their heads: on a desk others than on small screens. */
+/** The collapsed widgets. Desktop and small screens have separate settings. */
 export function useCollapsedWidgets() {
   const device = useIsScreenFrom('xl') ? 'desktop' : 'mobile'
   const { value: flags, set } = useSetting(SettingsCatalogue.homeCollapsedWidgets(device))

@@ -6,11 +6,11 @@ import { DeleteIcon, SettingsIcon } from '../ui/look/icons.tsx'
 export interface WidgetActions {
   onEdit: () => void
   onRemove: () => void
-  /** Of a group. */
+  /** Only for groups. */
   onBreakUp?: () => void
 }
 
-/** What can be done with a widget that somebody has made himself. */
+/** The menu of a widget that the user has created. */
 export function useWidgetMenu({ onEdit, onBreakUp, onRemove }: WidgetActions): MenuEntry[] {
   const t = useT()
   return [

@@ -4,22 +4,22 @@ import { fillPlaceholders, type TextKey, type TextOptions, templateOf, useLangua
 interface RichTextProps {
   text: TextKey
   values?: TextOptions
-  /** What stands around a tagged part: `{ action: (part) => <button>{part}</button> }`. */
+  /** Renders the tagged parts: `{ action: (part) => <button>{part}</button> }`. */
   tags?: Record<string, (part: string) => ReactNode>
 }
 
-/** A text with its own tags: <strong> is bold, the others are the caller's. The values are never markup. */
+/** Draws a text that contains tags: <strong> is bold, `tags` renders the others. Values are never parsed as markup. */
 export function RichText({ text, values = {}, tags = {} }: RichTextProps) {
   useLanguage()
   const template = templateOf(text, values) ?? text
-  // The odd pieces of the split are the tags' names, each followed by what it encloses.
+  // `split` returns three parts in turn: plain text, the name of a tag, the content of the tag.
   const pieces = template.split(/<(\w+)>(.*?)<\/\1>/)
   return pieces.map((piece, index) => {
     const part = fillPlaceholders(piece, values)
     if (index % 3 === 0) return part
     if (index % 3 === 1) return null
     const tag = pieces[index - 1] ?? ''
-    // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text never change places
+    // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text never change their order
     return <span key={index}>{tag === 'strong' ? <strong>{part}</strong> : (tags[tag]?.(part) ?? part)}</span>
   })
 }

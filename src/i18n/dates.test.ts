@@ -29,13 +29,13 @@ it.each([
 
 it.each([
   ['1980-01-17T00:00:00.000+01:00', '1980-01-17'],
-  // Told to somebody in London, and in New York.
+  // The same moment, written in the time zones of London and New York.
   ['1980-01-16T23:00:00.000+00:00', '1980-01-17'],
   ['1980-01-16T18:00:00.000-05:00', '1980-01-17'],
   ['1980-01-17', '1980-01-17'],
   ['1980-01-17T12:00:00.000Z', '1980-01-17'],
   ['', null],
-])('knows that %s is the day %s', (date, day) => expect(dayOf(date)).toBe(day))
+])('the birthday %s is on %s', (date, day) => expect(dayOf(date)).toBe(day))
 
 it.each([
   ['de', '06.05.2024', '2024-05-06'],
@@ -44,12 +44,12 @@ it.each([
   ['de', '31.02.2024', null],
   ['de', '6.5.2024', null],
   ['de', 'bald', null],
-])('reads a date as written in "%s": %s', (language, text, iso) => {
+])('reads a typed date in the format of "%s": %s', (language, text, iso) => {
   vi.spyOn(navigator, 'language', 'get').mockReturnValue(language)
   expect(parseLocaleDate(text).toISODate()).toBe(iso)
 })
 
-it('puts dated items under headings', () => {
+it('groups dated items under headings', () => {
   vi.useFakeTimers({ now: new Date(2024, 4, 6, 15) })
   const items = ['2024-05-07', '2024-05-06', '2024-05-01', '2024-02-01', '2023-06-01', '2019-01-01', '2018-01-01', 'x']
   const sections = mapWithDateSections({ items, getDate: (item) => item, mapFn: (_, section) => section })
@@ -86,7 +86,7 @@ describe('a whole-day appointment', () => {
       endDate: DateTime.local(2024, 5, last).endOf('day').toISO(),
     })
   })
-  it('stays as it is when it has hours', () => {
+  it('with hours is not changed', () => {
     const appointment = { isWholeDay: false, startDate: at(6) }
     expect(fixWholeDayAppointmentDates(appointment)).toBe(appointment)
   })

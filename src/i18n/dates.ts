@@ -2,13 +2,13 @@ import { DateTime, Duration } from 'luxon'
 import { reportProblem } from '../lib/invariant.ts'
 import { language, type TextKey, t, textOf } from './texts.ts'
 
-/** The named formats; their patterns are texts, so that a language can have its own. */
+/** The named formats. Their patterns are translated texts, so each language has its own. */
 export type DateTimeFormat = 'TIME_SIMPLE' | 'DATE' | 'DATE_SIMPLE_2YEAR' | 'DATE_TIME_SIMPLE' | 'DATE_SIMPLE_4YEAR'
 
-/** DIFF says how long a period lasts, PERIOD when it begins and ends. */
+/** DIFF is the length of a period, PERIOD its start and end. */
 export type PeriodFormat = 'DIFF' | 'PERIOD'
 
-/** The relative ranges that date filters store in place of fixed dates, with their labels. */
+/** The relative ranges that date filters can store instead of fixed dates, with their labels. */
 export const dateRangePresets = {
   today: 'COMMON.TODAY',
   todayAndPast: 'COMMON.TODAY_AND_PAST',
@@ -18,11 +18,11 @@ export const dateRangePresets = {
 } as const satisfies Record<string, TextKey>
 export type DateRangePreset = keyof typeof dateRangePresets
 
-/** How dates with a time stand in records: 2024-03-05T14:07:09.123+01:00. */
+/** The format of dates with a time in records: 2024-03-05T14:07:09.123+01:00. */
 export const DateFormat = { DEFAULT: "yyyy-MM-dd'T'HH:mm:ss.SSSZZ" } as const
 
 export const readMoment = (text: unknown) => DateTime.fromISO(String(text ?? ''))
-/** As `DateFormat.DEFAULT` says, and many times faster than by that pattern. */
+/** Writes a moment as `DateFormat.DEFAULT`, but much faster than `toFormat` with that pattern. */
 export const writeMoment = (moment: DateTime) => moment.toISO()?.replace(/Z$/, '+00:00') ?? String(moment)
 
 type DateInput = string | Date | DateTime | null | undefined
@@ -33,9 +33,9 @@ const readDate = (date: DateInput) => {
 }
 
 /**
- * The day that a stored moment stands for, where only the day counts: a birthday. Midnight in Berlin is the evening
- * before in London, and the server may have moved it on the way; so the midnight next to it is meant. Noon is of its own
- * day.
+ * Returns the day of a stored moment where only the day matters, such as a birthday. Such dates are stored as midnight,
+ * and the server may have converted them to another time zone: midnight in Berlin is 23:00 of the day before in London.
+ * So the nearest midnight counts; noon belongs to its own day.
  */
 export function dayOf(date: string | null | undefined) {
   const written = DateTime.fromISO(date ?? '', { setZone: true })
@@ -43,8 +43,8 @@ export function dayOf(date: string | null | undefined) {
 }
 
 /**
- * The text of a date or, with `periodEnd`, of a period. Any other format is used as a pattern.
- * Undefined without a valid date; the server writes 1970-01-01 where it has none.
+ * Formats a date or, with `periodEnd`, a period. Any other format is used as a pattern. Returns undefined without a
+ * valid date; 1970-01-01 counts as none, because the server sends it for empty dates.
  */
 export function formatDateTime(
   date: DateInput,
@@ -86,11 +86,11 @@ function duration(start: DateTime, end: DateTime, isWholeDay: boolean) {
   return parts.length ? `${parts.join(', ')}, ${t('COMMON.AND')} ${last}` : last
 }
 
-/** 1.75 hours are 1 hour and 45 minutes. */
+/** Converts hours to a duration: 1.75 hours are 1 hour and 45 minutes. */
 export const hoursToDuration = (hours: number) =>
   Duration.fromObject({ hours: Math.floor(hours), minutes: Math.round((hours % 1) * 60) })
 
-/** How people of a country write a date. */
+/** The numeric date format of each locale. */
 const LOCALES_BY_PATTERN = {
   'dd/MM/yyyy': `
     ar-AE ar-BH ar-EG ar-IQ ar-JO ar-KW ar-LB ar-LY ar-OM ar-QA ar-SY ar-YE br-FR ca-ES co-FR cy-GB en-BZ en-CA
@@ -141,13 +141,13 @@ export const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
 
 export const withBrowserLocale = (date: DateTime) => date.setLocale(navigator.language)
 
-/** Reads a typed date, strictly; without a pattern as people of the browser's country write it. */
+/** Parses a typed date strictly. Without a pattern, the format of the browser's locale applies. */
 export const parseLocaleDate = (
   text: string,
   pattern = LOCALE_DATE_PATTERNS[navigator.language.toLowerCase()] ?? 'dd.MM.yyyy',
 ) => withBrowserLocale(DateTime.fromFormat(text, pattern))
 
-/** The date of a text "dd.MM.yyyy", or false. */
+/** Parses a text "dd.MM.yyyy"; false when it is not a valid date. */
 export const parseDateString = (text: string | null | undefined) => {
   const date = parseLocaleDate(text ?? '', 'dd.MM.yyyy')
   return date.isValid && date
@@ -160,7 +160,7 @@ export interface DateSection {
   isSectionStart: boolean
 }
 
-/** Maps a list, newest first, and tells each item under which heading it stands. */
+/** Maps a list that is sorted with the newest first, and passes the date heading of each item. */
 export function mapWithDateSections<T, R>({
   items,
   getDate,
@@ -197,7 +197,7 @@ interface AppointmentDates {
   endDate?: string | null
 }
 
-/** The server ends a whole-day appointment on the day after its last one; here the last day counts in. */
+/** The server sends the day after the last one as the end of a whole-day appointment. Here the last day is the end. */
 export function fixWholeDayAppointmentDates<T extends AppointmentDates>(appointment: T): T {
   if (!appointment.isWholeDay) return appointment
   if (!appointment.fromAbsolute || !appointment.toAbsolute) {

@@ -28,7 +28,7 @@ const amount = { maximumFractionDigits: 2, minimumFractionDigits: 2 }
 
 describe('a number input', () => {
   it.each([
-    // typed or pasted, while typing, after leaving, what the form gets
+    // typed or pasted text, shown while typing, shown after leaving the field, value in the form
     ['1234', '1.234', '1.234,00', 1234],
     ['1234,5', '1.234,5', '1.234,50', 1234.5],
     ['1.234,5', '1.234,5', '1.234,50', 1234.5],
@@ -44,7 +44,7 @@ describe('a number input', () => {
     ['−5 €', '-5', '-5,00', -5],
     ['€', '', '', 0],
     ['', undefined, undefined, 0],
-  ])('with "%s" shows "%s", then "%s", and means %s', (text, typing, finished, value) => {
+  ])('typing "%s" shows "%s", then "%s", and stores %s', (text, typing, finished, value) => {
     expect(formatNumberInput(text, amount)).toBe(typing)
     expect(formatNumberInput(text, { ...amount, isFinished: true })).toBe(finished)
     expect(parseLocalizedNumber(finished)).toBe(value)
@@ -63,7 +63,7 @@ describe('a number input', () => {
     expect(formatNumberInput(value, { ...format, isFinished: true })).toBe(text),
   )
 
-  it('keeps the caret before the same figures', () => {
+  it('keeps the caret before the same digits', () => {
     const input = document.createElement('input')
     input.value = '1234567'
     input.setSelectionRange(4, 4)
@@ -73,7 +73,7 @@ describe('a number input', () => {
     expect(applyNumberFormat(input)).toBeUndefined()
   })
 
-  it('lets Backspace go on over the thousands separators', async () => {
+  it('Backspace also deletes across a thousands separator', async () => {
     const input = document.body.appendChild(document.createElement('input'))
     input.oninput = (event) => applyNumberFormat(input, undefined, (event as InputEvent).inputType)
     await userEvent.type(input, '1234567')

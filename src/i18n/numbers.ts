@@ -3,7 +3,7 @@ import { textOf } from './texts.ts'
 
 const formats = new Map<string, Intl.NumberFormat>()
 
-/** Making a format costs a hundred times what using it costs, and a list uses it in every cell. */
+/** Caches the formats: creating one costs a hundred times as much as using it, and lists use one in every cell. */
 function numberFormat(locale: string, minimumFractionDigits = 0, maximumFractionDigits = 3) {
   const key = `${locale} ${minimumFractionDigits} ${maximumFractionDigits}`
   let format = formats.get(key)
@@ -14,7 +14,7 @@ function numberFormat(locale: string, minimumFractionDigits = 0, maximumFraction
   return format
 }
 
-/** German notation whatever the language: what stands in a list also stands on the printed invoice. */
+/** Formats a number in German notation in every language, because lists must match the printed invoices. */
 export function formatNumber(
   value: number | null | undefined,
   { minimum, maximum }: { minimum?: number; maximum?: number } = {},
@@ -29,7 +29,7 @@ const separators = remember((locale: string) => {
   return { thousands: separator('group'), decimal: separator('decimal') }
 })
 
-/** The number that a text means; 0 for a text that does not start with one. */
+/** Parses a number. Returns 0 for a text that does not start with one. */
 export function parseLocalizedNumber(text: string | number | null | undefined, locale = 'de') {
   if (typeof text === 'number') return text
   const { thousands, decimal } = separators(locale)
@@ -38,13 +38,16 @@ export function parseLocalizedNumber(text: string | number | null | undefined, l
 
 interface NumberInputFormat {
   locale?: string
-  /** The user has left the field: missing decimals are added. */
+  /** Whether the user has left the field. Missing decimals are then added. */
   isFinished?: boolean
   maximumFractionDigits?: number
   minimumFractionDigits?: number
 }
 
-/** What a number input shows for a value or for what has been typed or pasted so far; undefined when it is empty. */
+/**
+ * Returns the text that a number input shows for a value or for what the user has typed or pasted; undefined when it is
+ * empty.
+ */
 export function formatNumberInput(
   value: number | string | null | undefined,
   { locale = 'de', isFinished = false, minimumFractionDigits = 0, maximumFractionDigits = 0 }: NumberInputFormat = {},
@@ -58,28 +61,28 @@ export function formatNumberInput(
   let decimals = rest.join('').replace(/\D/g, '')
   if (isFinished && !digits && !decimals) return ''
   if (isFinished) decimals = decimals.padEnd(minimumFractionDigits, '0')
-  // A minus counts wherever it stands before the first digit: "€ -5,00" must not turn into a claim.
+  // A minus anywhere before the first digit counts: "€ -5,00" must not become positive.
   const sign = /^\D*[-−]/.test(integer) ? '-' : ''
   decimals = decimals.slice(0, most)
   const hasDecimals = decimals || (rest.length > 0 && !isFinished)
   return sign + digits.replace(/\B(?=(\d{3})+$)/g, thousands) + (hasDecimals ? decimal + decimals : '')
 }
 
-/** The format in which a number is edited: what is stored is not rounded because somebody has looked at it. */
+/** Extends the format of an input so that it shows all stored decimals: looking at a value must not round it. */
 export function withStoredDigits(value: unknown, format: NumberInputFormat): NumberInputFormat {
-  // Twelve figures: more are the noise of calculated fractions.
+  // Twelve significant digits: the rest are rounding errors of calculated values.
   const [, decimals = ''] = numberFormat('en', 0, 12)
     .format(Number(Number(value ?? 0).toPrecision(12)))
     .split('.')
   return { ...format, maximumFractionDigits: Math.max(format.maximumFractionDigits ?? 0, decimals.length) }
 }
 
-/** Formats an input while its user types; the caret keeps its distance from the end. */
+/** Formats an input while the user types. The caret keeps its distance from the end. */
 export function applyNumberFormat(input: HTMLInputElement, options?: NumberInputFormat, inputType?: string) {
   let typed = input.value
   let caret = input.selectionStart ?? typed.length
   let text = formatNumberInput(typed, options)
-  // Backspace has met a thousands separator, which comes back at once: the figure before it is meant.
+  // Backspace has deleted a thousands separator, which formatting restores. Delete the digit before it instead.
   if (inputType === 'deleteContentBackward' && caret > 0 && text && text.length > typed.length) {
     typed = typed.slice(0, --caret) + typed.slice(caret + 1)
     text = formatNumberInput(typed, options)
@@ -98,7 +101,7 @@ export const currencyLabel = (currency: { name?: string | null } | null | undefi
 
 const sizeUnits = ['Bytes', 'KB', 'MB', 'GB', 'TB']
 
-/** "2 KB", "1,43 MB": two places from a megabyte on. */
+/** "2 KB", "1,43 MB": two decimals from megabytes on. */
 export function formatFileSize(bytes: number | null | undefined) {
   if (!bytes) return '0 Bytes'
   const unit = Math.min(Math.floor(Math.log2(bytes) / 10), sizeUnits.length - 1)

@@ -1,5 +1,5 @@
 import { loadOtherTexts } from './texts.ts'
 
-// The built page imports this before every screen that its first load does not hold (`tools/firstLoad.ts`).
-// A script that has failed once is not run again, so whoever shows the screen tries again (`ui/lazy.tsx`).
+// The built page imports this module before every screen that is not part of the first load (`tools/firstLoad.ts`).
+// Browsers do not run a failed module again, so it never fails; `ui/lazy.tsx` calls `completeTexts` to retry.
 await loadOtherTexts().catch(() => {})

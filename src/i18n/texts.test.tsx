@@ -24,7 +24,7 @@ test.each([
   ],
 ])('finds %s', (_, find, expected) => expect(find()).toBe(expected))
 
-it('follows a change of language, and remembers it', async () => {
+it('changes the language and remembers it', async () => {
   const Name = () => <p>{useT()('COMMON.SUPPLIER')}</p>
   render(<Name />)
   await act(() => setLanguage('en'))
@@ -34,7 +34,7 @@ it('follows a change of language, and remembers it', async () => {
   expect(screen.getByText('Lieferant')).toBeDefined()
 })
 
-it('draws the tags of a text, but none of its values', () => {
+it('renders the tags of a text but not those of its values', () => {
   const values = { user: '<strong>Eva</strong>', entity: 'Ticket' }
   const { container } = render(<RichText text="NOTIFICATION.USER_MENTIONED_TEXT" values={values} />)
   expect(container.textContent).toContain('<strong>Eva</strong>')

@@ -4,10 +4,10 @@ import { createListeners } from '../lib/listeners.ts'
 type German = typeof import('./de.json')
 type English = typeof import('./en.json')
 
-/** Every text has a key; an unknown one does not compile. */
+/** The keys of all texts. An unknown key does not compile. */
 export type TextKey = keyof German
 
-/** The beginnings of keys, up to one of their dots: "ERROR", "COMMON.ERP". */
+/** The first parts of the keys, up to any dot: "ERROR", "COMMON.ERP". */
 type TextGroup = GroupOf<TextKey>
 type GroupOf<Key extends string> = Key extends `${infer First}.${infer Rest}`
   ? First | `${First}.${GroupOf<Rest>}`
@@ -16,21 +16,24 @@ type GroupOf<Key extends string> = Key extends `${infer First}.${infer Rest}`
 export type Language = 'de' | 'en'
 
 export interface TextOptions {
-  /** Picks the plural form for every number but 1, and fills "{{count}}". */
+  /** Selects the plural form for every number except 1, and fills "{{count}}". */
   count?: number
-  /** Picks the variant KEY_context where there is one. */
+  /** Selects the variant KEY_context if it exists. */
   context?: string
   [placeholder: string]: ReactNode
 }
 
 const STORAGE_KEY = 'tnw-language'
 type Table<Key extends string> = () => Promise<{ default: Record<Key, string> }>
-// Each language must have the keys of the other.
+// The types ensure that each language has the keys of the other.
 const load: { de: Table<keyof English>; en: Table<keyof German> } = {
   de: () => import('./de.json'),
   en: () => import('./en.json'),
 }
-/** The built page begins with the texts that its first screens name (`tools/firstLoad.ts`); elsewhere these are all of them again. */
+/**
+ * In the built page, `load` returns only the texts of the first load (`tools/firstLoad.ts`) and this the others. In
+ * development both return all texts.
+ */
 const loadOthers = { de: () => import('./de.json?others'), en: () => import('./en.json?others') }
 
 let current: Language = 'de'
@@ -41,16 +44,16 @@ const { subscribe, tell } = createListeners()
 
 export const language = () => current
 
-/** The language of the last visit, else the browser's first that we speak, else German. */
+/** The language of the last visit, else the browser's first supported language, else German. */
 export function preferredLanguage(): Language {
   const wanted = [localStorage.getItem(STORAGE_KEY), ...navigator.languages]
   return wanted.map((tag) => tag?.slice(0, 2)).find((tag): tag is Language => tag === 'de' || tag === 'en') ?? 'de'
 }
 
-/** Loads the texts of a language and shows them everywhere, in the other tabs too. */
+/** Loads the texts of a language and shows them in all tabs. */
 export async function setLanguage(next: Language) {
   const first = await load[next]()
-  // Asked only now: a later screen may have come meanwhile.
+  // Read only now: a screen that needs the other texts may have opened during the request.
   const others = needsOthers ? await loadOthers[next]() : undefined
   texts = { ...first.default, ...others?.default }
   hasOthers = !!others
@@ -60,18 +63,18 @@ export async function setLanguage(next: Language) {
   tell()
 }
 
-/** For the screens that come later; nothing that is already drawn changes. */
+/** Loads the texts of the screens outside the first load. Nothing on the page is redrawn. */
 export async function loadOtherTexts() {
   needsOthers = true
   const shown = current
   const others = await loadOthers[shown]()
-  // A language that has come meanwhile has brought its own.
+  // The language has changed during the request, and `setLanguage` has loaded its texts.
   if (current !== shown) return
   texts = { ...texts, ...others.default }
   hasOthers = true
 }
 
-/** Tries again what could not be fetched for a screen that is there. */
+/** Retries a failed `loadOtherTexts`. */
 export async function completeTexts() {
   if (needsOthers && !hasOthers) await loadOtherTexts()
 }
@@ -80,7 +83,7 @@ globalThis.window?.addEventListener('storage', ({ key }) => {
   if (key === STORAGE_KEY && preferredLanguage() !== current) void setLanguage(preferredLanguage())
 })
 
-/** The text with its placeholders, from the most special form of the key that there is. */
+/** Returns the text with its placeholders, in the most specific form that exists. */
 export function templateOf(key: string, { count, context }: TextOptions = {}): string | undefined {
   const forms = count === undefined || count === 1 ? [''] : ['_plural', '']
   const keys = [...(context ? forms.map((form) => `${key}_${context}${form}`) : []), ...forms.map((form) => key + form)]
@@ -93,25 +96,25 @@ export const fillPlaceholders = (template: string, values: TextOptions) =>
     Object.hasOwn(values, name) ? String(values[name] ?? '') : mark,
   )
 
-/** The text of a key in the current language. Components use `useT`, which draws them again when the language changes. */
+/** The text of a key in the current language. Components use `useT`, which redraws them when the language changes. */
 export const t = (key: TextKey, options: TextOptions = {}): string => findText(key, options) ?? key
 
-/** For keys that arrive as text, from a list's schema for example: undefined when there is no such text. */
+/** For keys that are only known at run time, such as those of a list's schema. Undefined when there is no such text. */
 export function findText(key: string, options: TextOptions = {}) {
   const template = templateOf(key, options)
   return template === undefined ? undefined : fillPlaceholders(template, options)
 }
 
-/** What a value of the server is called: a status, an error code, a kind. Undefined for one that has no text. */
+/** The label of a server value such as a status or an error code. Undefined when it has none. */
 export const textOf = (group: TextGroup, value: unknown, options?: TextOptions) =>
   findText(`${group}.${String(value)}`, options)
 
-/** What a kind of record is called, by its entity key; with a count other than 1 in the plural. */
+/** The name of a kind of record by its entity key; plural when the count is not 1. */
 export const entityName = (entity: string, count = 1) => textOf('COMMON', entity.toUpperCase(), { count }) ?? entity
 
 export const useLanguage = () => useSyncExternalStore(subscribe, language)
 
-/** The same function for every render; using it in a component follows the language. */
+/** Returns `t` and redraws the component when the language changes. */
 export function useT() {
   useLanguage()
   return t

@@ -3,7 +3,7 @@ import { type Ref, type SyntheticEvent, useMemo, useState, useSyncExternalStore 
 /** Lower bounds of the screen widths in pixels. */
 export const BREAKPOINTS = { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } as const
 
-/** One reference that hands the element to all given ones. */
+/** Combines several refs into one. */
 export const mergeRefs =
   <T>(...refs: (Ref<T> | undefined)[]) =>
   (element: T | null) => {
@@ -13,7 +13,7 @@ export const mergeRefs =
     }
   }
 
-/** Writes a text into an input as if it had been typed, so that the form notices. */
+/** Sets the value of an input and fires its events, so that React and the form notice the change. */
 export function setNativeInputValue(input: HTMLInputElement | null | undefined, text: string) {
   if (!input) return
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(input, text)
@@ -21,7 +21,10 @@ export function setNativeInputValue(input: HTMLInputElement | null | undefined, 
   input.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-/** Puts a text on the clipboard, on pages from plain http in the old way. Fails where the browser refuses. */
+/**
+ * Copies a text to the clipboard. Pages on plain http have no `navigator.clipboard` and use `execCommand`. Rejects when
+ * the browser refuses.
+ */
 export async function copyText(text: string): Promise<void> {
   if (navigator.clipboard) return navigator.clipboard.writeText(text)
   const give = (event: ClipboardEvent) => {
@@ -39,16 +42,16 @@ export const withStopPropagation =
     handler?.(event)
   }
 
-/** The given class replaces the base. */
+/** A given class replaces the base class instead of adding to it. */
 export const overrideClassName = (base: string, given?: string) => given || base
 
-/** Whole pixels of a length in rem. */
+/** Converts rem to whole pixels. */
 export const remToPx = (rem: number | string) => Math.trunc(Number.parseFloat(String(rem)) * fontSize())
 
-/** The zoom of the page writes it into the body; asking the browser would make it lay out the page first. */
+/** Reads the inline style that the page zoom sets on the body: `getComputedStyle` would force a layout. */
 const fontSize = () => Number.parseFloat(document.body.style.fontSize || getComputedStyle(document.body).fontSize)
 
-/** The same for as long as it is shown: whoever changes the size of the text says so as a resized window does. */
+/** Like `remToPx`, but updates when the font size changes: `PageZoom` then fires a resize event. */
 export const useRemToPx = (rem: number | string) => useSyncExternalStore(onResize, () => remToPx(rem))
 
 function onResize(listener: () => void) {
@@ -58,7 +61,7 @@ function onResize(listener: () => void) {
 
 const origin = (vertical: 'bottom' | 'top') => ({ vertical, horizontal: 'center' }) as const
 
-/** What a popover needs to open at the element that was clicked, and to give the focus back to it. */
+/** State of a popover: opens at the clicked element and returns the focus to it on close. */
 export function usePopoverState(position?: 'bottom' | 'top') {
   const [anchorEl, setAnchorEl] = useState<HTMLElement | null>(null)
   return {
@@ -75,13 +78,13 @@ export function usePopoverState(position?: 'bottom' | 'top') {
   }
 }
 
-/** Whether the window is at least as wide as a breakpoint says. */
+/** Whether the window is at least as wide as the breakpoint. */
 export function useIsScreenFrom(width: keyof typeof BREAKPOINTS) {
   const { subscribe, matches } = useMemo(() => watchMedia(`(min-width: ${BREAKPOINTS[width]}px)`), [width])
   return useSyncExternalStore(subscribe, matches)
 }
 
-/** The class of the window's width under which settings keep a value for each. */
+/** The width class under which settings store one value per screen width. */
 export function useScreenWidth() {
   const [isDesk, isSmallDesk, isTablet] = [useIsScreenFrom('xl'), useIsScreenFrom('md'), useIsScreenFrom('sm')]
   return isDesk ? 'xl' : isSmallDesk ? 'lg' : isTablet ? 'md' : 'sm'
@@ -102,7 +105,7 @@ function watchMedia(query: string) {
   }
 }
 
-/** Paper is narrower than the window; what is printed is what was on the screen. */
+/** While printing, media queries match the paper. The layout keeps the result for the screen. */
 let isOnPaper = false
 window.addEventListener('beforeprint', () => {
   isOnPaper = true
@@ -110,3 +113,16 @@ window.addEventListener('beforeprint', () => {
 window.addEventListener('afterprint', () => {
   isOnPaper = false
 })
+
+/**
+ * The horizontal position on the screen where the text of an input ends. A click to the right of it also sets the caret
+ * there.
+ */
+export function rightEndOfText(input: HTMLInputElement) {
+  const { font, paddingLeft, borderLeftWidth } = getComputedStyle(input)
+  const paper = document.createElement('canvas').getContext('2d')
+  if (!paper) return Number.POSITIVE_INFINITY
+  paper.font = font
+  const start = input.getBoundingClientRect().left + Number.parseFloat(paddingLeft) + Number.parseFloat(borderLeftWidth)
+  return start + paper.measureText(input.value).width
+}

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-/** Whether two plain values say the same: texts, numbers, lists and records of them. */
+/** Deep equality of plain data: primitives, arrays and objects of them. */
 export function isEqual(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true
   if (!one || !other || typeof one !== 'object' || typeof other !== 'object') return false
@@ -12,7 +12,7 @@ export function isEqual(one: unknown, other: unknown): boolean {
   )
 }
 
-/** Gives the same object for as long as what it says stays the same. */
+/** Returns the same object until its content changes. */
 export function useStable<T>(value: T): T {
   const [stable, setStable] = useState(value)
   if (isEqual(stable, value)) return stable

@@ -6,7 +6,7 @@ export function splitFileName(fileName = '') {
     : { name: fileName.slice(0, dot), extension: fileName.slice(dot + 1) }
 }
 
-/** What a file is called after somebody has typed another name: its ending stays, and so does a name that was emptied. */
+/** Builds the new file name after a rename: the extension stays, and an empty name changes nothing. */
 export function renameFile(fileName: string, typed: string) {
   const name = typed.replaceAll(/[/\\]/g, '').trim()
   return name ? [name, splitFileName(fileName).extension].filter(Boolean).join('.') : fileName

@@ -1,4 +1,4 @@
-/** The items that have a key in common, by that key, in the order in which each was met first. */
+/** Groups items by key, in the order in which the keys first occur. */
 export function groupedBy<Item, Key>(items: Iterable<Item>, keyOf: (item: Item) => Key): Map<Key, Item[]> {
   const groups = new Map<Key, Item[]>()
   for (const item of items) {

@@ -13,7 +13,7 @@ import {
 } from './text.ts'
 import { webAddress } from './webAddress.ts'
 
-it('says what does not hold', () => {
+it('invariant throws with its message', () => {
   expect(() => invariant(0, 'x')).toThrow(/^InvariantError: x$/)
   expect(() => invariant(false)).toThrow(/^InvariantError$/)
 })
@@ -27,7 +27,7 @@ it.each([
   expect(splitFileName(fileName)).toEqual({ name, extension }),
 )
 
-it('reads texts as people do', () => {
+it('checks, sorts and converts texts', () => {
   expect(isUuid(NIL_UUID)).toBe(true)
   expect(isUuid(`{${NIL_UUID}}`)).toBe(false)
   expect(isUuid(randomUuid())).toBe(true)
@@ -40,7 +40,7 @@ it('reads texts as people do', () => {
   expect(sortByFullName(people).map(({ name }) => name)).toEqual(['Abt', 'meier', 'Meier'])
 })
 
-it('works on the elements of a page', () => {
+it('measures and fills elements of a page', () => {
   document.body.style.fontSize = '15px'
   expect(remToPx('0.3')).toBe(4)
   const input = document.createElement('input')
@@ -63,4 +63,4 @@ it.each([
   ['C:\\Akten\\a.pdf', undefined],
   ['Akten/a.pdf', undefined],
   [null, undefined],
-])('the stored link %s leads to %s', (text, address) => expect(webAddress(text)).toBe(address))
+])('the stored link %s becomes the address %s', (text, address) => expect(webAddress(text)).toBe(address))

@@ -1,14 +1,14 @@
-/** Throws when something that must hold does not: a programming error, never bad input. */
+/** Throws when a condition is false that only a programming error can break. Never use it to check input. */
 export function invariant(condition: unknown, message?: string | (() => string)): asserts condition {
   if (condition) return
   const text = typeof message === 'function' ? message() : message
   throw new Error(text ? `InvariantError: ${text}` : 'InvariantError')
 }
 
-/** For the default branch of a switch over an enumeration: a forgotten member does not compile. */
+/** For the default branch of a switch over an enumeration: a missing member does not compile. */
 export function assertNever(_value: never, message: string): never {
   throw new Error(message)
 }
 
-/** Something is wrong that the user can do nothing about, and the screen can go on without. */
+/** Logs a problem that the user cannot solve and that does not stop the screen. */
 export const reportProblem = (message: string) => console.error(message)

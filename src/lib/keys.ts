@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from 'react'
 
-/** Whether a key writes something. A blank presses buttons. */
+/** Whether a key types a character. Space is excluded because it presses buttons. */
 export const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey

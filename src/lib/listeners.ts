@@ -1,4 +1,4 @@
-/** Those who want to hear when something outside React changes, as `useSyncExternalStore` does. */
+/** Listeners of a store outside React, in the form that `useSyncExternalStore` expects. */
 export function createListeners() {
   const listeners = new Set<() => void>()
   return {

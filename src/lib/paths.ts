@@ -1,4 +1,4 @@
-/** The value at a path such as "address.city" or "items[0].name"; undefined where a step is missing. */
+/** Reads the value at a path such as "address.city" or "items[0].name"; undefined where a step is missing. */
 export function valueAt(record: unknown, path: string): unknown {
   const names = path.includes('[') ? path.replace(/\[(\w+)\]/g, '.$1').replace(/^\./, '') : path
   let value = record
@@ -6,7 +6,7 @@ export function valueAt(record: unknown, path: string): unknown {
   return value
 }
 
-/** Writes a value at a dotted path, into the record itself. */
+/** Sets the value at a dotted path. Changes the record in place. */
 export function setAt(record: Record<string, unknown>, path: string, value: unknown) {
   const names = path.split('.')
   const last = names.pop()!

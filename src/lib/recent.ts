@@ -1,4 +1,4 @@
-/** Keeps so many entries; the one that was not used longest goes first. */
+/** A cache with a limited number of entries. It drops the least recently used one. */
 export function recent<Value>(most: number) {
   const entries = new Map<string, Value>()
   const set = (key: string, value: Value) => {

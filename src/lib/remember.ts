@@ -1,4 +1,4 @@
-/** The last result again while all arguments are the same. */
+/** Caches the last result and reuses it while all arguments are identical. */
 export function remember<A extends unknown[], R>(compute: (...args: A) => R) {
   let last: A | undefined
   let result: R

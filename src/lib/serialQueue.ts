@@ -1,4 +1,4 @@
-/** Gives a function that runs tasks one after another, in the order in which they were asked for. */
+/** Returns a function that runs tasks one after another, in the order of the calls. */
 export function serialQueue() {
   let last: Promise<unknown> = Promise.resolve()
   return <T>(task: () => Promise<T>): Promise<T> => {

@@ -1,7 +1,9 @@
-/** Does something when the browser has nothing more urgent to do, after a head start in ms. The answer calls it off. */
+/**
+ * Runs an action when the browser is idle, at the earliest after `headStart` ms. Returns a function that cancels it.
+ */
 export function inSpareMoment(action: () => void, headStart = 0) {
   let isOff = false
-  // Not every phone can tell.
+  // Safari has no `requestIdleCallback`.
   const whenIdle = globalThis.requestIdleCallback ?? setTimeout
   const timer = setTimeout(() => whenIdle(() => isOff || action()), headStart)
   return () => {

@@ -8,7 +8,7 @@ export const isUuid = (value: unknown) => UUID.test(String(value))
 export const shortId = () => nanoid()
 
 const hex = customAlphabet('0123456789abcdef')
-/** The browser's own function is missing where a company serves its page on plain http. */
+/** `crypto.randomUUID` is missing on pages served over plain http. */
 export const randomUuid = () => `${hex(8)}-${hex(4)}-4${hex(3)}-8${hex(3)}-${hex(12)}`
 
 export const capitalize = <T extends string | null | undefined>(text: T) =>
@@ -20,21 +20,21 @@ export const transliterateUmlauts = (text: string) => text.replace(/[äöüßÄ�
 
 export const stripSeparators = (text: string) => text.replace(/[.,\s]/g, '')
 
-/** Titles such as "Kunde - Musterwerk"; what is missing is left out, an empty text is not missing. */
+/** Joins the parts of a title, such as "Kunde - Musterwerk". Skips missing parts but keeps empty texts. */
 export const joinWithDash = (parts: unknown[]) =>
   parts.filter((part) => part !== false && part !== null && part !== undefined).join(' - ')
 
-/** Whether a reader would see no text; pictures alone count as empty. */
+/** Whether the HTML contains no visible text. Pictures do not count. */
 export const isHtmlEmpty = (html: string | null | undefined) =>
   !html || !new DOMParser().parseFromString(html, 'text/html').body.textContent?.trim()
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
 
-/** A typed text as HTML: what looks like markup in it stays text. */
+/** Converts plain text to HTML and escapes markup in it. */
 export const textToHtml = (text: string | null | undefined) =>
   (text ?? '').replace(/[&<>]/g, (character) => escapes[character]!).replace(/\r?\n/g, '<br>')
 
-/** An address without the view that lies on top of its page. */
+/** Removes the view that lies over the page from an address. */
 export const stripDetailsPath = (path: string) => {
   const cut = path.lastIndexOf('/details/')
   return cut > 0 ? path.slice(0, cut) : path
@@ -51,13 +51,13 @@ export function sortByFullName<T extends Named>(people: T[]) {
   return people.sort((a, b) => key(a).localeCompare(key(b)))
 }
 
-/** The e-mail addresses of a list, split where it is meant to be: a name in quotes may hold a semicolon. */
+/** Splits a list of e-mail addresses at the semicolons, but not inside quoted names. */
 export const addressesIn = (list: unknown): string[] =>
   (String(list ?? '').match(/(?:"[^"]*"|[^;"]|")+/g) ?? []).map((address) => address.trim()).filter(Boolean)
 
-/** The text of a mail, which may be HTML or plain. */
+/** Returns the text of a mail as HTML. Plain text is converted. */
 export const asMarkup = (text: string | null | undefined) => (markup.test(text ?? '') ? text! : textToHtml(text))
 
-/** An address in angle brackets is none. */
+/** Only known tags count as markup: an e-mail address in angle brackets does not. */
 const markup =
   /<(?:!doctype|\/?(?:html|body|div|p|br|span|font|table|ul|ol|pre|blockquote|h\d|img|a|b|i|u|em|strong))(?=[\s>/])/i

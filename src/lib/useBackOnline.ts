@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 
-/** Tries again what has failed as soon as the network is back. */
+/** Calls `tryAgain` when the network is back. */
 export function useBackOnline(tryAgain: (() => unknown) | undefined) {
   const onOnline = useEffectEvent(() => void tryAgain?.())
   useEffect(() => {

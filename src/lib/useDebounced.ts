@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-/** The value as it was when it last stood still for so many milliseconds. */
+/** Returns the value after it has not changed for `delay` ms. */
 export function useDebounced<T>(value: T, delay: number) {
   const [settled, setSettled] = useState(value)
   useEffect(() => {

@@ -1,15 +1,22 @@
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useEffect, useRef } from 'react'
+import { useLatest } from './useLatest.ts'
 
 /**
- * Tells when the focus comes into an element and when it has left it. Whatever an element opens over the page, such as
- * a picker, counts as a part of it: from one to the other the focus is nowhere for a moment.
+ * Reports when the focus enters and leaves an element. Popovers that the element opens count as part of it: React
+ * bubbles their events to it. `onLeave` waits for a moment because between two elements nothing has the focus.
  */
 export function useFocusWithin({ onEnter, onLeave }: { onEnter?: () => void; onLeave: () => void }) {
   const leaving = useRef<ReturnType<typeof setTimeout>>(undefined)
   const isWithin = useRef(false)
-  // What is taken from the page together with the focus is left, too, though no event says so.
-  const leaveWithPage = useEffectEvent(() => isWithin.current && onLeave())
-  useEffect(() => () => void leaveWithPage(), [])
+  // A field completes its value on blur, so `onLeave` must be the function of the render after that.
+  const leave = useLatest(onLeave)
+  // Browsers fire no blur event when a focused element is removed from the page.
+  useEffect(
+    () => () => {
+      if (isWithin.current) leave.current()
+    },
+    [leave],
+  )
   return {
     onFocus: () => {
       clearTimeout(leaving.current)
@@ -18,7 +25,7 @@ export function useFocusWithin({ onEnter, onLeave }: { onEnter?: () => void; onL
     },
     onBlur: () => {
       isWithin.current = false
-      leaving.current = setTimeout(onLeave)
+      leaving.current = setTimeout(() => leave.current())
     },
   }
 }

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react'
 
-/** For code that goes on after a wait: whether the component is still there to go on for. */
+/** Whether the component is still mounted, for code that continues after an `await`. */
 export function useIsThere() {
   const isThere = useRef(true)
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-/** The value, or while there is none the last that there was. */
+/** Returns the value, or the last defined one while it is undefined. */
 export function useLastDefined<T>(value: T | undefined) {
   const [last, setLast] = useState(value)
   if (value !== undefined && value !== last) setLast(value)

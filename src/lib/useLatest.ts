@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react'
 
-/** The value of the last render, for code that runs later: in a timer, a request, a subscription. */
+/** A ref to the value of the last render, for code that runs later: timers, requests, subscriptions. */
 export function useLatest<T>(value: T) {
   const latest = useRef(value)
   useLayoutEffect(() => {

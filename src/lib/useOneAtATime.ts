@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 
-/** Work that does not begin anew while it runs: the second half of a double click makes no second record and opens no second form. */
+/** Ignores calls while the last one is still running, so that a double click does not create two records. */
 export function useOneAtATime<Given extends unknown[]>(work: (...given: Given) => Promise<unknown>) {
   const isRunning = useRef(false)
   return async (...given: Given) => {

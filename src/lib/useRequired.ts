@@ -1,7 +1,7 @@
 import { type Context, use } from 'react'
 import { invariant } from './invariant.ts'
 
-/** What a provider above gives. Without one the screen is put together wrongly, and the message says how. */
+/** Reads a context and throws with the message when its provider is missing. */
 export function useRequired<T>(context: Context<T>, message: string): NonNullable<T> {
   const value = use(context)
   invariant(value, message)

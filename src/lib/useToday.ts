@@ -1,18 +1,18 @@
 import { useSyncExternalStore } from 'react'
 
-/** Of this place, not of Greenwich: 2026-12-23. */
+/** The local date, not the one in UTC: 2026-12-23. */
 const today = () => {
   const now = new Date()
   return new Date(now.getTime() - now.getTimezoneOffset() * 60_000).toISOString().slice(0, 10)
 }
 
-/** Today's date; right again at midnight, and when a sleeping tab wakes. */
+/** Today's date. Updates at midnight and when a sleeping tab wakes up. */
 export const useToday = () => useSyncExternalStore(everyDay, today)
 
 const MINUTE = 60_000
 const thisMinute = () => Math.floor(Date.now() / MINUTE) * MINUTE
 
-/** When the current minute began, in milliseconds; right again with the next one, and when a sleeping tab wakes. */
+/** The start of the current minute in milliseconds. Updates every minute and when a sleeping tab wakes up. */
 export const useMinute = () => useSyncExternalStore(everyMinute, thisMinute)
 
 const everyDay = whenever(() => new Date().setHours(24, 0, 0, 0))

@@ -66,6 +66,7 @@ export function sideColumns(columns: GridColumn[]) {
   }
 }
 
+/** The categories that a list offers; without an entry all of them. */
 const categoriesOf = {
   customer: { filter: [{ isCustomerCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },
   supplier: { filter: [{ isSupplierCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },

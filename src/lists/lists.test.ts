@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { translateFieldPath } from '../data/fieldPaths.ts'
+import { type KindDescription, recordKindNames, recordKinds } from '../model/kinds.ts'
 import { requestFields } from '../tables/columns.ts'
 import { chosenBesideTheList, hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
 import { createTable } from '../tables/grid/table.ts'
+import { buildListPrefilter } from '../tables/listSettings.ts'
 import { filterPathOf } from '../tables/schema.ts'
 import { definedLists } from './definedLists.ts'
 
@@ -30,4 +32,14 @@ test.each(lists)('$file asks only for what there is', ({ list }) => {
   const onCards = [card?.icon, card?.title, card?.content, ...(card?.secondaryIcons ?? [])].filter(Boolean)
   expect(known).toEqual(expect.arrayContaining([...onCards, ...(card?.lines ?? []).flatMap((line) => line.columns)]))
   expect(new Set(known).size).toBe(known.length)
+})
+
+test.each(recordKindNames)('a link to the list of %s can name a period and people', (kind) => {
+  const { date, user, listedAs }: KindDescription = recordKinds[kind]
+  const found = lists.find(({ list }) => list.entity === (listedAs?.entity ?? kind))
+  const settings = buildListPrefilter(kind, { date: { value: {} }, user: { value: [] } })
+  const named = settings?.filter?.map(({ id }) => id) ?? []
+  expect(named).toHaveLength(Number(!!date) + Number(!!user))
+  const filters = found?.list.columns.flatMap(({ id, filter }) => (filter ? id : [])) ?? []
+  if (found) expect(filters).toEqual(expect.arrayContaining(named))
 })

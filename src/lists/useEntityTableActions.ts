@@ -7,6 +7,7 @@ import { useT } from '../i18n/texts.ts'
 import { copyText } from '../lib/dom.ts'
 import { useOneAtATime } from '../lib/useOneAtATime.ts'
 import type { EntityType } from '../model/index.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import type { FilterChoice } from '../tables/filters/filterTypes.ts'
 import { companyKind } from '../tables/filters/kinds.ts'
 import { useTableStateBag } from '../tables/grid/stateBag.tsx'
@@ -14,18 +15,6 @@ import type { TableAction } from '../tables/view/types.ts'
 import { defaultConvertTypes } from '../ui/layers/ConvertPopover.tsx'
 import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext } from '../ui/screens/shellState.ts'
-
-/** Their records are made elsewhere, whatever forms there are. */
-const madeElsewhere = words('productionContract serviceContract visitationReport mailboxContent')
-const clonable = words('appointment note callMemo task salesOpportunities')
-const convertible = words(
-  `project appointment callMemo checkList customer document eMail letter note supplier task visitationReport
-  wordDocumentTemplate wordLetterTemplate`,
-)
-
-function words(text: string): string[] {
-  return text.split(/\s+/)
-}
 
 /** What can be done with the records of a list, by the rights of the user and the records selected now. */
 export function useEntityTableActions(
@@ -50,7 +39,7 @@ export function useEntityTableActions(
 
   const { masks } = useScreens()
   const convertTypes = defaultConvertTypes.filter((target) => target !== entity && masks[target])
-  const hasForm = !!masks[entity] && !madeElsewhere.includes(entity)
+  const hasForm = !!masks[entity]
   const forbidden = { handler: () => {}, disabled: true, disableReason: t('RIGHTS.MISSING') }
   const create: TableAction = canAdd()
     ? {
@@ -69,10 +58,14 @@ export function useEntityTableActions(
   return {
     create: hasForm ? create : undefined,
     edit: hasForm ? edit : undefined,
-    clone: clonable.includes(entity) ? (canAdd() ? { handler: () => clone(Number(first?.id)) } : forbidden) : undefined,
+    clone: descriptionOf(entity)?.copiedAs
+      ? canAdd()
+        ? { handler: () => clone(Number(first?.id)) }
+        : forbidden
+      : undefined,
     /** Begins a record of another kind with the companies, people and projects of this one. */
     convert:
-      only && convertTypes.length > 0 && convertible.includes(entity)
+      only && convertTypes.length > 0 && descriptionOf(entity)?.startsOthers
         ? {
             convertTypes,
             onClick: (target: EntityType) => openMask({ entity: target, id: null, template: { entity, id: only.id } }),

@@ -4,7 +4,7 @@ import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
 
 export const signatureFields = { id: null, name: null, body: null } as const
 
-/** The signatures by their names. */
+/** Selects a signature by name. */
 export const SignaturePicker = (picker: PickerProps) => (
   <SimpleEntityPicker
     {...picker}
@@ -16,7 +16,7 @@ export const SignaturePicker = (picker: PickerProps) => (
   />
 )
 
-/** Under it: writes a new one, or picks from their list. */
+/** The footer of the picker: creates a signature or opens their list. */
 export const SignatureFooter = ({ onChange }: Pick<PickerProps, 'onChange'>) => (
   <PickerFooter entity="eMailSignature" data={signatureFields} onChange={onChange} />
 )

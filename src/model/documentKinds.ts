@@ -1,4 +1,6 @@
-/** The documents of the trade that the server calculates while one writes them. A table of them names every one. */
+/**
+ * The trade documents that the server calculates during editing. A table keyed by this type must contain every kind.
+ */
 export const documentKinds = [
   'calculation',
   'offer',

@@ -21,9 +21,9 @@ ask('customer', { id: null, mainContact: { id: null, nme: null } })
 ask('note', { id: null, businessPartner: { data: { customer: { id: null }, supplier: { name: null } } } })
 // @ts-expect-error a wrong name in one member of a union
 ask('note', { businessPartner: { data: { customer: { idd: null } } } })
-// a list is asked for as a list, and answered as one
+// a list is requested and returned as a list
 ask('customer', { contactList: [{ id: null, eMail: null }] }).contactList.map((contact) => contact.eMail)
-// behind a field of several kinds every kind must know the rest of the path
+// in a field of several kinds, every kind must have the rest of the path
 columns('note')('businessPartner.data.name')
 // @ts-expect-error neither customers nor suppliers have it
 columns('note')('businessPartner.data.nonsense')

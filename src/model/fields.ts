@@ -3,7 +3,10 @@ import type { Entities, EntityType } from './index.ts'
 type Fields<E extends EntityType> = Entities[E]['fields']
 type Target<F> = F extends readonly [string, infer T] ? T : never
 
-/** What a screen asks for: null for a plain field, a shape for one record, [shape] for a list, a shape per member where several kinds may stand. */
+/**
+ * A selection of fields: null for a plain field, a shape for one record, [shape] for a list, and one shape per kind
+ * where several kinds are possible.
+ */
 export type DataShape<E extends EntityType> = { readonly __typename?: null } & {
   readonly [K in keyof Fields<E>]?: Fields<E>[K] extends string
     ? null
@@ -16,7 +19,7 @@ export type DataShape<E extends EntityType> = { readonly __typename?: null } & {
       : never
 }
 
-/** Refuses every name in a shape that the entity does not have, at any depth; a generic constraint alone lets extra names pass. */
+/** Rejects unknown names in a shape at any depth. A generic constraint alone would allow extra names. */
 export type Known<E extends EntityType, S> = S extends readonly [infer One]
   ? readonly [Known<E, One>]
   : {
@@ -33,7 +36,7 @@ export type Known<E extends EntityType, S> = S extends readonly [infer One]
           : never
     }
 
-/** The record that answers a shape. Names are known to the compiler, plain values are the server's. */
+/** The type of the record that a shape returns. Only the names are typed, not the values. */
 export type RecordOf<E extends EntityType, S> = unknown extends S
   ? Value
   : Entities[E] extends { kind: 'union' }
@@ -49,9 +52,9 @@ export type RecordOf<E extends EntityType, S> = unknown extends S
             : Value
           : never
       }
-/** One of several kinds of record; `__typename` tells which. */
+/** One of several kinds of record. `__typename` tells which. */
 type MemberOf<S> = { [M in keyof S & EntityType]: RecordOf<M, S[M]> }[keyof S & EntityType]
-// biome-ignore lint/suspicious/noExplicitAny: the server's schema of values is not ours to fix
+// biome-ignore lint/suspicious/noExplicitAny: the server defines the types of the values
 type Value = any
 
 type Every<T extends readonly EntityType[], P extends string> = T extends readonly [
@@ -63,7 +66,10 @@ type Every<T extends readonly EntityType[], P extends string> = T extends readon
     : Every<Rest, P>
   : P
 
-/** A dotted path such as 'mainContact.displayName', checked name by name; behind a field of several kinds every kind must know the rest. */
+/**
+ * A dotted path such as 'mainContact.displayName', checked name by name. In a field of several kinds, every kind must
+ * have the rest of the path.
+ */
 export type FieldPath<E extends EntityType, P extends string> = P extends `${infer Head}.${infer Rest}`
   ? Head extends keyof Fields<E>
     ? Target<Fields<E>[Head]> extends infer T

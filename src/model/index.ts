@@ -23,7 +23,7 @@ import { travel } from './entities/travel.ts'
 import { users } from './entities/users.ts'
 import type { EntityNotation, Params } from './notation.ts'
 
-/** Every record the server knows, by the name this client gives it. */
+/** All records of the server, under the client's names. */
 export const entities = {
   ...activities,
   ...appointments,
@@ -57,7 +57,7 @@ export type EntityType = keyof Entities
 export interface ParamDefinition {
   name: string
   type: string
-  /** The variable's name where it differs from the argument's. */
+  /** The name of the variable if it differs from the argument. */
   alias?: string
 }
 export interface FieldDefinition {
@@ -74,7 +74,7 @@ export interface EntityDefinition {
     params?: ParamDefinition[]
   }
   fieldDefinitions: Record<string, FieldDefinition>
-  /** The fields that tell two records apart; empty for what has no identity of its own. */
+  /** The fields that identify a record; empty for records without an identity. */
   identity: readonly string[]
 }
 
@@ -92,7 +92,7 @@ function define(notation: EntityNotation): EntityDefinition {
       ...(upsert && { mutations: { upsert: { mutationName: upsert, args: paramList(upsertParams ?? {}) } } }),
       ...(params && { params: paramList(params) }),
     },
-    // Made when they are first asked for: the first page needs few, and would wait for thousands.
+    // Created on first access: the first page needs only a few of thousands of fields.
     get fieldDefinitions() {
       fieldDefinitions ??= defineFields(notation)
       return fieldDefinitions

@@ -1,10 +1,10 @@
 import { type DocumentNode, parse } from 'graphql'
 import type { ParamDefinition } from './index.ts'
 
-/** One requested field: a dotted path of server names; `fragment:Kunde` in it selects a member of a union. */
+/** A requested field: a dotted path of server names. `fragment:Kunde` in it selects one kind of a union. */
 export interface FieldRequest {
   name: string
-  /** A dotted path of answer names, aligned with `name` from the right; fragments have none. */
+  /** A dotted path of names in the response, aligned with the end of `name`. Fragments take no segment. */
   alias?: string
   params?: ParamDefinition[]
 }
@@ -18,7 +18,7 @@ export interface QueryRequest {
 export interface BuiltQuery {
   query: DocumentNode
   queryString: string
-  /** The root field with its selection, for callers that write the operation around it themselves. */
+  /** The root field with its selection, for callers that build the operation themselves. */
   queryInner: string
 }
 
@@ -27,31 +27,31 @@ export const buildMutation = (request: QueryRequest) => buildOperation('mutation
 
 function buildOperation(kind: 'query' | 'mutation', { operationName, rootField, fields }: QueryRequest): BuiltQuery {
   const { str, allParams } = renderFields(fields)
-  // Who wants to know no more than that it was done.
+  // A selection must not be empty.
   const queryInner = `${renderField(rootField)} {${str || '__typename'}}`
   const name = operationName ?? randomName(kind === 'query' ? 'Query' : 'Mutation')
   const queryString = `${kind} ${name}${renderVariables([...allParams, ...(rootField.params ?? [])])} {${queryInner}}`
-  // A made-up name never comes again.
+  // Random names never repeat, so caching them would only fill the memory.
   const query = operationName ? documentOf(queryString) : parse(queryString, { noLocation: true })
   return { query, queryString, queryInner }
 }
 
 const documents = new Map<string, DocumentNode>()
 
-/** One document for equal texts: the client keeps what it has read by the document, and finds it again only by the same. */
+/** Returns the same document for the same text, because the Apollo client caches results by document. */
 function documentOf(text: string) {
   const document = documents.get(text) ?? parse(text, { noLocation: true })
   documents.set(text, document)
   return document
 }
 
-/** The head of a field: alias, name and the variables it takes. */
+/** Renders a field without its selection: alias, name and variables. */
 export function renderField({ name, alias, params }: FieldRequest): string {
   const args = params?.length ? `(${params.map((param) => `${param.name}: $${variable(param)}`).join(', ')})` : ''
   return `${alias ? `${alias}: ` : ''}${name}${args}`
 }
 
-/** Nests dotted paths into one selection. The parameters of fields only reach the operation's variables. */
+/** Merges dotted paths into one selection. Parameters of fields are only declared as variables of the operation. */
 export function renderFields(requests: FieldRequest[]): { str: string; allParams: ParamDefinition[] } {
   const tree: Tree = new Map()
   for (const { name, alias } of requests) {

@@ -14,19 +14,19 @@ import { UserMenuButton } from './userMenu/UserMenuButton.tsx'
 
 const FavoriteLinksBar = lazyImport(() => import('./favorites/FavoriteLinksBar.tsx'), 'FavoriteLinksBar')
 
-/** Pages that are one click away from everywhere. Where there is room, the header's own tracker leads to the times. */
+/** Shortcuts in the header. On wide screens, the time tracker of the header replaces the one marked `isReplaced`. */
 const shortcuts: { path: string; title: TextKey; Icon: LucideIcon; isReplaced?: boolean }[] = [
   { path: '/more/calendar', title: 'NAVIGATION.CALENDAR', Icon: Calendar },
   { path: '/more/timetracking', title: 'NAVIGATION.TIMETRACKING', Icon: Timer, isReplaced: true },
 ]
 
-/** The bar above every page on wide screens. */
+/** The header above every page, on wide screens only. */
 export function AppHeader() {
   const t = useT()
   const { hasScreen, headerTools } = useScreens()
   const isWide = useIsScreenFrom('xl')
   return (
-    // The kit keeps elements of this class in place while a dialog locks the page.
+    // The kit keeps the position of elements with this class when a dialog hides the scroll bar.
     <header className={`mui-fixed ${css.header}`}>
       <Picture />
       <Logo className={css.logo} />
@@ -36,7 +36,7 @@ export function AppHeader() {
           <FavoriteLinksBar />
         </Later>
       </div>
-      {/* They come later, and take their room from where there is nothing yet. */}
+      {/* They load after the page, into free space. */}
       {isWide && (
         <Later>
           {headerTools.map((Tool, index) => (
@@ -62,7 +62,7 @@ export function AppHeader() {
   )
 }
 
-/** By itself, as it arrives later: the rest of the bar need not be drawn again for it. */
+/** A separate component, so that the header is not redrawn when the picture arrives. */
 function Picture() {
   const { activeBackground } = useCustomBackgroundsContext()
   return <BackgroundImage src={activeBackground?.url} blend="auto" />

@@ -6,7 +6,7 @@ import { sections } from '../ui/screens/sections.ts'
 import css from './DesktopNavigation.module.css'
 import { NavigationItem } from './NavigationItem.tsx'
 
-/** One is shown as soon as there is a page for it. */
+/** Items without an existing page are hidden. */
 const items: { title: TextKey; path: string }[] = [
   { title: 'NAVIGATION.HOME', path: '/home' },
   ...Object.values(sections).map(({ title, segment }) => ({ title, path: `/${segment}` })),

@@ -6,7 +6,7 @@ import { type SearchableEntity, searchableEntities } from '../ui/globalSearch/us
 import { sections } from '../ui/screens/sections.ts'
 import { SearchActions } from './SearchActions.tsx'
 
-/** How many of each kind the search offers before anything is typed. */
+/** The number of last used records of each kind. */
 const LAST_USED = 3
 
 const forEach = <T,>(make: (entity: SearchableEntity) => T) =>
@@ -14,7 +14,7 @@ const forEach = <T,>(make: (entity: SearchableEntity) => T) =>
 
 const footers = forEach((entity) => <SearchActions entity={entity} />)
 
-/** The search in the header, which begins with the kind of record that the page shows. */
+/** The search in the header. It starts with the kind of record that the page shows. */
 export function HeaderSearch() {
   const { activePathname } = useActivePathname()
   const { lastSearchItems, saveSearchItem } = useSearchHistory()

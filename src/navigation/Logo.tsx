@@ -1,4 +1,4 @@
-/** The product's sign in the colour of the text around it. */
+/** The logo of the product in the colour of the surrounding text. */
 export const Logo = ({ className }: { className?: string }) => (
   <svg className={className} viewBox="0 0 32 32" role="img" aria-label="tarnwell logo">
     <path d="M5 17.5 13.4 7l4.6 6 2.8-3.2L27 17.5z" fill="currentColor" />

@@ -13,15 +13,15 @@ const DragLayer = lazyImport(() => import('./dragLayer/DragLayer.tsx'), 'DragLay
 
 const isPhoneApp = Capacitor.isNativePlatform()
 
-/** A constant, so that another page does not draw it again. */
+/** A constant, so that a page change does not redraw it. */
 const header = <AppHeader />
 
-/** The frame around every page: a header above it, on phones a bar below it. */
+/** The frame of every page: a header on top, or a navigation bar at the bottom on phones. */
 export function MainLayout({ children }: { children: ReactNode }) {
   const isWide = useIsScreenFrom('md')
   const hasBar = useShowMobileNavigation()
   useReleaseNotesAfterUpdate()
-  // The page keeps its place in the tree, so that it survives when a tablet is turned.
+  // `main` must keep its position in the tree: otherwise turning a tablet would reset the page.
   return (
     <>
       {isWide && header}

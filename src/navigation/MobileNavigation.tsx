@@ -7,7 +7,7 @@ import { sections } from '../ui/screens/sections.ts'
 import css from './MobileNavigation.module.css'
 import { MobileNavigationItem, type NavigationRoute } from './MobileNavigationItem.tsx'
 
-/** What the thumb reaches; an item is shown as soon as there is a page for it. */
+/** The items of the navigation bar. Those without an existing page are hidden. */
 const items = [
   { title: 'NAVIGATION.HOME', paths: ['/home'], Icon: House },
   {
@@ -19,7 +19,7 @@ const items = [
   { title: 'NAVIGATION.MORE', paths: ['/more'], Icon: ToggleRight },
 ] satisfies (NavigationRoute & { Icon: unknown })[]
 
-/** The bar below the page on phones. */
+/** The navigation bar at the bottom, on phones only. */
 export function MobileNavigation() {
   const user = useUser()
   const { hasScreen } = useScreens()

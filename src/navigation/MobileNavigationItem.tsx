@@ -5,11 +5,14 @@ import css from './MobileNavigation.module.css'
 
 export interface NavigationRoute {
   title: Extract<TextKey, `NAVIGATION.${string}`>
-  /** The item leads to the first. */
+  /** The item links to the first path. */
   paths: string[]
 }
 
-/** An item of the phone's bar. One that stands for several sections is never marked: the page says which it is. */
+/**
+ * An item of the navigation bar. It is never highlighted if it stands for several sections, because the page itself
+ * shows the current one.
+ */
 export function MobileNavigationItem({ navigation, icon }: { navigation: NavigationRoute; icon: ReactNode }) {
   const t = useT()
   const { activePathname } = useActivePathname()

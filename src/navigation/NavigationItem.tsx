@@ -12,7 +12,6 @@ interface Props {
   onContextMenu?: MouseEventHandler<HTMLAnchorElement>
 }
 
-/** A tab of the header. */
 export function NavigationItem({ title, href, active, divider, ...handlers }: Props) {
   return (
     <div className={css.item} data-divider={divider ? '' : undefined}>

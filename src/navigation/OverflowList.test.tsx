@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { OverflowList } from './OverflowList.tsx'
 
-/** Every item and the menu are 10 wide. */
+/** The available width. Each item and the menu are 10 wide. */
 let room = 0
 let resize: (width: number) => void
 
@@ -26,7 +26,7 @@ beforeEach(() => {
   )
 })
 
-it('hands over what does not fit, and takes it back when there is room', () => {
+it('moves items that do not fit into the menu and back', () => {
   const items = ['a', 'b', 'c', 'd']
   room = 31
   render(

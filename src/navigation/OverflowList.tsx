@@ -5,13 +5,13 @@ import css from './OverflowList.module.css'
 interface Props<Item> {
   items: readonly Item[]
   visibleItemRenderer: (item: Item, index: number) => ReactNode
-  /** Gets what does not fit, for example to put it into a menu. */
+  /** Renders the items that do not fit, for example in a menu. */
   overflowRenderer: (items: readonly Item[]) => ReactNode
   alwaysRenderOverflow?: boolean
   className?: string
 }
 
-/** One line of items; those at its end for which there is no room are handed to the overflow. */
+/** A single line of items. Those that do not fit are passed to `overflowRenderer`. */
 export function OverflowList<Item>({
   items,
   visibleItemRenderer,
@@ -23,11 +23,12 @@ export function OverflowList<Item>({
   const spacer = useRef<HTMLSpanElement>(null)
   const [width, setWidth] = useState(0)
   const [shown, setShown] = useState({ items, count: items.length, width })
-  // New items and a wider row start with everything.
+  // New items or more width: start with all items again.
   if (shown.items !== items || width > shown.width) setShown({ items, count: items.length, width })
   else if (width < shown.width) setShown({ ...shown, width })
 
-  // The spacer is the first to shrink: without it the line is too long. Before the browser paints, one item after the other goes.
+  // The spacer shrinks first, so the line is too long if it has no width. Then this removes one item after another
+  // before the browser paints.
   useLayoutEffect(() => {
     const isFull = spacer.current!.getBoundingClientRect().width < 0.9
     if (isFull && shown.count > 0) setShown({ ...shown, count: shown.count - 1 })

@@ -4,7 +4,7 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
 import { PullToRefresh } from './PullToRefresh.tsx'
 
-it('asks for everything again after a long pull, and ends even when that fails', async () => {
+it('reloads everything after a long pull and ends even if that fails', async () => {
   const client = new ApolloClient({ link: ApolloLink.empty(), cache: new InMemoryCache() })
   const reset = vi.spyOn(client, 'resetStore').mockRejectedValue(new Error('offline'))
   render(

@@ -3,12 +3,12 @@ import { CircleCheck, RefreshCw } from 'lucide-react'
 import { type ReactNode, type TouchEvent, useRef, useState } from 'react'
 import css from './PullToRefresh.module.css'
 
-/** Pixels that the finger has to move down. */
+/** The distance that the finger has to move down, in pixels. */
 const THRESHOLD = 200
-/** Milliseconds for which the end of a refresh is shown. */
+/** How long the end of a refresh is shown, in ms. */
 const SHOW_DONE = 500
 
-/** Asks the server for everything on the page again when it is pulled down from its top. */
+/** Reloads all data when the user pulls the page down. */
 export function PullToRefresh({ children }: { children: ReactNode }) {
   const client = useApolloClient()
   const start = useRef<number>(undefined)
@@ -17,7 +17,7 @@ export function PullToRefresh({ children }: { children: ReactNode }) {
 
   const refresh = async () => {
     setPhase('refreshing')
-    // What fails is told where it fails, and must not leave the indicator turning.
+    // Failed requests show their own messages. The indicator must stop anyway.
     await client.resetStore().catch(() => {})
     setPhase('done')
     setTimeout(setPhase, SHOW_DONE, 'idle')
@@ -31,7 +31,7 @@ export function PullToRefresh({ children }: { children: ReactNode }) {
     <div
       className={css.page}
       onTouchStart={({ touches, target, currentTarget }) => {
-        // What lies over the page reports here too, and is no part of it.
+        // React also bubbles events of layers over the page to this element.
         const isFirst = touches.length === 1 && phase === 'idle' && currentTarget.contains(target as Element)
         start.current = isFirst && isAtTop(target as Element) ? touches[0]!.clientY : undefined
       }}
@@ -58,7 +58,7 @@ export function PullToRefresh({ children }: { children: ReactNode }) {
   )
 }
 
-/** Nothing below the finger has been scrolled: else the pull is meant for that. */
+/** Whether no element under the finger is scrolled. Otherwise the gesture scrolls that element. */
 function isAtTop(touched: Element) {
   for (let element: Element | null = touched; element; element = element.parentElement)
     if (element.scrollTop > 0) return false

@@ -3,7 +3,7 @@ import type { SearchableEntity } from '../ui/globalSearch/useGlobalSearch.ts'
 import { useSearchActions } from '../ui/globalSearch/useSearchActions.tsx'
 import css from './SearchActions.module.css'
 
-/** Below the hits of a search, for whoever has searched in vain. */
+/** Actions below the results of a search, for example to create the missing record. */
 export function SearchActions({ entity }: { entity: SearchableEntity }) {
   return (
     <div className={css.actions}>

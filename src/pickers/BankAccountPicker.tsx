@@ -10,7 +10,6 @@ interface Props extends PickerProps {
   entityId: number
 }
 
-/** The bank accounts of one customer or supplier. */
 export function BankAccountPicker({ entity, entityId, ...picker }: Props) {
   const loaded = useDataProvider({
     untyped: true,

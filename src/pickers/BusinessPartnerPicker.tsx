@@ -11,7 +11,7 @@ import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import type { PickerSettings, PickerTabConfig } from './picker.ts'
 
-/** How the server calls them, as records and as members of relations. */
+/** The server's names for customers and suppliers, as record types and in relations. */
 const kinds = {
   customer: { __typename: 'Kunde', type: 'KUNDE', label: 'COMMON.CUSTOMER', search: 'CUSTOMER.SEARCH_PLACEHOLDER' },
   supplier: {
@@ -29,10 +29,10 @@ export const businessPartnerEntity = (partner: AnyRecord | null | undefined): Bu
     ? 'supplier'
     : 'customer'
 
-/** A customer and a supplier may have the same number. */
+/** A customer and a supplier can have the same id. */
 const keyOf = (partner: AnyRecord) => `${businessPartnerEntity(partner)} ${partner.id}`
 
-/** All companies but this one. */
+/** A filter that excludes one company. */
 export const otherThan = (partner: AnyRecord | null | undefined, entity: BusinessPartnerEntity): DataFilter =>
   partner?.id && businessPartnerEntity(partner) === entity ? [{ id: { $ne: partner.id } }] : []
 
@@ -52,9 +52,9 @@ const businessPartnerPickerSettings: PickerSettings = {
 }
 
 interface Props extends PickerProps {
-  /** Customers and suppliers, each on a tab, when left out. */
+  /** Without it customers and suppliers are offered on two tabs. */
   entities?: readonly BusinessPartnerEntity[]
-  /** Who is not offered. */
+  /** The company to exclude. */
   except?: AnyRecord | null
   onTabChange?: (entity: BusinessPartnerEntity) => void
 }
@@ -105,7 +105,7 @@ export function BusinessPartnerPicker({
         filterConfig && {
           ...filterConfig,
           __typename,
-          // The column may hold both kinds.
+          // The filtered column can contain both kinds.
           filter: [...(filterConfig.filter ?? []), ...(entities.length > 1 ? [ofType(type)] : [])],
         }
       }

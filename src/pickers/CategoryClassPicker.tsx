@@ -19,17 +19,17 @@ export interface Category {
 interface Props {
   value?: readonly Category[]
   onChange?: (categories: Category[]) => void
-  /** Which classes are offered. */
+  /** Limits the offered classes. */
   prefilter?: DataFilter
-  /** Only the categories that are meant for companies, or for people. */
+  /** Only offers categories for companies or for contacts. */
   meantFor?: 'company' | 'contact'
-  /** The popover stays open for further choices. */
+  /** Keeps the popover open for further choices. */
   multiple?: true
   fullscreen?: boolean
   onClose?: () => void
 }
 
-/** Categories under their classes; a search lists them without. */
+/** A tree of category classes with their categories. Search results are a flat list. */
 export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor, fullscreen, onClose }: Props) {
   const t = useT()
   const [search, setSearch] = useState('')
@@ -39,7 +39,7 @@ export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor,
   const box = useRef<HTMLDivElement>(null)
 
   const choose = (ids: readonly string[]) => {
-    // What a record has beyond what is offered here stays with it.
+    // Categories that are not offered here stay assigned to the record.
     const others = value.filter(({ id }) => !offered.some((category) => category.id === id))
     onChange?.([...others, ...offered].filter(({ id }) => ids.includes(String(id))))
   }
@@ -132,7 +132,7 @@ function useCategoryClasses(prefilter: DataFilter | undefined, meantFor: Props['
 
 const treeOf = (classes: CategoryClass[]): TreeNode[] =>
   classes.map(({ id, name, categories }) => ({
-    // Classes and categories are numbered each for themselves.
+    // Prefixed, because classes and categories can have the same id.
     id: `class ${id}`,
     label: name,
     children: categories

@@ -8,22 +8,22 @@ interface Item {
   id: number
   name: string
 }
-/** Comes with its class, by which people read it. */
+/** Includes the name of its class, which labels show. */
 type Category = Item & { categoryClass: { name: string } }
 
 interface Props {
   value?: Category[] | null
   onChange?: (categories: Category[]) => void
   entity?: 'categoryClass' | 'projectCategoryClass'
-  /** Which classes are offered. */
+  /** Limits the offered classes. */
   filter?: DataFilter
-  /** The popover stays open for further choices. */
+  /** Keeps the popover open for further choices. */
   multiple?: true
 }
 
 const nameOf = ({ name }: Item) => name
 
-/** Categories under their classes; with a class one chooses all its categories. */
+/** A tree of category classes with their categories. Choosing a class chooses all its categories. */
 export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', filter }: Props) {
   const { data, pending } = useDataProvider(
     {
@@ -46,7 +46,7 @@ export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', 
         categoryList!.map((category): Category => ({ ...category, categoryClass: { name } })),
       ),
       tree: classes.map(({ id, name, categoryList }) => ({
-        // Classes and categories are numbered each for themselves.
+        // Prefixed, because classes and categories can have the same id.
         id: `class ${id}`,
         label: name,
         children: sortedByName(categoryList!, nameOf).map((category) => ({

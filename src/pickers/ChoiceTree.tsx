@@ -3,15 +3,14 @@ import { chooseInTree } from './treeSelection.ts'
 
 interface Props<Item> {
   tree: TreeNode[]
-  /** What can be chosen; the tree may hold branches besides. */
+  /** The items that can be chosen. The tree can also contain other nodes as branches. */
   items: Item[]
-  /** Nothing is known yet. */
   pending?: boolean
   value?: readonly Item[] | null
   onChange: (items: Item[]) => void
 }
 
-/** Several things of a tree, by their check boxes; with a branch one chooses all below it. */
+/** A tree with checkboxes. Choosing a branch chooses all items below it. */
 export function ChoiceTree<Item extends { id: number }>({ tree, items, pending, value, onChange }: Props<Item>) {
   const ids = (value ?? []).map(({ id }) => String(id))
   const selected = chooseInTree(tree, ids, ids)
@@ -23,7 +22,7 @@ export function ChoiceTree<Item extends { id: number }>({ tree, items, pending, 
       selected={selected}
       onChange={(after) => {
         const chosen = chooseInTree(tree, selected, [after].flat())
-        // What is not offered here stays chosen.
+        // Chosen items that the tree does not offer are kept.
         const offered = new Set(items.map(({ id }) => String(id)))
         const others = (value ?? []).filter(({ id }) => !offered.has(String(id)))
         onChange([...others, ...items.filter(({ id }) => chosen.includes(String(id)))])

@@ -8,7 +8,7 @@ interface Props<Item> {
   onRemove: (item: Item) => void
 }
 
-/** What has been chosen so far, above the search of a picker that takes several items. */
+/** The chosen items of a picker with multiple choice, shown above its search field. */
 export function ChosenItems<Item>({ items, keyOf, labelOf, onRemove }: Props<Item>) {
   if (!items.length) return null
   return (

@@ -6,13 +6,13 @@ import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 
 interface Props extends PickerProps {
-  /** Only the cities of this postal code. */
+  /** Only offers cities with this postal code. */
   postalCodeFilter?: string
-  /** The typed text can be taken as it is. */
+  /** Also accepts a typed name that is not in the list. */
   canWriteValue?: boolean
 }
 
-/** Picks `{ id, city }`, both the name of the city. */
+/** Picks `{ id, city }`, which both contain the name of the city. */
 export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props) {
   const [typed, setTyped] = useState('')
   const search = useDebounced(typed, 200)

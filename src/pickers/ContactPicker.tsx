@@ -27,11 +27,11 @@ export const contactPickerFields = {
 const keyOf = ({ businessPartnerType, id }: AnyRecord) => `${businessPartnerType} ${id}`
 
 interface Props extends PickerProps {
-  /** Marked in the list. */
+  /** The id of the main contact, which is marked in the list. */
   mainContactId?: number | string | null
 }
 
-/** The people of a business partner, those who have left on a tab of their own. */
+/** The contacts of a business partner. Those who have left the company are on a second tab. */
 export function ContactPicker({ data, prefilter = [], mainContactId, favorites = true, ...picker }: Props) {
   const t = useT()
   const { filterConfig } = picker
@@ -39,7 +39,7 @@ export function ContactPicker({ data, prefilter = [], mainContactId, favorites =
     entity: 'contact' as const,
     label,
     placeholder: t('CONTACT.SEARCH_PLACEHOLDER'),
-    // A column of a table is grouped by few fields only.
+    // Table columns can only be grouped by a few fields.
     data: filterConfig
       ? { id: null, displayName: null, role: null, businessPartnerType: null }
       : { ...contactPickerFields, layedOff: null, ...data },
@@ -52,9 +52,10 @@ export function ContactPicker({ data, prefilter = [], mainContactId, favorites =
   return (
     <ListPicker
       {...picker}
-      // The column holds who it holds, whether he is still there or not.
+      // A column filter offers all contacts that occur in the column on one tab, regardless of `layedOff`.
       tabs={[tab(t('CONTACT.PRESENT'), false), ...(filterConfig ? [] : [tab(t('CONTACT.RETIRED'), true)])]}
-      // A customer's and a supplier's contact may have the same number. Forms do not always know whose theirs is.
+      // Contacts of customers and suppliers can have the same id. In forms only the id counts, because their values may
+      // lack the type.
       getItemKey={filterConfig ? keyOf : undefined}
       getTabIndex={({ layedOff }) => (layedOff ? 1 : 0)}
     />

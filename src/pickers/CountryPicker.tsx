@@ -8,7 +8,7 @@ export const CountryPicker = ({ data, ...picker }: PickerProps) => (
     layout="advanced"
     filterBy={['shortName', 'longtext']}
     sortBy="longtext"
-    // Records keep a country by its short name.
+    // Records store a country by its short name.
     getItemKey={({ shortName }) => shortName}
     {...picker}
     data={{ id: null, longtext: null, shortName: null, anglosaxon: null, ...data }}

@@ -2,7 +2,7 @@ import type { PickerProps } from './FixedDataPicker.tsx'
 import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
 
 interface Props extends PickerProps {
-  /** Whose departments; without a business partner all of the server. */
+  /** The company whose departments are offered; without it all departments. */
   partner?: { entity: string; id: number }
 }
 

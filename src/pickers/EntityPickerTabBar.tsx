@@ -11,7 +11,7 @@ interface TabBar<V extends Value = Value> {
 
 const EntityPickerTabContext = createContext<TabBar | null>(null)
 
-/** The sources of a picker, or the parts of a list, side by side. */
+/** The tabs of a picker or list. */
 export function EntityPickerTabBar<V extends Value>({
   value,
   onChange,
@@ -31,7 +31,7 @@ interface TabProps {
   value: Value
   children: ReactNode
   disabled?: boolean
-  /** How many faults are behind the tab. */
+  /** The number of errors on the tab. */
   errors?: number
 }
 

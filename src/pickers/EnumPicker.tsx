@@ -4,11 +4,10 @@ import { FixedDataPicker, type PickerProps } from './FixedDataPicker.tsx'
 
 interface Props extends PickerProps {
   of: EnumerationName
-  /** Offers no others. */
+  /** Limits the offered values. */
   only?: readonly (string | number)[]
 }
 
-/** The values of an enumeration under their translated names. */
 export function EnumPicker({ of, only, ...picker }: Props) {
   const language = useLanguage()
   const { values, isSortedByText, mark } = enumerations[of]

@@ -8,7 +8,10 @@ export interface FavoriteRecord {
   id: number | string
 }
 
-/** Marks the record at the keyboard's place as a favourite. What one sees of it is the star in the list. */
+/**
+ * Marks the active record of a list as a favourite. Only for keyboard and screen reader users; others click the star in
+ * the list.
+ */
 export function FavoriteButton({ name, ...record }: FavoriteRecord & { name: string }) {
   const t = useT()
   const [isFavorite, toggle] = useFavorite(record)
@@ -21,6 +24,6 @@ export function FavoriteButton({ name, ...record }: FavoriteRecord & { name: str
 
 export function useFavorite({ entity, id }: FavoriteRecord) {
   const { isFavorite, toggleFavorite } = useFavoritesRegister()
-  // It stays in memory when the server cannot be told.
+  // If the request fails, the change is kept in memory.
   return [isFavorite(entity, id), () => void toggleFavorite(entity, id).catch(() => {})] as const
 }

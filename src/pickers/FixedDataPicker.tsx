@@ -2,17 +2,17 @@ import type { AnyRecord } from '../data/request.ts'
 import { ListPicker, type ListPickerProps } from './ListPicker.tsx'
 import type { PickerTabConfig } from './picker.ts'
 
-/** For callers that leave most of a list picker to its maker. */
+/** Props for pickers that preset most of the list picker. */
 export type PickerProps = Partial<Omit<Extract<ListPickerProps, PickerTabConfig>, 'tabs'>>
 
 interface Props extends PickerProps {
-  /** Each with an `id` and a `name`. */
+  /** Items with `id` and `name`. */
   dataSet: readonly AnyRecord[]
-  /** By name; without it in the given order. */
+  /** Sorts the items by name; by default they keep their order. */
   sortData?: boolean
 }
 
-/** Values that are known already, such as those of an enumeration, all in sight. */
+/** Offers values that need no request, such as those of an enumeration, without a search field. */
 export const FixedDataPicker = ({ dataSet, sortData, ...picker }: Props) => (
   <ListPicker
     layout="simple"

@@ -45,12 +45,12 @@ interface Props {
   entity: GroupEntity
   value?: GroupRecord | null
   onChange?: (group: GroupRecord | null) => void
-  /** Given by the popover around it. */
+  /** Set by the surrounding popover. */
   fullscreen?: boolean
   onClose?: () => void
 }
 
-/** One group of a tree; branches only open and close. The chosen one is in sight from the start. */
+/** Picks one group of a tree. Branches only open and close. The chosen group is visible from the start. */
 export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Props) {
   const t = useT()
   const groups = useGroups(entity)
@@ -93,7 +93,7 @@ interface MultipleProps {
   onChange: (groups: GroupRecord[]) => void
 }
 
-/** Several groups of a tree; with a branch one chooses all groups below it. */
+/** Picks several groups of a tree. Choosing a branch chooses all groups below it. */
 export function GroupsPicker({ entity, value, onChange }: MultipleProps) {
   const { data, loading } = useGroupQuery(entity)
   const groups = data?.groups

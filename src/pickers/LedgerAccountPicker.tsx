@@ -2,7 +2,7 @@ import type { AnyRecord } from '../data/request.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 
-/** "4400 | Erlöse 19 %"; nothing without a name. */
+/** Returns "4400 | Erlöse 19 %", or undefined without a name. */
 export const ledgerAccountText = (account: AnyRecord | null | undefined) =>
   account?.name ? `${account.number} | ${account.name}` : undefined
 

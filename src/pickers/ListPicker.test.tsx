@@ -13,7 +13,7 @@ let session: TestSession
 const onChange = vi.fn()
 beforeAll(async () => {
   session = await startTestSession({ customers: 400 })
-  // Rows are measured in rem.
+  // Row heights are in rem.
   document.body.style.fontSize = '14px'
 })
 afterAll(() => session.stop())
@@ -43,7 +43,7 @@ const openCustomers = (props: PickerProps = {}) =>
 
 const names = () => screen.queryAllByRole('option').map((row) => row.textContent ?? '')
 const search = () => screen.getByRole('combobox')
-it('finds by what was typed last, however late the earlier answers come', async () => {
+it('shows the results of the last search, even if earlier answers arrive later', async () => {
   const { user } = await openCustomers()
   session.sandbox.faults.add({ on: 'getKunden', delay: 300 })
   await user.type(search(), 'b')
@@ -53,7 +53,7 @@ it('finds by what was typed last, however late the earlier answers come', async 
   expect(names().every((name) => /busch/i.test(name))).toBe(true)
 })
 
-it('takes Enter for the first hit of the typed text, not for what still stands there', async () => {
+it('takes Enter for the first result of the typed text, not for the previous list', async () => {
   const { user } = await openCustomers()
   session.sandbox.faults.add({ on: 'getKunden', delay: 100, times: 5 })
   await user.type(search(), 'busch{Enter}')
@@ -63,7 +63,7 @@ it('takes Enter for the first hit of the typed text, not for what still stands t
   expect(search()).toHaveProperty('value', '')
 })
 
-it('is used with the keyboard alone', async () => {
+it('can be used with the keyboard alone', async () => {
   const { user } = await openCustomers()
   expect(document.activeElement).toBe(search())
   const [, second, third] = names()
@@ -73,7 +73,7 @@ it('is used with the keyboard alone', async () => {
   expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ name: second }))
 })
 
-it('opens a search for whoever types into a short list, and refuses what is disabled', async () => {
+it('shows a search field when the user types into a short list, and refuses disabled items', async () => {
   const items = ['A (1)', 'B+C', 'b'].map((name, id) => ({ id, name }))
   const fixedDataSet = { data: items }
   const { user } = await openCustomers({ fixedDataSet, disabledItemsIds: ['1'] })
@@ -85,7 +85,7 @@ it('opens a search for whoever types into a short list, and refuses what is disa
   expect(onChange).not.toHaveBeenCalled()
 })
 
-it('keeps several choices in the order in which they were made', async () => {
+it('keeps several items in the order of their choice', async () => {
   const { user } = await openCustomers({ multiple: true })
   const [first, second, third] = names()
   await user.click(screen.getByText(third!))
@@ -95,7 +95,7 @@ it('keeps several choices in the order in which they were made', async () => {
   expect(onChange.mock.lastCall![0].map(({ name }: { name: string }) => name)).toEqual([third, second])
 })
 
-it('shows the chosen record first, and takes it back on another click', async () => {
+it('shows the chosen record first, and clears it on a second click', async () => {
   const value = { id: '399', name: 'kept by the form' }
   const { user } = await openCustomers({ value })
   expect(names()[0]).toBe('kept by the form')
@@ -104,7 +104,7 @@ it('shows the chosen record first, and takes it back on another click', async ()
   expect(onChange).toHaveBeenLastCalledWith(null)
 })
 
-it('follows what the caller says is chosen', async () => {
+it('follows changes of its value', async () => {
   const picker = (value: object | null) => {
     const { wrapper: Session } = session
     return (
@@ -124,7 +124,7 @@ it('follows what the caller says is chosen', async () => {
   expect(chosen()).toEqual([])
 })
 
-it('says that a search failed, and tries again', async () => {
+it('shows that a search has failed, and can repeat it', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { user } = await openCustomers()
   session.sandbox.faults.add({ on: 'getKunden', code: 'INTERNAL_SERVER_ERROR' })
@@ -133,7 +133,7 @@ it('says that a search failed, and tries again', async () => {
   await waitFor(() => expect(names()[0]).toMatch(/m/i))
 })
 
-it('takes a city as it was typed when nobody can look it up', async () => {
+it('accepts the typed name of a city when the search fails', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { user } = await open(<CityPicker canWriteValue onChange={onChange} />)
   session.sandbox.faults.add({ on: 'getCities', code: 'INTERNAL_SERVER_ERROR' })
@@ -141,13 +141,13 @@ it('takes a city as it was typed when nobody can look it up', async () => {
   await waitFor(() => expect(onChange).toHaveBeenCalledWith({ id: 'Entenhausen', city: 'Entenhausen' }))
 })
 
-it('loads further records when the end of the loaded ones is in sight', async () => {
+it('loads more records when the user reaches the end of the list', async () => {
   await openCustomers({ maxItems: 110 })
   await waitFor(() => expect(names().length).toBeGreaterThan(100))
   expect(new Set(names()).size).toBeGreaterThan(90)
 })
 
-it('offers the last chosen partners while nothing is typed, on the tab of the chosen one', async () => {
+it('offers recently chosen partners before the user types, on the tab of the chosen partner', async () => {
   const first = await open(<BusinessPartnerPicker onChange={onChange} />)
   const [, second, third] = names()
   await first.user.click(screen.getByText(nameIn(second)))
@@ -159,10 +159,10 @@ it('offers the last chosen partners while nothing is typed, on the tab of the ch
   await user.type(search(), 'a')
   await waitFor(() => expect(names().length).toBeGreaterThan(2))
 })
-/** Without the number behind it. */
+/** Removes the number after the name. */
 const nameIn = (row = '') => row.replace(/\d+$/, '')
 
-it('does not take a supplier for the chosen customer of the same number', async () => {
+it('does not confuse a supplier with the chosen customer of the same id', async () => {
   const [supplier] = session.sandbox.store(1).all('supplier')
   const chosen = { __typename: 'Kunde', id: supplier!.code, name: 'Gewählt' }
   const { user } = await open(<BusinessPartnerPicker value={chosen} onChange={onChange} />)
@@ -172,7 +172,7 @@ it('does not take a supplier for the chosen customer of the same number', async 
   expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant', id: supplier!.code }))
 })
 
-it('leaves out one company, and nobody else of its number', async () => {
+it('excludes one company, but not the other with the same id', async () => {
   const [supplier] = session.sandbox.store(1).all('supplier')
   const customer = session.sandbox.store(1).get('customer', supplier!.code)!
   const { user } = await open(<BusinessPartnerPicker except={{ __typename: 'Lieferant', id: supplier!.code }} />)
@@ -187,9 +187,9 @@ it('leaves out one company, and nobody else of its number', async () => {
 const mailboxes = Array.from({ length: 7 }, (_, id) => ({ id: `box${id}`, name: `${id}@muster.example` }))
 
 it.each<[string, PickerProps]>([
-  ['of the server', {}],
-  ['that are there already', { entity: 'mailbox', fixedDataSet: { data: mailboxes } }],
-])('lists favourites only, none when there are none, among items %s', async (_, source) => {
+  ['from the server', {}],
+  ['from memory', { entity: 'mailbox', fixedDataSet: { data: mailboxes } }],
+])('filters by favourites, and shows an empty list if there are none, for items %s', async (_, source) => {
   const { user } = await openCustomers({ ...source, favorites: true })
   const [first] = names()
   const onlyFavorites = screen.getByRole('button', { name: 'Favoriten' })
@@ -203,7 +203,7 @@ it.each<[string, PickerProps]>([
   expect(onChange).not.toHaveBeenCalled()
 })
 
-it("offers the values of a table's column with the number of rows that have them", async () => {
+it('offers the values of a table column with the number of their rows', async () => {
   const inBerlin = [{ city: { $eq: 'Berlin' } }]
   await open(
     <ListPicker
@@ -216,7 +216,7 @@ it("offers the values of a table's column with the number of rows that have them
       filterConfig={{
         parentEntityType: 'customer',
         field: 'priceGroup.id',
-        // What the column itself is filtered by does not narrow its own values.
+        // The column's own filter must not limit its values.
         filter: [...inBerlin, { 'priceGroup.id': { $in: [1] } }],
       }}
     />,
@@ -230,7 +230,7 @@ it("offers the values of a table's column with the number of rows that have them
   expect(counts.reduce((sum, count) => sum + count, 0)).toBe(rows.length)
 })
 
-it('tells customers and suppliers apart that a column holds side by side', async () => {
+it('distinguishes customers and suppliers in the same column', async () => {
   const filterConfig = { parentEntityType: 'note', field: 'businessPartner.data.id' } as const
   const { user, unmount } = await open(<BusinessPartnerPicker filterConfig={filterConfig} onChange={onChange} />)
   await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
@@ -241,7 +241,7 @@ it('tells customers and suppliers apart that a column holds side by side', async
   expect(supplier).toMatchObject({ __typename: 'Lieferant' })
   unmount()
 
-  // The customer of the same number stays chosen beside him.
+  // The customer with the same id stays chosen.
   const value = [{ id: supplier.id, name: 'Gewählt', businessPartnerType: 'KUNDE' }]
   await open(<BusinessPartnerPicker multiple filterConfig={filterConfig} value={value} onChange={onChange} />)
   await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
@@ -249,7 +249,7 @@ it('tells customers and suppliers apart that a column holds side by side', async
   expect(onChange).toHaveBeenLastCalledWith([...value, expect.objectContaining(supplier)])
 })
 
-it('names the companies of a column however deep they lie in its records', async () => {
+it('shows the names of companies that are nested deep in the records of a column', async () => {
   const field = 'businessPartnerContactCombined.businessPartner.data.id'
   const { user } = await open(<BusinessPartnerPicker filterConfig={{ parentEntityType: 'contract', field }} />)
   const customers = session.sandbox.store(1).all('customer')
@@ -262,7 +262,7 @@ it('names the companies of a column however deep they lie in its records', async
   await waitFor(() => expect(names()[0]).toMatch(/a/i))
 })
 
-it('offers to put a ticket off only where it is put off already', async () => {
+it('only offers the status "postponed" for tickets that are already postponed', async () => {
   const { unmount } = await open(<WorkStatusPicker of="ticketStatus" value={{ id: 'OFFEN' }} />)
   expect(names()).toEqual(['Offen', 'In Bearbeitung', 'Erledigt'])
   unmount()

@@ -30,32 +30,32 @@ import { useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
 export interface PickerInterface {
-  /** As if the item were clicked. */
+  /** Has the same effect as a click on the item. */
   toggle: (item: AnyRecord) => void
   setQueryString: (text: string) => void
-  /** As if the key were pressed in the picker. */
+  /** Has the same effect as a key pressed in the picker. */
   handleKeyboardEvent: (event: KeyboardEvent) => void
 }
 
 interface CommonProps {
-  /** What is chosen; the picker follows it. */
+  /** The chosen item or items. The picker follows changes. */
   value?: AnyRecord | readonly AnyRecord[] | null
-  /** Hears the one item or null, with `multiple` the list of all chosen ones. */
-  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own kind of item
+  /** Receives the item or null, or with `multiple` all chosen items. */
+  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own type of item
   onChange?: (selection: any) => void
   multiple?: boolean
-  /** What makes two items the same; without it their id. */
+  /** Returns the identity of an item; by default its id. */
   getItemKey?: (item: AnyRecord) => string | undefined
-  /** A click on the chosen item takes it back. */
+  /** Whether a click on the chosen item clears it. */
   clearable?: boolean
   hideCheckboxes?: boolean
-  /** How many rows are seen at once; a list with more can be searched. */
+  /** The number of visible rows. Longer lists get a search field. */
   maxItems?: number
-  /** "simple" is the bare list; "auto" adds the search where it helps. */
+  /** "simple" has no search field, "advanced" always has one, "auto" adds it to long lists. */
   layout?: 'auto' | 'simple' | 'advanced'
-  /** "QUERY" lists nothing before something is typed. */
+  /** "QUERY" shows no items before the user types. */
   resultLayout?: 'ALLITEMS' | 'QUERY'
-  /** Stands over rows that have columns. */
+  /** Column titles above the rows. */
   head?: ReactNode
   renderChipContent?: (item: AnyRecord) => string
   noResultsString?: string
@@ -65,13 +65,13 @@ interface CommonProps {
   vars?: AnyRequest['vars']
   disabledItemsIds?: readonly (string | number)[]
   onListChanged?: (items: readonly (AnyRecord | null)[]) => void
-  /** Offers the values of a table's column in place of all records. */
+  /** Offers the values of a table column instead of all records. */
   filterConfig?: PickerFilterConfig | null
   pickerInterfaceRef?: Ref<PickerInterface>
   autoFocus?: boolean
-  /** The caller filters a fixed data set himself. */
+  /** Set if the caller filters `fixedDataSet` itself. */
   suppressFilter?: boolean
-  /** Given by the popover around it. */
+  /** Set by the surrounding popover. */
   fullscreen?: boolean
   onClose?: () => void
   onResize?: () => void
@@ -83,10 +83,10 @@ interface TabsProps {
   onTabChange?: (entity: EntityType | null | undefined) => void
 }
 
-/** One source of items, or several on tabs. */
+/** A picker has one source of items, or several on tabs. */
 export type ListPickerProps = CommonProps & ((PickerTabConfig & { tabs?: undefined }) | TabsProps)
 
-/** Finds a record or a value by a few typed letters and the arrow keys. */
+/** A list in which the user finds a record or value by typing a few letters, or with the arrow keys. */
 export function ListPicker(props: ListPickerProps) {
   const { onChange, multiple = false, getItemKey = getPickerItemKey, clearable = true, maxItems = 5 } = props
   const { layout = 'auto', fullscreen = false, disabledItemsIds = [] } = props
@@ -134,7 +134,7 @@ export function ListPicker(props: ListPickerProps) {
       const item = items[index]
       if (item && !isDisabled(item)) choose(item)
     },
-    // Without a search field yet, what is typed opens one.
+    // Typing opens the search field if it is not shown yet.
     onLetter: isAdvanced || layout !== 'auto' ? undefined : setSearch,
   })
   function type(text: string) {
@@ -148,7 +148,7 @@ export function ListPicker(props: ListPickerProps) {
   }))
 
   const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
-  // Among the values of a table's column is the missing one.
+  // The values of a table column can include an empty one.
   const blank = t('COMMON.BLANK')
   const isBlank = (item: AnyRecord) => !!props.filterConfig && !nameOf(item)
   const favoriteOf = (item: AnyRecord | null | undefined) =>
@@ -202,7 +202,7 @@ export function ListPicker(props: ListPickerProps) {
       {activeFavorite && <FavoriteButton {...activeFavorite} name={nameOf(items[active]!)} />}
       {props.head && items.length > 0 && <div className={css.head}>{props.head}</div>}
       <ListPickerItems
-        // Another tab begins at its top.
+        // Resets the scroll position when the user changes the tab.
         key={tabIndex}
         id={listId}
         listRef={list}
@@ -210,7 +210,7 @@ export function ListPicker(props: ListPickerProps) {
         multiple={multiple}
         items={items}
         rowCount={isListing ? items.length + Math.max(0, found.total - found.items.length) : 0}
-        // A short list leaves no room below itself; one that is searched keeps its height.
+        // Short lists are as high as their items. Lists with a search field keep their height while the user types.
         height={fullscreen ? undefined : isAdvanced ? maxItems : Math.min(maxItems, items.length || maxItems)}
         pending={found.pending}
         onRetry={found.retry}
@@ -238,7 +238,7 @@ export function ListPicker(props: ListPickerProps) {
   )
 }
 
-/** The first searched field, by which an item is known. */
+/** The first searched field, which serves as the name of an item. */
 const firstField = (item: AnyRecord, { filterBy }: PickerTabConfig) => String(item[[filterBy].flat()[0]!] ?? '')
 
 function withPinned(
@@ -246,7 +246,7 @@ function withPinned(
   pinned: readonly AnyRecord[],
   keyOf: (item: AnyRecord) => string | undefined,
 ) {
-  // The loaded record knows more than what the form kept of it.
+  // Prefers the loaded record, because the form's value can lack fields.
   const loadedOf = (item: AnyRecord) => all.find((one) => one && keyOf(one) === keyOf(item)) ?? item
   return pinned.length ? [...pinned.map(loadedOf), ...excludeItems(all, pinned, keyOf)] : all
 }
@@ -268,13 +268,13 @@ function useSearchText({ initialQuery = '', onSearchValueChange }: ListPickerPro
   return [search, change] as const
 }
 
-/** What is chosen here, until the caller says otherwise. */
+/** The current choice. A new `value` from the caller replaces it. */
 function useSelection({ value, multiple, getItemKey = getPickerItemKey }: ListPickerProps) {
   const initialSelected = useMemo(() => toItemArray(value) as AnyRecord[], [value])
   return useSelectionModel({ multiple, keyFn: getItemKey, initialSelected })
 }
 
-/** The tab of what is chosen at the start comes first. */
+/** The tabs. The first one shown is that of the chosen item. */
 function useTabs(props: ListPickerProps) {
   const { getItemKey = getPickerItemKey } = props
   const tabs: readonly PickerTabConfig[] = props.tabs ?? [props]
@@ -286,20 +286,20 @@ function useTabs(props: ListPickerProps) {
   const tell = useEffectEvent(() => {
     if (props.tabs) props.onTabChange?.(tab.entity)
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the tab is the news
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of tab
   useEffect(() => tell(), [tabIndex])
   const chosenAtStart = chosen.filter((item) => getItemKey(item) && tabOf(item) === tabIndex)
   return { tabs, tab, tabIndex, setTab, chosenAtStart }
 }
 
-/** A search field that has been there never goes away again under the typing hands. */
+/** Once shown, the search field stays, so that it does not disappear while the user types. */
 function useLayoutOnceAdvanced(always: boolean, now: boolean) {
   const [once, setOnce] = useState(false)
   if (now && !once) setOnce(true)
   return always || now || once
 }
 
-/** The keys work in a list without a search field, too. */
+/** Focuses the picker, because lists without a search field can be used with the keyboard, too. */
 function useFocusAtStart({ autoFocus = true }: ListPickerProps) {
   const container = useRef<HTMLDivElement>(null)
   useEffect(() => {
@@ -310,18 +310,18 @@ function useFocusAtStart({ autoFocus = true }: ListPickerProps) {
 
 function useResizeNews({ onResize }: ListPickerProps, size: string) {
   const tell = useEffectEvent(() => onResize?.())
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the size is the news
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of size
   useEffect(() => tell(), [size])
 }
 
 function useListNews({ onListChanged }: ListPickerProps, items: readonly (AnyRecord | null)[]) {
   const tell = useEffectEvent(() => onListChanged?.(items))
   const keys = onListChanged && items.map(getPickerItemKey).join()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the list is new in every render, its items are not
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `items` is a new array on each render, so the keys are compared
   useEffect(() => tell(), [keys])
 }
 
-/** Notes a chosen customer, supplier, project or article for the next time. */
+/** Stores a chosen customer, supplier, project or article in the search history. */
 function useRememberChoice({ entity, useSearchHistory: wanted }: PickerTabConfig) {
   const { saveSearchItem } = useSearchHistory()
   const known = searchHistoryEntities.find((one) => one === entity)

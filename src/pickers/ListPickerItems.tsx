@@ -12,11 +12,11 @@ interface Props {
   label: string
   listRef: RefObject<ListImperativeAPI | null>
   multiple: boolean
-  /** Null where a record is not loaded yet. */
+  /** Null stands for records that are not loaded yet. */
   items: readonly (AnyRecord | null)[]
-  /** With those that can still be loaded. */
+  /** The number of rows, including those that can still be loaded. */
   rowCount: number
-  /** In rows; without it as much as there is room. */
+  /** In rows; by default the list fills the available space. */
   height?: number
   pending: boolean
   onRetry?: () => void
@@ -25,7 +25,7 @@ interface Props {
   children: (item: AnyRecord, index: number) => ReactNode
 }
 
-/** The rows of a picker, of which only the visible ones are drawn, or why there are none. */
+/** Draws the visible rows of a picker, or says why there are none. */
 export function ListPickerItems({
   id,
   label,
@@ -53,7 +53,7 @@ export function ListPickerItems({
   return (
     <div
       className={css.area}
-      // One pixel less, and the last row fits without a scroll bar.
+      // One pixel less, because `rowHeight` makes the last row one pixel lower.
       style={height === undefined ? { flex: 1 } : { height: rowHeight * height - 1 }}
       aria-busy={pending}
     >

@@ -6,16 +6,16 @@ import css from './ListPickerRow.module.css'
 
 interface Props {
   id: string
-  /** The keyboard is here. */
+  /** Whether the arrow keys have reached this row. */
   isActive: boolean
   isChosen: boolean
   isDisabled: boolean
   withCheckbox: boolean
-  /** A cross on the chosen row says that a click takes it back. */
+  /** Shows a cross on the chosen row, which a click clears. */
   withDeselect: boolean
-  /** How often a value occurs. */
+  /** The number of rows with this value. */
   count?: number
-  /** The record, where it can be marked as a favourite. */
+  /** The record, if it can be marked as a favourite. */
   favorite?: FavoriteRecord
   onPoint: () => void
   onChoose: () => void
@@ -55,7 +55,10 @@ export function ListPickerRow({
   )
 }
 
-/** For the mouse and the thumb: a list can hold no buttons. The keyboard has one before the list. */
+/**
+ * A star for mouse and touch. It is hidden from screen readers, because options cannot contain buttons;
+ * `FavoriteButton` serves keyboard users.
+ */
 function FavoriteStar(record: FavoriteRecord) {
   const [isFavorite, toggle] = useFavorite(record)
   return (

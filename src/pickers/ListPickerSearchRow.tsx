@@ -26,7 +26,7 @@ interface Props {
   ref: Ref<HTMLInputElement>
 }
 
-/** What narrows a picker's list down: a text, the favourites, the user's settings. */
+/** The search field, the favourites filter and the picker's settings. */
 export function ListPickerSearchRow({
   tab,
   search,
@@ -92,7 +92,7 @@ interface FilterOptionsProps {
   options: NonNullable<PickerSettings['filter']>['options']
 }
 
-/** Checked means shown; what is stored is what the user does not want to see. */
+/** The setting stores the options that the user has switched off. */
 function FilterOptions({ entityType, options }: FilterOptionsProps) {
   const t = useT()
   const { value: hidden, set } = useSetting(SettingsCatalogue.filterPickerEntities({ entityType }))

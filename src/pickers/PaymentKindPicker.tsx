@@ -15,7 +15,7 @@ const paymentKindFields = {
   paymentTarget: null,
 }
 
-/** Without a kind of its own, a record is paid by the general terms. */
+/** The entry for records without their own kind of payment. */
 export const generalTerms = () => ({ id: 0, note: t('PAYMENT_KIND.TERMS_OF_PAYMENT') })
 
 export function PaymentKindPicker({ data, ...picker }: PickerProps) {

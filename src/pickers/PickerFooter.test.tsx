@@ -48,7 +48,7 @@ function open(footer: React.ReactNode) {
   return userEvent.setup()
 }
 
-it('picks a record that is created on the way, with the fields that the picker asks for', async () => {
+it('creates a record and picks it, with the fields that the picker needs', async () => {
   const user = open(<PickerFooter entity="customer" data={{ city: null }} onChange={onChange} />)
   await user.click(await screen.findByRole('button', { name: 'Neu' }))
   await user.click(await screen.findByRole('button', { name: 'save for nobody' }))
@@ -58,7 +58,7 @@ it('picks a record that is created on the way, with the fields that the picker a
   )
 })
 
-it('finds the record among all where the server knows no conditions', async () => {
+it('finds the created record in a list that the server cannot filter', async () => {
   const user = open(<PickerFooter entity="eMailSignature" onChange={onChange} />)
   await user.click(await screen.findByRole('button', { name: 'Liste' }))
   await user.click(await screen.findByRole('button', { name: 'apply' }))
@@ -66,7 +66,7 @@ it('finds the record among all where the server knows no conditions', async () =
   expect(onChange).toHaveBeenCalledWith(expect.objectContaining({ id: service, name: 'Service' }))
 })
 
-it("picks from the entity's own list", async () => {
+it('picks from the list of the entity', async () => {
   const user = open(<PickerFooter multiple entity="customer" onChange={onChange} />)
   await user.click(await screen.findByRole('button', { name: 'Liste' }))
   await user.click(await screen.findByRole('button', { name: 'apply' }))
@@ -74,7 +74,7 @@ it("picks from the entity's own list", async () => {
   expect(screen.queryByRole('button', { name: 'apply' })).toBeNull()
 })
 
-it('offers only what there is a form or a list for', async () => {
+it('only shows buttons for existing forms and lists', async () => {
   open(
     <>
       <p>ready</p>

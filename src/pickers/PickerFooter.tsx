@@ -16,14 +16,14 @@ import { TypedTextContext } from './typedText.tsx'
 interface Props {
   entity: EntityType
   multiple?: boolean
-  /** Hears the record, with `multiple` a list. */
-  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own kind of record
+  /** Receives the record, or an array with `multiple`. */
+  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own type of record
   onChange?: (picked: any) => void
-  /** What is asked of the picked record. */
+  /** The fields to load of the picked record. */
   data?: AnyShape
-  /** Which records can be picked. */
+  /** Limits the records that can be picked. */
   prefilter?: DataFilter
-  /** Whose a new record is. */
+  /** The record that a new one belongs to. */
   template?: MaskProps['template']
   hideAddButton?: boolean
   disableAddButton?: boolean
@@ -31,7 +31,10 @@ interface Props {
   disableListButton?: boolean
 }
 
-/** Under a picker: creates a record and picks it, or picks from the entity's own list. What has no form or list has no button. */
+/**
+ * Buttons below a picker: one creates a record and picks it, the other picks from the entity's full list. Entities
+ * without a form or list have no such button.
+ */
 export function PickerFooter({
   entity,
   multiple = false,
@@ -90,14 +93,14 @@ export function PickerFooter({
   )
 }
 
-/** The fields that hold the name of a record, where it has just one. */
+/** The fields that contain the name of a new record. */
 const nameFields: Partial<Record<EntityType, readonly string[]>> = {
   customer: ['firm1', 'name'],
   supplier: ['firm1', 'name'],
   project: ['name'],
 }
 
-/** A new record is called what was searched for; who has typed a number meant no name. */
+/** Presets the name of a new record with the search text, unless it is only a number. */
 function named(entity: EntityType, typed: string) {
   const isName = /[^\d\s]/.test(typed)
   return isName
@@ -105,7 +108,7 @@ function named(entity: EntityType, typed: string) {
     : undefined
 }
 
-/** Forms and lists know other fields of a record than the picker would have brought: it is asked for once more. */
+/** Loads the picked records again, because forms and lists load other fields than the picker needs. */
 function usePickByIds({ entity, data, prefilter = [], multiple, onChange }: Props) {
   const read = useReadRecords()
   const { saveSearchItem } = useSearchHistory()
@@ -114,7 +117,7 @@ function usePickByIds({ entity, data, prefilter = [], multiple, onChange }: Prop
     const filter = [...prefilter, { id: { $in: ids } }]
     const named = 'name' in entityDefinitions[entity].fieldDefinitions && { name: null }
     const found = await read({ untyped: true, entity, data: { id: null, ...named, ...data }, filter }, ids.length)
-    // Short lists always come as a whole.
+    // For some short lists the server ignores filters and returns all records.
     const records = found.filter((record) => ids.some((id) => String(id) === String(record.id)))
     if (multiple) return onChange?.(records)
     const [record] = records
@@ -123,6 +126,6 @@ function usePickByIds({ entity, data, prefilter = [], multiple, onChange }: Prop
     const { id, number, name } = record
     if (known && number && name) saveSearchItem(known, { id: String(id), number: String(number), name })
   }
-  // The user has been told why a request failed; then nothing is picked.
+  // The error is already shown to the user, and nothing is picked.
   return (ids: readonly (number | string)[]) => void pick(ids).catch(() => {})
 }

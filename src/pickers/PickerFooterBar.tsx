@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import { ButtonOrLink } from '../ui/buttons/link.tsx'
 import css from './PickerFooterBar.module.css'
 
-/** What else can be done than pick from the list above. */
+/** The bar below a picker for further actions. */
 export const PickerFooterBar = ({ children }: { children: ReactNode }) => <div className={css.bar}>{children}</div>
 
 interface ButtonProps extends Pick<ComponentProps<'a'>, 'href' | 'onClick' | 'children'> {

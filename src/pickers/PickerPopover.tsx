@@ -22,12 +22,12 @@ export interface PickerPopoverHandle {
   close: () => void
 }
 
-/** Closes the picker around, for what stands in its footer. */
+/** Closes the surrounding picker, for buttons in its footer. */
 export const ClosePickerContext = createContext(() => {})
 
-/** What the popover needs to know of the picker that it shows. */
+/** The props of the picker that the popover reads or sets. */
 interface PickerElementProps {
-  // biome-ignore lint/suspicious/noExplicitAny: each picker gives what it picks
+  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own type of choice
   onChange?: (...choice: any[]) => void
   multiple?: boolean
   onResize?: () => void
@@ -36,29 +36,29 @@ interface PickerElementProps {
 }
 
 interface Trigger {
-  // Takes whichever element the trigger is.
+  // Accepts any type of element.
   ref: RefCallback<HTMLElement>
   onClick: () => void
 }
 
 interface Props {
   picker: ReactElement<PickerElementProps>
-  /** What opens the picker: an element that takes `ref` and `onClick`, or a function that places them. */
+  /** The trigger: an element that accepts `ref` and `onClick`, or a function that receives both. */
   children: ReactElement | ((trigger: Trigger) => ReactElement)
-  /** What the popover lies over, when it is not the trigger. */
+  /** The element that the popover covers; by default the trigger. */
   anchorEl?: HTMLElement | RefObject<HTMLElement | null> | null
-  /** "content": as wide as the picker needs. Without it as wide as the anchor. */
+  /** "content" uses the width of the picker; by default it is that of the anchor. */
   width?: 'content' | (string & {}) | number
   style?: CSSProperties
   className?: string
-  /** Without it only on phones. */
+  /** By default only on phones. */
   fullscreen?: boolean
-  /** Under the picker. */
+  /** Shown below the picker. */
   footer?: ReactNode
-  /** Closes after a choice; by default where only one can be made. */
+  /** Closes the popover after a choice; by default unless `multiple` is set. */
   autoclose?: boolean
   disabled?: boolean
-  /** The choice opens something that takes the focus itself. */
+  /** Set if the choice opens something that takes the focus. */
   handsFocusOn?: boolean
   onTargetClick?: () => void
   onOpen?: () => void
@@ -66,7 +66,7 @@ interface Props {
   ref?: Ref<PickerPopoverHandle>
 }
 
-/** Opens a picker over the field that it fills; on small screens it takes the whole screen. */
+/** Opens a picker over its field. On small screens it fills the screen. */
 export function PickerPopover({
   picker,
   children,
@@ -160,7 +160,7 @@ export function PickerPopover({
   )
 }
 
-/** A picker that covers the screen is called like the field or button that has opened it. */
+/** A fullscreen picker has the accessible name of its trigger. */
 function nameOf(trigger: HTMLElement | null) {
   const button = trigger?.querySelector('button') ?? trigger
   return {
@@ -169,7 +169,7 @@ function nameOf(trigger: HTMLElement | null) {
   }
 }
 
-/** Nothing is drawn from the trigger, so nothing is drawn again when it is there: a form has many pickers. */
+/** Stores the element without state, so that it causes no render. Forms have many pickers. */
 function keepElement() {
   let element: HTMLElement | null = null
   return {

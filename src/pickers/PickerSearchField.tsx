@@ -14,17 +14,16 @@ interface Props {
   disabled?: boolean
   inputType?: string
   className?: string
-  /** Where a picker takes the whole screen: the way out. */
+  /** Closes a fullscreen picker. */
   onBack?: () => void
-  /** The list that the field searches, and its marked entry: for screen readers. */
+  /** The ids of the searched list and its active option, for screen readers. */
   listId?: string
   activeId?: string
-  /** Further buttons of the row. */
+  /** Further buttons in the row. */
   children?: ReactNode
   ref?: Ref<HTMLInputElement>
 }
 
-/** The search line at the top of a picker. */
 export function PickerSearchField({
   value,
   onChange,
@@ -58,7 +57,7 @@ export function PickerSearchField({
         {...(listId ? { role: 'combobox', 'aria-expanded': true, 'aria-controls': listId } : { role: 'searchbox' })}
         aria-activedescendant={activeId}
         aria-label={placeholder}
-        // biome-ignore lint/a11y/noAutofocus: a picker is opened in order to type
+        // biome-ignore lint/a11y/noAutofocus: users open a picker in order to type
         autoFocus={autoFocus}
         autoComplete="off"
         placeholder={placeholder}

@@ -6,13 +6,12 @@ interface Props extends ComponentProps<typeof TreeView> {
   ref?: Ref<HTMLDivElement>
 }
 
-/** A tree to choose from in a popover. */
 export const PickerTree = ({ ref, ...tree }: Props) => (
   <div ref={ref} className={css.tree}>
     <TreeView {...tree} />
   </div>
 )
 
-/** Puts the keyboard on the node where it was, else on the chosen or the first one. */
+/** Focuses the node that had the focus before, or else the chosen or first one. */
 export const focusTree = (box: HTMLElement | null) =>
   box?.querySelector<HTMLElement>('[role="treeitem"][tabindex="0"]')?.focus()

@@ -7,7 +7,7 @@ import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import type { PickerTabConfig } from './picker.ts'
 
-/** What a row can be besides an article. */
+/** The kinds of positions without an article. */
 const functions = {
   TEXTZEILE: 'COMMON.ERP.EMPTY',
   ZWISCHENSUMME: 'COMMON.ERP.SUB_TOTAL',
@@ -17,19 +17,19 @@ const functions = {
 } satisfies Partial<Record<ErpPositionsArt, TextKey>>
 
 interface Props extends Omit<PickerProps, 'onChange'> {
-  /** Fields that the caller wants to know of the article besides. */
+  /** Further fields of the article to load. */
   data?: AnyShape
   prefilter?: DataFilter
-  /** Offers what is no article on a second tab. */
+  /** Offers the kinds without an article on a second tab. */
   showFunctions?: boolean
-  /** An article, or the kind of a row that holds none. */
+  /** Receives an article, or the kind of a position without one. */
   onChange?: (choice: AnyRecord | ErpPositionsArt | null) => void
-  /** Makes the picker as wide as the user has drawn it. */
+  /** The width that the user has dragged the picker to. */
   size?: { width?: number }
   onSizeChange?: (size: { width?: number }) => void
 }
 
-/** What a new row of a document shall hold. */
+/** Picks the content of a new position. */
 export function PositionKindPicker(props: Props) {
   const { data, prefilter = [], showFunctions, onChange, size, onSizeChange, ...picker } = props
   const t = useT()
@@ -53,7 +53,7 @@ export function PositionKindPicker(props: Props) {
   const others: PickerTabConfig = {
     label: t('COMMON.FUNCTIONS'),
     placeholder: t('SEARCH.SEARCH_FUNCTIONS'),
-    // Whoever knows the server's word for it finds it too.
+    // Users can also search for the server's names of the kinds.
     filterBy: ['name', 'number'],
     fixedDataSet: {
       data: Object.entries(functions).map(([kind, title]) => ({ id: kind, number: kind, name: t(title) })),

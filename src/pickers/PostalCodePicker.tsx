@@ -5,7 +5,7 @@ import { useGetPostalCodes } from './cities.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 
-/** Picks `{ id, postalCode }`, both the code. */
+/** Picks `{ id, postalCode }`, which both contain the code. */
 export function PostalCodePicker(picker: PickerProps) {
   const [typed, setTyped] = useState('')
   const search = useDebounced(typed, 300)

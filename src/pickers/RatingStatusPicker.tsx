@@ -5,7 +5,7 @@ import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
 export const ratingStatusText = ({ ratingValue, name }: Pick<RatingStatus, 'ratingValue' | 'name'>) =>
   [`${ratingValue} %`, name].filter(Boolean).join(' - ')
 
-/** The named steps on the way to an order. */
+/** Picks the stage of a sales opportunity. */
 export const RatingStatusPicker = (picker: PickerProps) => (
   <SimpleEntityPicker
     sortBy="ratingValue"

@@ -10,15 +10,15 @@ import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
 
 interface Preset extends Pick<PickerProps, 'prefilter' | 'sortBy' | 'useSearchHistory' | 'renderItemContent'> {
   entity: EntityType
-  /** The fields that are searched; the first is shown where nothing else is said. */
+  /** The searched fields. The first is shown, unless `renderItemContent` is set. */
   filterBy: string | readonly string[]
-  /** What callers find in the picked record besides. */
+  /** Further fields to load of the picked record. */
   data?: AnyShape
-  /** A short list: loaded as a whole under this operation's name, and searched in memory. */
+  /** The operation name for short lists, which are loaded completely and searched in memory. */
   whole?: string
-  /** The same where the server cannot search, but can count how often each is in the column of a table. */
+  /** Like `whole`, for lists that the server cannot search. It can still count their values in a table column. */
   isUnsearchable?: boolean
-  /** Stands before the records for the id 0, which says "none of them". */
+  /** The text of an extra first entry with id 0, which means "none". */
   zero?: TextKey
 }
 
@@ -33,13 +33,16 @@ const numberAndName = ({ number, name }: AnyRecord) => numberAndText(number, nam
 const partner = { id: null, name: null, number: null, website: null }
 export const isProjectClosed = (project: AnyRecord) => Number(project.projectStatus?.closedStatus ?? 0) !== 0
 
-/** Resources of the calendar are users too, of a kind of their own. */
+/** Filters users by kind. The calendar's resources are users of a separate kind. */
 export const usersOfKind = (...kinds: UserKind[]): DataFilter => [
   { hasLeft: { $eq: false } },
   { $or: kinds.map((kind) => ({ userKind: { $eq: kind } })) },
 ]
 
-/** Whose records a picker offers, how they are found and how they look. Companies, people and groups have their own. */
+/**
+ * The records that pickers offer, how they are searched and how they look. Companies, contacts and groups have their
+ * own pickers.
+ */
 const table = {
   user: {
     entity: 'user',
@@ -82,7 +85,7 @@ const table = {
       </span>
     ),
   },
-  /** What a company does for its customers by the hour. */
+  /** Services that are billed by the hour. */
   activity: {
     entity: 'article',
     prefilter: [{ articleKind: { $eq: 'TAETIGKEIT_FUER_ZEITERFASSUNG' } }],
@@ -119,7 +122,7 @@ const table = {
 export type RecordPickerName = keyof typeof table
 export const recordPickers: Record<RecordPickerName, Preset> = table
 
-/** A record of one kind. Whatever a caller says wins; the fields it asks for are added. */
+/** Picks a record of one kind. Props override the preset; `data` adds fields. */
 export function RecordPicker({ of, data, ...picker }: PickerProps & { of: RecordPickerName }) {
   const t = useT()
   const { whole, isUnsearchable, zero, ...preset } = recordPickers[of]

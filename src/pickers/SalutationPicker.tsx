@@ -2,7 +2,7 @@ import type { AnyRecord } from '../data/request.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
 
-/** "Frau / Sehr geehrte Frau" */
+/** Returns "Frau / Sehr geehrte Frau". */
 export const salutationText = (salutation: AnyRecord | null | undefined) =>
   [salutation?.name, salutation?.standardletterSalutation].filter(Boolean).join(' / ')
 

@@ -8,14 +8,14 @@ interface SimpleEntityPickerProps extends PickerProps {
   entity: EntityType
   operationName?: string
   data?: AnyShape
-  /** The field that is shown and searched. */
+  /** The shown and searched field. */
   filterBy?: string | readonly string[]
   vars?: AnyRequest['vars']
-  /** Stands before what the server knows. */
+  /** An item that is shown before those of the server. */
   first?: AnyRecord
 }
 
-/** A short list of the server, loaded as a whole and searched in memory. */
+/** A picker for short lists, which are loaded completely and searched in memory. */
 export function SimpleEntityPicker({
   entity,
   operationName,

@@ -16,14 +16,14 @@ type Tab = 'employees' | 'departments' | 'resources'
 
 interface Props {
   value: readonly number[]
-  /** Hears every choice at once. */
+  /** Called after every choice. */
   onChange: (userIds: number[]) => void
   autoFocus?: boolean
-  /** Rooms and things have no place here. */
+  /** Hides rooms and equipment. */
   hidesResources?: boolean
 }
 
-/** Whose calendars are shown: colleagues one by one or by department, and rooms and things. */
+/** Picks the people whose calendars are shown, individually or by department, and rooms and equipment. */
 export function UserResourcePicker({ value, onChange, autoFocus, hidesResources }: Props) {
   const t = useT()
   const [search, setSearch] = useState('')
@@ -72,7 +72,7 @@ function UserTree({ tab, search, value, onChange }: Pick<Props, 'value' | 'onCha
       <TreeView
         multiple
         data={tree}
-        // What was searched for must not hide in a closed department.
+        // Search results must not be hidden in a closed department.
         expanded={search.trim() ? tree.map(({ id }) => id) : expanded}
         onNodeToggle={(_, open) => setExpanded(open)}
         selected={shown}
@@ -122,7 +122,7 @@ const withAvatar = (user: FoundUser): ReactNode => (
   </span>
 )
 
-/** Who belongs to no department stands at the end. */
+/** Groups users by department. Those without a department are at the end. */
 function departmentNodes(users: FoundUser[], hasAvatars: boolean): TreeNode[] {
   const departmentOf = ({ departmentName }: FoundUser) => departmentName ?? ''
   return [...new Set(users.map(departmentOf))]

@@ -10,21 +10,21 @@ import { PickerTree } from './PickerTree.tsx'
 
 interface Props {
   entity: 'document' | 'letter'
-  /** Which groups are offered. */
+  /** Limits the offered groups. */
   prefilter?: DataFilter
   onChange?: (template: AnyRecord) => void
 }
 
-/** Which groups somebody has opened is remembered on his machine. */
+/** The keys in local storage for the opened groups. */
 const openGroups = {
   document: 'tnwWordDocumentTemplatePickerExpandedNodes',
   letter: 'tnwWordLetterTemplatePickerExpandedNodes',
 }
 
-/** What is known of a picked template. */
+/** The fields of a picked template. */
 export const templateFields = { id: null, body: null, fileInfos: { previewMimeType: null, previewUrl: null } } as const
 
-/** The templates of documents or letters in their groups; a search lists them without. */
+/** A tree of templates in their groups. Search results are a flat list. */
 export function WordTemplatePicker({ entity, prefilter, onChange }: Props) {
   const t = useT()
   const [search, setSearch] = useState('')
@@ -62,7 +62,7 @@ export function WordTemplatePicker({ entity, prefilter, onChange }: Props) {
           ),
         }))
     : groups.map(({ id, name, templates }) => ({
-        // Groups and templates are numbered each for themselves.
+        // Prefixed, because groups and templates can have the same id.
         id: groupKey(id),
         label: name,
         children: (templates as AnyRecord[]).map(({ id, body }) => ({ id: String(id), label: body })),
@@ -109,6 +109,6 @@ function remembered(key: string): string[] {
   }
 }
 
-/** Serial letters are written elsewhere. */
+/** Excludes templates for mail merge, which this program does not support. */
 const isSingle = ({ serialLetter }: AnyRecord) => !serialLetter
 const by = (field: string) => (one: AnyRecord, other: AnyRecord) => (String(one[field]) < String(other[field]) ? -1 : 1)

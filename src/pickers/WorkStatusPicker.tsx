@@ -5,7 +5,9 @@ interface Props extends PickerProps {
   of: 'taskStatus' | 'ticketStatus'
 }
 
-/** How far a task or a ticket is. What waits or was put off can stay so, but is not chosen any more. */
+/**
+ * Picks the status of a task or ticket. Other statuses, such as postponed, are only offered if they are already set.
+ */
 export const WorkStatusPicker = ({ value, ...picker }: Props) => (
   <EnumPicker
     {...picker}

@@ -20,6 +20,8 @@ import {
   Truck,
 } from 'lucide-react'
 import type { TextKey } from '../i18n/texts.ts'
+import type { filedKinds } from '../model/entities/history.ts'
+import type { recordKinds } from '../model/kinds.ts'
 import type { ObjectType } from '../model/objectTypes.ts'
 
 interface ActivityKind {
@@ -27,8 +29,10 @@ interface ActivityKind {
   Icon: LucideIcon
 }
 
-/** Whatever is filed under a customer, a supplier or a project, by the server's name of its kind. */
-export const activityKinds: Partial<Record<ObjectType, ActivityKind>> = {
+type FiledType = (typeof recordKinds)[(typeof filedKinds)[number]]['objectType']
+
+/** The records that can belong to a customer, supplier or project, by the server's type. */
+const kinds: Record<Exclude<FiledType, 'REISEKOSTENABRECHNUNG'>, ActivityKind> = {
   E_MAIL: { title: 'COMMON.EMAIL', Icon: Mail },
   BRIEF: { title: 'COMMON.LETTER', Icon: FileText },
   TICKET: { title: 'COMMON.TICKET', Icon: LifeBuoy },
@@ -50,6 +54,8 @@ export const activityKinds: Partial<Record<ObjectType, ActivityKind>> = {
   RECHNUNGSEINGAENGE: { title: 'COMMON.INBOUNDINVOICE', Icon: Receipt },
   TELEFONAT: { title: 'COMMON.CALLMEMO', Icon: Phone },
 }
+/** Travel expenses have neither an icon nor a filter: few are filed. */
+export const activityKinds: Partial<Record<ObjectType, ActivityKind>> = kinds
 
 export const mailDirections = {
   incoming: { title: 'COMMON.EMAIL_INCOMING', Icon: ArrowDownLeft },

@@ -2,7 +2,7 @@ import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
 
 interface Filter {
-  /** Texts in which "%" stands for anything. */
+  /** Search patterns, in which "%" is a wildcard. */
   postalCodeFilter?: string
   cityFilter?: string
 }
@@ -35,20 +35,20 @@ const GET_POSTAL_CODES = gql`
 
 const firstPage = { querySize: 100, queryPage: 0 }
 
-/** The names of the cities that match, at most a hundred. */
+/** Names of matching cities, at most a hundred. */
 export const useGetCities = (filter: Filter, skip = false) => useFound(GET_CITIES, filter, skip)
 
-/** The postal codes that match, at most a hundred. */
+/** Matching postal codes, at most a hundred. */
 export const useGetPostalCodes = (filter: Pick<Filter, 'postalCodeFilter'>) => useFound(GET_POSTAL_CODES, filter)
 
-/** Nothing is found until the server has answered, nor when it failed. */
+/** `found` is undefined until the server answers, and after an error. */
 function useFound(query: typeof GET_CITIES, filter: Filter, skip = false) {
   const { data, loading, error, refetch } = useQuery<Answer>(query, {
     variables: { ...filter, ...firstPage },
     skip,
     notifyOnNetworkStatusChange: true,
   })
-  // The user has been told why it failed again.
+  // A repeated error is already shown to the user.
   const retry = () =>
     refetch().then(
       () => {},

@@ -21,15 +21,15 @@ import {
 import { findText } from '../i18n/texts.ts'
 
 interface Enumeration {
-  /** In the order in which they are offered. */
+  /** In the order in which pickers offer them. */
   values: readonly (string | number)[]
-  /** The texts of the values are called like this, a dot and the value; or as the function says. */
+  /** The prefix of the text keys, which end with a dot and the value, or a function that returns the key. */
   texts: string | ((value: string | number) => string)
-  /** Offered by their texts, which each language sorts in its own way. */
+  /** Sorts by text, which differs between languages. */
   isSortedByText?: boolean
-  /** Says that there is none: people can choose it, but a cell shows nothing. */
+  /** The value for "none": pickers offer it, but table cells stay empty. */
   none?: string
-  /** Stands before the text wherever the value is shown. */
+  /** A symbol before the text. */
   mark?: (value: string | number) => ReactNode
 }
 
@@ -39,7 +39,7 @@ const stateMark = (state: string | number) => {
   return <Mark size={16} aria-hidden color={stateColours[state] ?? 'var(--alert)'} />
 }
 
-/** Every closed set of values that people see and choose, once for cells, filters, pickers and forms. */
+/** All enumerations that users see, defined once for cells, filters, pickers and forms. */
 const table = {
   taskStatus: { values: taskStatuses, texts: 'TASK_STATUS', mark: stateMark },
   ticketStatus: { values: ticketStatuses, texts: 'TICKET_STATUS', mark: stateMark },
@@ -53,13 +53,13 @@ const table = {
     texts: (state) => `COMMON.TRAVELRECEIPTS_STATUS_${String(state).toUpperCase()}`,
   },
   priority: { values: priorities, texts: (priority) => ['COMMON.LOW', 'COMMON.NORMAL', 'COMMON.HIGH'][+priority + 1]! },
-  /** Below ten once a task was read; nobody chooses that. */
+  /** Read tasks have values below ten, which cannot be chosen. */
   taskPriority: {
     values: [10, 11, 12],
     texts: (priority) => ['COMMON.LOW', 'COMMON.NORMAL', 'COMMON.HIGH'][+priority % 10]!,
   },
   emailPriority: { values: emailPriorities, texts: 'COMMON' },
-  /** What a filter offers: an incoming mail is stored as one of two kinds, and so is a draft. */
+  /** The values of the filter. The server stores incoming mails and drafts as two kinds each. */
   eMailKind: {
     values: ['AUSGEHEND', 'EINGEHEND', 'ENTWURF'] satisfies EMailKind[],
     texts: 'FIELDS.values.kind',

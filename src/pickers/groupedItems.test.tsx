@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { startTestSession } from '../data/testSession.tsx'
 import { useGroupedPickerItems } from './groupedItems.ts'
 
-it('reads further values anew whenever somebody scrolls to them', async () => {
+it('loads further values again after the list was closed', async () => {
   const session = await startTestSession({ customers: 400 })
   const wanted = {
     parentEntityType: 'note' as const,

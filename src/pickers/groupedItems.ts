@@ -17,7 +17,7 @@ interface GroupedItemsInput extends PickerFilterConfig, Pick<PickerTabConfig, 'd
   query: string
 }
 
-/** The values that occur in a column of a table, each with the number of its rows. */
+/** The values of a table column, each with the number of its rows. */
 export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
   const client = useApolloClient()
   const input = useStable(wanted)
@@ -44,7 +44,7 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
       const answer = await client.query<GroupAnswer>({
         query: request.query,
         variables: { ...request.variables, page: Math.ceil(shown.nodes.length / PAGE_SIZE) },
-        // The first page was just read; an older one behind it would not fit.
+        // Not cached: the first page was just loaded, and an older second page would not match it.
         fetchPolicy: 'no-cache',
       })
       const next = parseGroupedItems(answer.data!.groupBy, input)
@@ -58,7 +58,7 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
 
 interface GroupedItems {
   nodes: AnyRecord[]
-  /** By item: a customer's and a supplier's contact may have the same number. */
+  /** By item, because contacts of customers and suppliers can have the same id. */
   counts: ReadonlyMap<AnyRecord, number>
   totalCount: number
 }
@@ -107,7 +107,7 @@ function buildGroupedItemsRequest({
     ],
     [
       ...(baseFilters[parentEntityType] ?? []),
-      // All values that the other filters leave.
+      // Applies the table's other filters, but not that of the column itself.
       ...(filter ?? []).filter((item) => !(field in item)),
       ...(query ? searchFilter(query, filterBy, `${prefix}.`) : []),
       ...(settings ? [settings] : []),
@@ -117,7 +117,7 @@ function buildGroupedItemsRequest({
   return { query: document, variables: { ...variables, page: 0, size: PAGE_SIZE } }
 }
 
-/** The server groups by few fields only: those of the record itself. */
+/** The server only groups by fields of the record itself. */
 const ownFields = (data: AnyShape) => Object.keys(data).filter((name) => data[name] === null)
 
 const emptyQuery = groupQuery('customer', [], [])
@@ -140,7 +140,7 @@ function parseGroupedItems(
   return { nodes, counts, totalCount }
 }
 
-/** The record at the end of the path that all fields share: of "businessPartner.data.name" the partner. */
+/** Returns the innermost record, which all fields share, such as the partner in "businessPartner.data.name". */
 function innermost(record: AnyRecord): AnyRecord {
   const [only, ...others] = Object.values(record)
   return !others.length && only && typeof only === 'object' ? innermost(only) : record
@@ -156,7 +156,10 @@ function parseCount(text: string | null | undefined) {
 const aliases = new Map<string, string>()
 const paths = new Map<string, string>()
 
-/** A short name for a path, since the server allows no dots in it. It stays the same, so that equal questions are equal. */
+/**
+ * Returns a short alias for a path, because the server allows no dots. It never changes, so that equal queries share
+ * the cache.
+ */
 function groupFieldAlias(path: string) {
   let alias = aliases.get(path)
   if (!alias) {

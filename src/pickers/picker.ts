@@ -4,62 +4,62 @@ import type { AnyRecord, AnyRequest, AnyShape, DataFilter, DataFilterItem, Filte
 import type { DataProviderResult } from '../data/useDataProvider.ts'
 import type { EntityType } from '../model/index.ts'
 
-/** Items that are there already, in place of a request; also any result of `useDataProvider`. */
+/** Items that are offered without a request. Results of `useDataProvider` also fit. */
 export type FixedDataSet = Pick<DataProviderResult<AnyRecord | null>, 'data'> &
   Partial<DataProviderResult<AnyRecord | null>>
 
-/** What a picker offers below its settings button. */
+/** The options behind the picker's settings button. */
 export interface PickerSettings {
   filter?: { options: readonly PickerFilterOption[] }
-  /** Field names; the first is the standard. */
+  /** Field names; the first is the default. */
   sort?: { options: readonly string[] }
 }
 interface PickerFilterOption {
   key: string
-  /** Holds while the option is switched off. */
+  /** The filter that applies while the option is switched off. */
   query: { $eq: number | boolean }
 }
 
-/** The column of a table whose values are offered, with how many rows have each. */
+/** The table column whose values are offered, with the number of their rows. */
 export interface PickerFilterConfig {
   parentEntityType: EntityType
-  /** Its path ends in "id": "customer.id". */
+  /** A path that ends with "id", such as "customer.id". */
   field: string
   filter?: DataFilter | null
-  /** The kind of the records, which the server does not say of what it counts. */
+  /** The type of the records, which the server omits in grouped results. */
   __typename?: string
 }
 
-/** Where the items of a picker, or of one of its tabs, come from and how they look. */
+/** The source and appearance of the items in a picker or on one of its tabs. */
 export interface PickerTabConfig {
   label?: string
-  /** Absent where the items do not come from a list of records. */
+  /** Undefined if the items do not come from a list of records. */
   entity?: EntityType | null
   data?: AnyShape
   prefilter?: DataFilter
-  /** In place of `prefilter` while something is typed. */
+  /** Replaces `prefilter` while the search field is not empty. */
   searchPrefilter?: DataFilter
-  /** The fields that are searched. */
+  /** The searched fields. */
   filterBy: string | readonly string[]
   sortBy?: string
   sortByDirection?: SortOrderStyle
   renderItemContent: (item: AnyRecord, items: readonly (AnyRecord | null)[]) => ReactNode
   fixedDataSet?: FixedDataSet
-  /** Sorts the fixed items, too. */
+  /** Also sorts `fixedDataSet`. */
   sortFixedData?: boolean
-  /** Stand before all others. */
+  /** Shown before all other items. */
   additionalItems?: readonly AnyRecord[]
   placeholder?: string
-  /** Builds the whole request. */
+  /** Replaces the standard request. */
   prepareRequest?: (typed: { search: string }) => AnyRequest
   transformResponse?: (loaded: DataProviderResult<AnyRecord | null>) => DataProviderResult<AnyRecord | null>
-  /** While nothing is typed, offers what was chosen last. */
+  /** Offers recent choices until the user types. */
   useSearchHistory?: boolean
   favorites?: boolean
   settings?: PickerSettings
 }
 
-/** Items are told apart by their id, whether it came as a number or a text. */
+/** The id of an item as text, because it can be a number or a text. */
 export function getPickerItemKey(item: AnyRecord | null | undefined): string | undefined {
   const id = item?.id ?? item?.data?.id
   return id === undefined || id === null ? undefined : String(id)
@@ -116,7 +116,7 @@ export function buildPickerRequest({
   }
 }
 
-/** Any of the fields contains the text. */
+/** Filters records in which any of the fields contains the text. */
 export function searchFilter(query: string, filterBy: PickerTabConfig['filterBy'], prefix = ''): DataFilter {
   const fields = [filterBy].flat()
   return fields.length ? [{ $or: fields.map((field) => ({ [prefix + field]: { $eq: `%${query}%` } })) }] : []

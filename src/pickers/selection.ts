@@ -3,14 +3,14 @@ import { Subject } from 'rxjs'
 
 interface SelectionModelOptions<Item> {
   multiple?: boolean
-  /** Two items with the same key are the same choice. */
+  /** Items with the same key count as the same choice. */
   keyFn: (item: Item) => unknown
-  /** The order of `getSelected`; without it the order in which the items were chosen. */
+  /** Sorts `getSelected`; by default items keep the order of their choice. */
   sortFn?: (a: Item, b: Item) => number
   initialSelected?: readonly Item[]
 }
 
-/** What is chosen: one item, or several in the order in which they were chosen. */
+/** The chosen item, or several in the order of their choice. */
 export class SelectionModel<Item> {
   readonly changes = new Subject<void>()
   private readonly selection = new Map<unknown, Item>()
@@ -36,7 +36,7 @@ export class SelectionModel<Item> {
   isEmpty() {
     return this.selection.size === 0
   }
-  /** A list where several can be chosen, else the one item or null. */
+  /** Returns an array with `multiple`, otherwise the item or null. */
   getSelected(): Item[] | Item | null {
     const items = [...this.selection.values()]
     const { multiple, sortFn } = this.options
@@ -62,7 +62,7 @@ export class SelectionModel<Item> {
   }
 }
 
-/** A selection that draws the component on every change, and begins anew when other items are handed in as chosen. */
+/** A selection that renders the component on every change. It starts again when `initialSelected` changes. */
 export function useSelectionModel<Item>(options: SelectionModelOptions<Item>) {
   const { initialSelected } = options
   const begin = () => ({ initialSelected, model: new SelectionModel(options) })

@@ -9,15 +9,15 @@ const tree = [
 ]
 
 test.each([
-  ['a branch brings all below it', [], ['industry'], ['machines', 'labs', 'medicine', 'industry']],
+  ['choosing a branch chooses everything below it', [], ['industry'], ['machines', 'labs', 'medicine', 'industry']],
   [
-    'its last part completes a branch',
+    'choosing the last child chooses its branch',
     ['machines'],
     ['machines', 'labs'],
     ['machines', 'labs', 'medicine', 'industry'],
   ],
   [
-    'without a part a branch is not whole',
+    'clearing a child clears its branch',
     ['industry', 'machines', 'medicine', 'labs'],
     ['industry', 'medicine', 'labs'],
     ['labs', 'medicine'],
@@ -28,7 +28,7 @@ test.each([
     ['machines', 'medicine', 'labs', 'trade'],
     ['trade'],
   ],
-  ['what the tree does not hold is dropped', ['gone'], ['gone', 'trade'], ['trade']],
+  ['ids that the tree does not contain are dropped', ['gone'], ['gone', 'trade'], ['trade']],
 ])('%s', (_, before, after, expected) => {
   expect(chooseInTree(tree, before, after)).toEqual(expected)
 })

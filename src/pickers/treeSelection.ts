@@ -1,12 +1,12 @@
 import type { TreeNode } from '../ui/lists/TreeView.tsx'
 
 /**
- * What is chosen in a tree after its check boxes changed from one list of ids to another: with a branch everything
- * below it, and a branch itself only while all below it is.
+ * Returns the chosen ids after the checkboxes of a tree have changed from `before` to `after`. Choosing a branch
+ * chooses everything below it. A branch is only chosen while everything below it is.
  */
 export function chooseInTree(tree: TreeNode[], before: string[], after: string[]): string[] {
   const chosen = new Set<string>()
-  /** Answers whether the node is complete. */
+  /** Returns whether the node and everything below it is chosen. */
   const visit = (node: TreeNode, above?: 'in' | 'out'): boolean => {
     const [was, is] = [before.includes(node.id), after.includes(node.id)]
     const turned = above ?? (was === is ? undefined : is ? 'in' : 'out')

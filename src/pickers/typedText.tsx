@@ -1,9 +1,9 @@
 import { createContext, type ReactNode, useState } from 'react'
 
-/** What is typed into the picker around: whoever does not find it there creates it under that name. */
+/** The search text of the surrounding picker. Its footer uses it as the name of a new record. */
 export const TypedTextContext = createContext<ReturnType<typeof keepText>>({ get: () => '', keep: () => {} })
 
-/** Stands around a picker and its footer. Nothing is drawn from the text, so nothing is drawn again with every letter. */
+/** Provides the search text to a picker and its footer. It is not a state, so typing causes no render. */
 export function TypedTextProvider({ children }: { children: ReactNode }) {
   const [typed] = useState(keepText)
   return <TypedTextContext value={typed}>{children}</TypedTextContext>

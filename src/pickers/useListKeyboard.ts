@@ -3,15 +3,15 @@ import { isLetter } from '../lib/keys.ts'
 
 interface Options {
   count: number
-  /** The list does not answer yet what was typed. */
+  /** Set while the list does not match the typed text yet. */
   pending: boolean
   onMove: (index: number) => void
   onEnter: (index: number) => void
-  /** Hears what is typed into the list itself. */
+  /** Receives letters that are typed into the list itself. */
   onLetter?: (letter: string) => void
 }
 
-/** Walks through a picker's list with the arrow keys while the focus stays in its search field. */
+/** Moves through a list with the arrow keys while the focus stays in the search field. */
 export function useListKeyboard({ count, pending, onMove, onEnter, onLetter }: Options) {
   const [active, setActive] = useState(0)
   const [choose, chooseNothing] = useWhenLoaded(pending, () => onEnter(active))
@@ -21,7 +21,7 @@ export function useListKeyboard({ count, pending, onMove, onEnter, onLetter }: O
     onMove(index)
   }
   const onKeyDown = (event: KeyboardEvent) => {
-    // Enter that only confirms a composed character chooses nothing; one on a button presses that.
+    // Ignores Enter while an input method composes a character, and on buttons.
     if (event.nativeEvent.isComposing) return
     if (event.key === 'Enter') {
       if (event.target instanceof HTMLButtonElement) return
@@ -37,11 +37,11 @@ export function useListKeyboard({ count, pending, onMove, onEnter, onLetter }: O
       onLetter(event.key)
     }
   }
-  // The mouse marks a row as well, but nothing may scroll away below it.
+  // Unlike `moveTo`, `point` does not scroll: the list must not move under the mouse.
   return { active, point: setActive, moveTo, onKeyDown }
 }
 
-/** Who types and presses Enter means the first hit for what he typed, not what still stands there. */
+/** Delays Enter until the list matches the typed text, so that it chooses the first result of that text. */
 function useWhenLoaded(pending: boolean, action: () => void) {
   const isWaiting = useRef(false)
   const act = useEffectEvent(() => {

@@ -19,7 +19,7 @@ import {
 interface Options {
   tab: PickerTabConfig
   tabIndex: number
-  /** As typed. */
+  /** The text as typed. */
   search: string
   onlyFavorites: boolean
   filterConfig?: PickerFilterConfig | null
@@ -30,11 +30,11 @@ interface Options {
 type Item = AnyRecord | null
 
 const PAGE_SIZE = 100
-/** How many rows the list promises beyond the loaded ones, so that one can scroll on. */
+/** The number of rows shown beyond the loaded ones, so that the user can scroll on. */
 const ROWS_AHEAD = 3
 const SHOWN_HISTORY = 5
 
-/** What a tab of a picker offers: records of the server, items in memory, or the values of a table's column. */
+/** The items of a picker tab: records of the server, fixed items, or the values of a table column. */
 export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterConfig, suppressFilter, vars }: Options) {
   const { entity, fixedDataSet } = tab
   const query = search.trim()
@@ -91,7 +91,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
 const pick = ({ data, sortByDirection, filterBy }: PickerTabConfig) => ({ data, sortByDirection, filterBy })
 const capped = (total: number, loaded: number) => Math.min(total, loaded + ROWS_AHEAD)
 
-/** What the user has switched off and how he sorts, for every picker of the entity. */
+/** The user's filter options and sort order, which apply to all pickers of the entity. */
 function useStoredSettings({ entity, fixedDataSet, settings, sortBy }: PickerTabConfig) {
   const entityType = entity ?? 'customer'
   const { value: filters } = useSetting(SettingsCatalogue.filterPickerEntities({ entityType }))
@@ -103,7 +103,7 @@ function useStoredSettings({ entity, fixedDataSet, settings, sortBy }: PickerTab
 const none: { id: string }[] = []
 
 function useShownHistory({ entity, fixedDataSet, useSearchHistory: wanted }: PickerTabConfig, isShown: boolean) {
-  // As it was at the start: who chooses several records does not see the list change with the first.
+  // Keeps the initial history, so that the list does not change while the user chooses several records.
   const { lastSearchItems: now } = useSearchHistory()
   const [lastSearchItems] = useState(now)
   if (!isShown || !wanted || fixedDataSet || !entity) return none
@@ -141,7 +141,7 @@ function useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history 
   return transformDataRequest({ ...request, filter: [...prefilter, ...(settingsFilter ? [settingsFilter] : [])] })
 }
 
-/** Rows stay while a new search is on its way, but never those of another tab. */
+/** While a new search is loading, the previous rows stay, but not those of another tab. */
 function useIsAnsweredFor(tabIndex: number, pending: boolean) {
   const [answered, setAnswered] = useState(tabIndex)
   if (!pending && answered !== tabIndex) setAnswered(tabIndex)
@@ -160,7 +160,7 @@ function useOneLoadAtATime() {
   }
 }
 
-/** The last used records come first, the latest on top. */
+/** Moves recently used records to the top, the latest first. */
 function inHistoryOrder(items: Item[], history: { id: string }[]) {
   if (!history.length) return items
   const isLast = ({ id }: { id: string }, item: Item) => getPickerItemKey(item) === id

@@ -72,11 +72,11 @@ function Period() {
   )
 }
 
-/** Everybody once, though he may have been invited in person and with his group. */
+/** Names each attendee once, even if they were invited both personally and with a group. */
 function attendeeNames(attendees: AnyRecord[] | null) {
   const everybody = (attendees ?? []).map(({ user, contact, ressource, businessPartner }) => {
     const who: AnyRecord | undefined = user ?? contact ?? ressource ?? businessPartner?.data
-    // The contacts of customers and those of suppliers are numbered separately.
+    // The type is part of the key, because contacts of customers and suppliers can have the same id.
     return [`${who?.__typename} ${who?.businessPartnerType} ${who?.id}`, who?.displayName ?? who?.name] as const
   })
   return [...new Map(everybody).values()].filter(Boolean).join(', ')

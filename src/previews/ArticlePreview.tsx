@@ -19,7 +19,7 @@ const fields = {
   articleDocumentList: [{ file, articleImage: file }],
 } as const
 
-/** The pictures and papers of an article above what one asks for most. */
+/** The pictures and documents of an article above its most important fields. */
 export function ArticlePreview({ onEdit, ...props }: PreviewProps) {
   const mayEdit = usePermissions().permissions.article.canEdit()
   return (

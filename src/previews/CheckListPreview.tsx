@@ -46,7 +46,7 @@ const fields = {
 
 const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
 const idLinks = { ...userLink, ...projectOnly.idLinks }
-// Its steps are no steps of another project.
+// The process belongs to a project, so another project clears it.
 const effects = { project: () => ({ projectProcessId: 0 }) }
 
 export const CheckListPreview = (props: PreviewProps) => (
@@ -83,7 +83,7 @@ const columns: readonly Column[] = [
   { id: 'doneDate2', accessor: 'doneDate', title: 'COMMON.DONE', width: 120, cell: DoneCell },
 ]
 
-/** Ticks a position off, and takes that back. */
+/** Marks an item as done, or as not done. */
 function StatusCell({ value, row }: CellProps<string | null>) {
   const t = useT()
   const me = useUser()?.benutzerCode
@@ -102,7 +102,7 @@ function StatusCell({ value, row }: CellProps<string | null>) {
       doneByUserId: me,
       isChecked: !original.isChecked,
     })
-    // The positions are a part of their list, which is what screens show.
+    // Screens load items as part of their checklist, so the event names the checklist.
     if (saved) emit({ type: 'upsert', entity: 'checkList' })
   }
   return (

@@ -19,7 +19,7 @@ const fields = {
   childDocuments: [{ id: null, noteHtml: null, fileInfos, thumbnail }],
 } as const
 
-/** The files of a document: its own and those filed below it; or the page of the web that it stands for. */
+/** The files of a document and its child documents, or the web page that it links to. */
 export const DocumentPreview = (props: PreviewProps) => (
   <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={fields} title="note">
     <DocumentFiles />

@@ -12,7 +12,7 @@ import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const archivePdf = [{ id: null, mimeType: null, fileInfos }] as const
 
-/** Where each kind of document keeps its files. */
+/** The fields with the files, which differ between kinds of documents. */
 const receipts = {
   id: null,
   note: null,
@@ -27,7 +27,7 @@ const fieldsOfKind: Partial<Record<EntityType, AnyShape>> = {
   ra: ofInvoice,
 }
 
-/** The papers of one offer, order or invoice, as they left the house or came in. */
+/** The archived or received PDF files of a document. */
 export const ErpDocumentPreview = (props: PreviewProps) => (
   <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={fieldsOfKind[props.entity] ?? ofDocument} title="note">
     <Papers />
@@ -35,7 +35,7 @@ export const ErpDocumentPreview = (props: PreviewProps) => (
 )
 
 interface Paper extends StoredFile {
-  /** The original, where this is a copy that somebody has marked. */
+  /** The id of the original, if this is a marked copy. */
   parentId?: number | string | null
 }
 
@@ -44,9 +44,9 @@ function Papers() {
   const user = useUser()
   const record = useWatch()
   const { id, note, belegList: received, archivePdf, invoice, datevDate } = record
-  // Some kinds have one paper, others several.
+  // Some kinds have a single file, others a list.
   const papers: Paper[] = [received ?? archivePdf ?? invoice?.archivePdf ?? []].flat()
-  // What the accountants have stays as they got it.
+  // Receipts cannot be changed after their transfer to accounting.
   const canMark = !!received && !datevDate && !!user && permissionRules.canMarkReceipts(user, record)
   return (
     <StoredFiles
@@ -54,7 +54,7 @@ function Papers() {
       canFillScreen={useIsScreenFrom('sm')}
       saveAs={note}
       pdfToMark={(paper) => {
-        // The original stays as it came in: once there is a marked copy, that is marked further.
+        // The original stays unchanged. If there is a marked copy, further marks are added to the copy.
         const copy = papers.find(({ parentId }) => parentId && String(parentId) === String(paper.id)) ?? paper
         return canMark ? { entityType: 'inboundInvoice', entityId: id, docId: Number(copy.id) } : undefined
       }}

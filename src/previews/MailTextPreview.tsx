@@ -6,7 +6,7 @@ import type { PreviewProps } from '../ui/screens/screens.tsx'
 const ofSignature = { id: null, name: null, body: null } as const
 const ofTemplate = { ...ofSignature, signature: { id: null, body: null } } as const
 
-/** The template of a mail with its signature, or a signature alone, as it will look. */
+/** An email template with its signature, or only a signature. */
 export const MailTextPreview = (props: PreviewProps) => (
   <PreviewForm
     {...props}

@@ -19,7 +19,7 @@ const fields = {
 
 const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
 
-/** Of notes and of calls. */
+/** The preview of notes and call memos. */
 export const NotePreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="title" idLinks={userLink}>
     <InfoCards>

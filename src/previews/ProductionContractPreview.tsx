@@ -23,7 +23,7 @@ const fields = {
 
 const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(fields)
 
-/** What is made for whom, and how far it is. These orders are written elsewhere and have no papers of their own. */
+/** Read-only, because production orders are edited in another program. They have no files. */
 export const ProductionContractPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="note" isTitleFixed>
     <MaskLockProvider forceLock>

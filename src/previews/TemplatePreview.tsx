@@ -11,7 +11,10 @@ import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const fields = { id: null, title: null, templateFilename: null, settings: null, fileInfos } as const
 
-/** Of what letters and documents are made from. On a PDF stand the places that the server fills in. */
+/**
+ * The preview of a template for letters and documents. On PDF templates the user can move the text marks that the
+ * server fills in.
+ */
 export const TemplatePreview = ({ actions, ...props }: PreviewProps) => (
   <PreviewForm
     {...props}
@@ -53,7 +56,7 @@ function AddTextmark() {
   )
 }
 
-/** They are kept in the template's settings, and saved as soon as one is moved. */
+/** The text marks of a PDF template. They are stored in its settings, and saved after each change. */
 function useTemplateTextmarks() {
   const isMaster = !!useUser()?.isMaster
   const filename: string | null = useWatch({ name: 'templateFilename' })
@@ -63,7 +66,7 @@ function useTemplateTextmarks() {
     isPdf: splitFileName(filename ?? '').extension.toLowerCase() === 'pdf',
     pdfTextMarkItems: settings?.pdfTextmarkItems ?? none,
     onItemsChange: (pdfTextmarkItems: PdfTextmarkBox[]) => onChange(JSON.stringify({ ...settings, pdfTextmarkItems })),
-    // Settings that cannot be read are not written over.
+    // Unreadable settings must not be overwritten.
     disabled: !isMaster || !settings,
   }
 }

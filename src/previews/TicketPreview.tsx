@@ -96,14 +96,14 @@ function Number() {
   return number && <span className={text.muted}>{number}</span>
 }
 
-/** Several tickets have nobody in common. */
+/** Hidden if several tickets are selected. */
 function Call() {
   const { objectType } = useMask()
   const ticket = useWatch()
   return objectType && <TicketCallButton ticket={ticket} />
 }
 
-/** Several tickets have none in common. */
+/** Hidden if several tickets are selected. */
 function Details() {
   const { objectType } = useMask()
   if (!objectType) return null
@@ -115,7 +115,7 @@ function Details() {
   )
 }
 
-/** The newest of them; the form has all. */
+/** The latest files. The form shows all of them. */
 function Files() {
   const { id } = useMask()
   const { handler: openForm } = useOpenMask()

@@ -32,7 +32,7 @@ const fields = {
 
 const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(fields)
 
-/** What a journey was for and what it has cost, receipt by receipt. Reports are written elsewhere. */
+/** A travel expense report with its receipts. Read-only, because reports are edited in another program. */
 export const TravelExpensesPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="note" isTitleFixed>
     <MaskLockProvider forceLock>
@@ -64,7 +64,7 @@ function State() {
   )
 }
 
-/** Each opens in its form, where its picture is. */
+/** A click opens the form of the receipt, which shows the scan. */
 function Receipts() {
   const receipts = useWatch({ name: 'receipts' })
   const { handler: openForm } = useOpenMask()

@@ -31,7 +31,7 @@ const fields = {
 
 const { ProjectPickerField } = fieldsOf(fields)
 
-/** The scanned receipt above what is known of it. */
+/** The scanned receipt above its fields. */
 export const TravelReceiptPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="description" idLinks={projectOnly.idLinks}>
     <Receipt />
@@ -60,7 +60,7 @@ const nameOf = (record: AnyRecord | null) => record?.name
 
 function Receipt() {
   const [id, files] = useWatch({ name: ['id', 'file'] }) as [unknown, StoredFile[] | null | undefined]
-  // Several receipts are looked at one after the other.
+  // Hidden if several receipts are selected.
   return id !== undefined && <StoredFiles files={files ?? []} />
 }
 

@@ -35,7 +35,7 @@ export const VisitationReportPreview = (props: PreviewProps) => (
   </PreviewForm>
 )
 
-/** Some are written here, others are files. */
+/** Reports are either written in this program or uploaded as a file. */
 function Report() {
   const report = useWatch() as StoredFile
   if (report.fileInfos?.fileServiceProviderInfos) return <StoredFiles files={[report]} />

@@ -11,7 +11,7 @@ import type { Column } from '../tables/schema.ts'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import css from './previews.module.css'
 
-/** The field keeps its place while there is nobody to choose from: the next record may name a company. */
+/** The contact field. Without a company it is empty but keeps its place, so that fields do not move between records. */
 export function ContactCard() {
   const t = useT()
   const hasPartner = useWatch({ name: 'businessPartner', compute: (linked) => !!linked?.data?.id })
@@ -19,7 +19,7 @@ export function ContactCard() {
   return <InfoCard label="COMMON.CONTACT" hint={t('COMMON.CONTACT_PROJECT_TOOLTIP')} />
 }
 
-/** A colleague as his avatar and name. */
+/** A user's avatar and name. */
 export const personText = (user: AnyRecord | null | undefined) =>
   user?.displayName && (
     <span className={css.person}>
@@ -33,7 +33,7 @@ export const dayText = (date: string | null | undefined) => date && formatDateTi
 export const userLink = { user: { to: 'userId', empty: 0 } } as const
 export const person = { id: null, displayName: null } as const
 
-/** For records that belong to a project but to no step of it. */
+/** For records that belong to a project but not to one of its processes. */
 export const projectOnly = {
   fields: { project: { id: null, name: null, number: null }, projectId: null },
   idLinks: { project: { to: 'projectId', empty: 0 } },
@@ -42,15 +42,15 @@ export const projectOnly = {
 interface PreviewTableProps {
   columns: readonly Column[]
   rows: readonly AnyRecord[]
-  /** The field that holds the place of a row. */
+  /** The field that rows are sorted by. */
   order: string
-  /** Stands as a heading above others. */
+  /** Whether a row is a heading. */
   isHead?: (row: AnyRecord) => boolean
-  /** A click on a row opens it. */
+  /** Called with the id of a clicked row. */
   onOpen?: (id: number) => void
 }
 
-/** The lines of a record. */
+/** A read-only table with the lines of a record. */
 export function PreviewTable({ columns, rows, order, isHead, onOpen }: PreviewTableProps) {
   const data = useMemo(() => rows.toSorted((a, b) => compare(a[order], b[order])) as TableRecord[], [rows, order])
   if (!data.length) return null
@@ -70,5 +70,5 @@ export function PreviewTable({ columns, rows, order, isHead, onOpen }: PreviewTa
   )
 }
 
-/** Numbers, or dates as the server writes them. */
+/** Compares numbers or ISO dates. */
 const compare = (a: number | string, b: number | string) => (a < b ? -1 : Number(a > b))

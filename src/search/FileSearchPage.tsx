@@ -6,13 +6,13 @@ import { useRoutesMeta } from '../ui/screens/routesMeta.tsx'
 import { sections } from '../ui/screens/sections.ts'
 import { SearchPage } from './SearchPage.tsx'
 
-/** The start of a section: back to the file that was open there, else the search for one. */
+/** The start page of customers, suppliers or projects: redirects to the last opened file, or shows the search. */
 export function FileSearchPage({ entity }: { entity: SearchableEntity }) {
   const section = sections[entity].segment
   const { states } = useRoutesMeta()
   const { activePathname } = useActivePathname()
   const navigationType = useNavigationType()
-  // Who goes back from a file wants to leave it. What happens later on this page leads nobody away.
+  // The browser's Back must not redirect to the file that the user has just left. Only checked when the page opens.
   const [file] = useState(() =>
     navigationType !== 'POP' && activePathname === `/${section}` ? states[section] : undefined,
   )

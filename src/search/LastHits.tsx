@@ -7,7 +7,7 @@ import { WebsiteFavicon } from '../ui/look/WebsiteFavicon.tsx'
 import { useScreens } from '../ui/screens/screens.tsx'
 import css from './SearchPage.module.css'
 
-/** On a phone the style sheet shows the first three. */
+/** On a phone, the style sheet shows only the first three. */
 const SHOWN = 6
 
 interface Props {
@@ -40,7 +40,7 @@ export function LastHits({ entity, onSelected }: Props) {
   )
 }
 
-/** The records that were chosen last, as they are now; until the server has answered, as they were then. */
+/** The last opened records. Shows the remembered data until the current data has loaded. */
 function useLastHitRecords(entity: SearchableEntity): SearchItem[] {
   const remembered = useSearchHistory().lastSearchItems[entity] ?? []
   const ids = remembered.map(({ id }) => String(id)).filter(Boolean)

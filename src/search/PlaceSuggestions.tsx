@@ -17,7 +17,7 @@ interface Props {
   onSelect: (company: CompanyFields) => void
 }
 
-/** Companies from the map, of which a new customer or supplier can be made. */
+/** Companies from the map service, which can become new customers or suppliers. */
 export function PlaceSuggestions({ entity, query, onSelect }: Props) {
   const t = useT()
   const { confirm } = useDialogs()
@@ -60,7 +60,7 @@ export function PlaceSuggestions({ entity, query, onSelect }: Props) {
         <p
           key={html}
           className={`${text.caption} ${css.attribution}`}
-          // biome-ignore lint/security/noDangerouslySetInnerHtml: nothing in it runs any more
+          // biome-ignore lint/security/noDangerouslySetInnerHtml: `safeHtml` has removed all scripts
           dangerouslySetInnerHTML={{ __html: safeHtml(html) }}
         />
       ))}
@@ -74,7 +74,7 @@ const report = (error: unknown) => reportProblem(String(error))
 
 const nothing: Awaited<ReturnType<typeof findPlaces>> = { places: [], attributions: [] }
 
-/** Of an older text nothing is shown. */
+/** Returns nothing for an outdated query. */
 function usePlaces(query: string) {
   const [found, setFound] = useState({ query, ...nothing })
   useEffect(() => {

@@ -29,7 +29,7 @@ const PlaceSuggestions = lazyImport(() => import('./PlaceSuggestions.tsx'), 'Pla
 
 const groups = { customer: 'CUSTOMER', supplier: 'SUPPLIER', project: 'PROJECT' } as const
 
-/** Three letters lead to a record; below stand those that were open last, and what else one may have come for. */
+/** The search page of customers, suppliers or projects, with the last opened records and further actions. */
 export function SearchPage({ entity }: { entity: SearchableEntity }) {
   const t = useT()
   const { activeBackground } = useCustomBackgroundsContext()
@@ -82,7 +82,7 @@ interface SearchProps extends ReturnType<typeof useSearchActions> {
   onSelected: (item: SearchItem) => void
 }
 
-/** On a phone it has the whole screen to itself while somebody searches. */
+/** The search field with its results. On a phone it fills the screen while it is active. */
 function Search({ entity, isActive, activate, actions, create, onSelected }: SearchProps) {
   const t = useT()
   const id = useId()
@@ -175,7 +175,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
   )
 }
 
-/** Whoever has a keyboard can begin to type at once. */
+/** Focuses the field when the page opens, but only on desktops: elsewhere the on-screen keyboard would open. */
 function useFocusAtFirst() {
   const input = useRef<HTMLInputElement>(null)
   const hasKeyboard = useIsScreenFrom('xl')

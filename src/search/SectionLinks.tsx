@@ -6,7 +6,7 @@ import css from './SearchPage.module.css'
 
 const icons = { customer: Users, supplier: Truck, project: FolderKanban }
 
-/** The phone's bar has one item for all three of them. */
+/** Links to customers, suppliers and projects, which share one item in the phone's navigation. */
 export function SectionLinks() {
   const t = useT()
   const { activePathname } = useActivePathname()

@@ -2,7 +2,7 @@ import { deployment } from '../core/deployment.ts'
 import type { CompanyFields } from '../data/legalNotice.ts'
 import { language } from '../i18n/texts.ts'
 
-/** A company as the map service knows it. */
+/** A company from the map service. */
 export interface Place {
   place_id: string
   name: string
@@ -20,7 +20,7 @@ interface Answer<Result> {
   status: string
   results?: Result[]
   result?: Result
-  /** In HTML: who has to be named where the results are shown. */
+  /** The required attributions, as HTML. */
   html_attributions?: string[]
 }
 
@@ -46,7 +46,7 @@ export async function findDetails(placeId: string) {
   return result
 }
 
-/** What a new customer or supplier takes over from a place. */
+/** The values of a new customer or supplier that come from the map service. */
 export function placeToBusinessPartner(place: PlaceDetails): CompanyFields {
   const part = (type: string) => place.address_components?.find(({ types }) => types.includes(type))?.short_name
   const joined = (parts: (string | undefined)[], separator: string) =>

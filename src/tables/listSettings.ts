@@ -2,6 +2,7 @@ import lzString from 'lz-string'
 import { isCustomField } from '../data/customFieldsContext.ts'
 import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import type { ListDefinition } from './defineList.ts'
 import { FilterType } from './filters/filterTypes.ts'
 import { deserializeFilter, serializeFilter } from './filters/kinds.ts'
@@ -113,6 +114,7 @@ type Init = Partial<
 
 /** The filter that shows what belongs to a customer, a project, a user ..., on the column where this entity keeps it. */
 export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?: string): ListSettings | null {
+  const kind = descriptionOf(entity)
   const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
   const column = (name: keyof Init, id: string | false | undefined) => (init[name] && id ? [{ id, ...init[name] }] : [])
 
@@ -136,16 +138,9 @@ export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?
     ...(isAmbiguous ? [] : column(init.customer ? 'customer' : 'supplier', partnerColumn)),
     ...column('project', entity === 'project' ? 'parentProject.id' : has('project') && 'project.id'),
     ...column('contact', contactColumn()),
-    ...column('date', dateColumns[entity] ?? (has('date') && 'date')),
-    ...column('user', entity === 'ticket' ? 'editor1.id' : has('user') && 'user.id'),
+    ...column('date', kind?.listedAs?.date ?? kind?.date ?? undefined),
+    ...column('user', kind?.user ? `${kind.user}.id` : undefined),
     ...column('status', statusColumn ?? (entity === 'ticket' ? 'status1' : has('status') && 'status')),
   ]
   return filter.length > 0 ? { filter } : null
-}
-
-const dateColumns: Partial<Record<EntityType, string>> = {
-  appointment: 'startDate',
-  visitationReport: 'startTime',
-  ticket: 'followUpDate',
-  contract: 'contractDate',
 }

@@ -10,7 +10,7 @@ interface Props {
   disabled?: boolean
 }
 
-/** Whose times are shown: there is always somebody. */
+/** Chooses the employee whose times are shown. The field cannot be cleared. */
 export function PersonField({ person, onChange, disabled }: Props) {
   const t = useT()
   return (

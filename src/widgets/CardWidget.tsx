@@ -17,9 +17,9 @@ export interface CardRecord {
 }
 
 export interface CardColumn {
-  /** A path into the record. */
+  /** The path of the value in the record. */
   field: string
-  /** Takes what room the others leave. */
+  /** The column takes the remaining width. */
   primary?: boolean
   type?: string
   align?: 'left' | 'center' | 'right'
@@ -33,22 +33,22 @@ interface Props extends Omit<WidgetCardProps, 'href' | 'count' | 'children'> {
   items: readonly CardRecord[]
   maxRows: number
   totalCount: number
-  /** Said in place of the records. */
+  /** Shown instead of the records. */
   note?: string
-  /** The whole list. */
+  /** A link to the whole list. */
   listHref?: string
-  /** A new record; absent where nobody may add one. */
+  /** A link to the form of a new record; undefined if the user may not create one. */
   newHref?: string
   getItemHref: (record: CardRecord) => string
   isSelected?: (record: CardRecord) => boolean
   /** Without it, a click opens the record. */
   onItemClick?: (record: CardRecord) => void
   onItemDoubleClick?: (record: CardRecord) => void
-  /** Finished ones are struck through, unused ones grey. */
+  /** Finished records are struck through, inactive ones are grey. */
   rowState?: (record: CardRecord) => 'done' | 'inactive' | undefined
 }
 
-/** The first records of a list. A phone shows only how many there are. */
+/** The first records of a list in a card. A phone shows only their number. */
 export function CardWidget({
   entity,
   columns,
@@ -104,7 +104,7 @@ export function CardWidget({
               aria-current={isSelected?.(record) || undefined}
               data-state={rowState?.(record)}
               onClick={(event) => {
-                // With a key held it opens in another tab, as any link does.
+                // With a modifier key, the link opens in another tab.
                 if (!onItemClick || event.ctrlKey || event.metaKey || event.shiftKey) return
                 event.preventDefault()
                 onItemClick(record)
@@ -122,7 +122,7 @@ export function CardWidget({
   )
 }
 
-/** Amounts are written as everywhere, the numbers of records as they are. */
+/** Only fractions are formatted: ids and numbers of records must not get thousands separators. */
 function textOfValue(value: unknown, type: string | undefined) {
   if (type === 'date') return formatDateTime(value as string, 'DATE_SIMPLE_2YEAR')
   return type === 'number' && !Number.isInteger(value) ? formatNumber(value as number) : `${value ?? ''}`

@@ -1,4 +1,4 @@
 import css from './Count.module.css'
 
-/** How many there are, behind what they are called; nothing is said of none. */
+/** The number of records after a title. Hidden if it is 0. */
 export const Count = ({ of: count }: { of: number }) => count > 0 && <span className={css.count}>{count}</span>

@@ -7,24 +7,24 @@ import { useLatest } from '../lib/useLatest.ts'
 import { arranged, type GridWidth, shownLayouts, widgetBelow } from './layouts.ts'
 import './widgetGrid.css'
 
-/** In pixels: from this width on. */
+/** The minimum width of each layout, in pixels. */
 const from: Record<GridWidth, number> = { lg: 1200, md: 996, sm: 768, xs: 480, xxs: 0 }
 const drag = { enabled: true, handle: '.drag-handle', cancel: 'a, button', threshold: 3 }
 
 interface Props {
   layouts: Partial<GridLayouts>
-  /** A constant or remembered. */
+  /** Must be a constant or memoised. */
   isCollapsed: (id: string) => boolean
-  /** A widget was moved or made larger. */
+  /** Called after the user has moved or resized a widget. */
   onArrange: (layouts: GridLayouts) => void
-  /** Whether a carried widget may be dropped into another; without it, all only make room. */
+  /** Whether a dragged widget can be dropped into another one. Without it, the others always move aside. */
   canJoin?: (carried: string, target: string) => boolean
   onJoin?: (carried: string, target: string) => void
-  /** One widget; the item tells how high it is. */
+  /** Renders a widget. The item contains its height. */
   children: (item: GridLayoutItem) => ReactNode
 }
 
-/** Widgets that people arrange: they carry them by the title and pull at the corner. */
+/** A grid of widgets that the user can move by their title and resize at the corner. */
 export function ResponsiveWidgetGrid({ layouts, isCollapsed, onArrange, canJoin, onJoin, children }: Props) {
   const { width, containerRef, mounted } = useContainerWidth({ measureBeforeMount: true })
   const gap = useRemToPx(1)
@@ -60,7 +60,7 @@ export function ResponsiveWidgetGrid({ layouts, isCollapsed, onArrange, canJoin,
   )
 }
 
-/** While a widget is held over another that would take it in, all others stand as they stood. */
+/** While a widget is held over one that accepts it, all others keep their position. */
 function useJoining(canJoin: Props['canJoin']) {
   const isAllowed = useLatest(canJoin)
   const carried = useRef<{ id: string; items: Layout; target?: string }>(undefined)
@@ -87,7 +87,7 @@ function useJoining(canJoin: Props['canJoin']) {
     carry: (items: Layout, id: string) => {
       carried.current = { id, items: items.map((item) => ({ ...item })) }
     },
-    /** The widget into which it was dropped. */
+    /** Ends the drag and returns the widget that it was dropped into. */
     drop: () => {
       const target = carried.current?.target
       carried.current = undefined

@@ -9,26 +9,26 @@ export interface WidgetCardProps {
   title: string
   /** Makes the title a link. */
   href?: string
-  /** How many there are; nothing is said of none. */
+  /** The number after the title. Hidden if it is 0. */
   count?: number
-  /** Stands right behind the title, quieter; on a phone below it. */
+  /** Shown after the title, on a phone below it. */
   subtitle?: ReactNode
-  /** Stands in the head, behind the title. */
+  /** Shown in the header after the title. */
   actions?: ReactNode
   collapsed?: boolean
   /** Without it the card cannot be collapsed. */
   onCollapsedChange?: (collapsed: boolean) => void
-  /** It fills its place instead of being as high as what is in it. */
+  /** The card fills its container instead of fitting its content. */
   fills?: boolean
-  /** Lies over the whole card. */
+  /** Covers the whole card. */
   overlay?: ReactNode
   children?: ReactNode
 }
 
-/** What the page of a widget tells it. */
+/** The props that a page passes to a widget. */
 export type WidgetState = Pick<WidgetCardProps, 'collapsed' | 'onCollapsedChange'>
 
-/** The frame of every widget. In a grid it is carried by its title. */
+/** The frame of every widget. In a grid, the title is the drag handle. */
 export function WidgetCard({
   title,
   href,

@@ -21,13 +21,13 @@ const summary = ({ widgets, layouts }: HomePageContent) => ({
   placed: layouts.lg?.map(({ i }) => i),
 })
 
-it('puts a new list below all others, at every width', () => {
+it('adds a new list below all others, for every width', () => {
   const { layouts } = withHomeWidget(list('tasks'))(page([calendar], 'calendarWidget'))
   expect(layouts.lg?.at(-1)).toEqual({ i: 'tasks', x: 1, y: 3, w: 5, h: 3, minW: 2 })
   expect(layouts.xxs).toHaveLength(1)
 })
 
-it('makes a group of two lists, takes in a third and another group, and lets them go again', () => {
+it('groups two lists, adds a third and another group, and ungroups them', () => {
   const lists = ['a', 'b', 'c', 'd'].map(list)
   const start = page([calendar, ...lists, group('old', 'd')], 'calendarWidget', 'a', 'b', 'c', 'old')
   const two = joined('a', 'b', 'Gruppe')(start)
@@ -60,4 +60,6 @@ it.each([
   [calendar, list('a'), false],
   [list('a'), calendar, false],
   [list('a'), list('a'), false],
-])('%j into %j: %s', (carried, target, isAllowed) => expect(canJoin(carried, target)).toBe(isAllowed))
+])('dropping %j into %j is allowed: %s', (carried, target, isAllowed) =>
+  expect(canJoin(carried, target)).toBe(isAllowed),
+)

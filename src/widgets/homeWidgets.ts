@@ -3,14 +3,14 @@ import { type GridLayouts, type HomeWidget, SettingsCatalogue } from '../core/se
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { withoutWidgets, withWidgets } from './layouts.ts'
 
-/** What somebody has on his home page, and where. */
+/** The widgets of a user's home page and their positions. */
 export interface HomePageContent {
   widgets: HomeWidget[]
   layouts: Partial<GridLayouts>
 }
 type Change = (content: HomePageContent) => HomePageContent
 
-/** The user's home page, and how it is changed: `change(withoutHomeWidgets([id]))`. */
+/** The user's home page and a function to change it: `change(withoutHomeWidgets([id]))`. */
 export function useHomeWidgets() {
   const { value, set } = useSetting(SettingsCatalogue.homeWidgetLayouts())
   const content = useMemo(() => readContent(value), [value])
@@ -18,7 +18,7 @@ export function useHomeWidgets() {
   return { ...content, change }
 }
 
-/** It may be of another year or program: what is no widget is left out. */
+/** Skips unreadable widgets, because another version or program may have written them. */
 function readContent(stored: unknown): HomePageContent {
   const { widgets, layouts } = (stored ?? {}) as Partial<HomePageContent>
   return {
@@ -29,7 +29,7 @@ function readContent(stored: unknown): HomePageContent {
 
 export const newWidgetId = () => new Date().toISOString()
 
-/** Below all others. */
+/** Adds a widget below all others. */
 export const withHomeWidget =
   (widget: HomeWidget): Change =>
   ({ widgets, layouts }) => ({
@@ -37,7 +37,7 @@ export const withHomeWidget =
     layouts: withWidgets(layouts, [widget.id], () => ({ x: 1, w: 5 })),
   })
 
-/** A group takes along what is in it. */
+/** Removes widgets. A group is removed with its content. */
 export const withoutHomeWidgets =
   (ids: readonly string[]): Change =>
   ({ widgets, layouts }) => {
@@ -65,12 +65,12 @@ export const withTitle =
 const isGroup = (widget: HomeWidget | undefined) => widget?.type === 'widgetGroup'
 const isList = (widget: HomeWidget | undefined) => widget?.type === 'entityWidget'
 
-/** Lists go into groups and make one with another list; groups go into groups. */
+/** Lists can be dropped on lists and groups, groups only on groups. */
 export const canJoin = (dragged: HomeWidget | undefined, target: HomeWidget | undefined) =>
   dragged?.id !== target?.id &&
   (isList(dragged) ? isList(target) || isGroup(target) : isGroup(dragged) && isGroup(target))
 
-/** Puts one widget into another. */
+/** Drops one widget into another. */
 export const joined =
   (draggedId: string, targetId: string, groupTitle: string): Change =>
   ({ widgets, layouts }) => {
@@ -99,7 +99,7 @@ export const joined =
     }
   }
 
-/** What was in the group stands for itself again. */
+/** Removes a group but keeps its widgets. */
 export const withoutGrouping =
   (groupId: string): Change =>
   ({ widgets, layouts }) => ({

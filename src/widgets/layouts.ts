@@ -1,12 +1,12 @@
 import type { GridLayoutItem, GridLayouts } from '../core/settings/catalogue.ts'
 
-/** How wide the grid is; each width has an arrangement of its own. */
+/** The width classes of the grid. Each has its own layout. */
 export type GridWidth = keyof GridLayouts
 
 const GRID_WIDTHS: readonly GridWidth[] = ['lg', 'md', 'sm', 'xs', 'xxs']
 const MIN_HEIGHT = 3
 
-/** Arrangements come from the server, perhaps of another year: what is no item is left out. */
+/** Skips unreadable items, because another version may have written them. */
 const itemsOf = (layouts: Partial<GridLayouts> | undefined, width: GridWidth): readonly GridLayoutItem[] => {
   const items: unknown = layouts?.[width]
   return Array.isArray(items) ? items.filter((item) => typeof item?.i === 'string') : []
@@ -21,7 +21,7 @@ const bottomOf = (items: readonly GridLayoutItem[]) => Math.max(0, ...items.map(
 
 type Place = Pick<GridLayoutItem, 'x' | 'w'> & Partial<GridLayoutItem>
 
-/** Puts widgets below all others, unless they have a place already. */
+/** Adds widgets below all others, unless they already have a position. */
 export const withWidgets = (
   layouts: Partial<GridLayouts> | undefined,
   ids: readonly string[],
@@ -41,22 +41,22 @@ export const withoutWidgets = (layouts: Partial<GridLayouts> | undefined, ids: r
 export const onlyWidgets = (layouts: Partial<GridLayouts> | undefined, ids: readonly string[]) =>
   atEveryWidth(layouts, (items) => items.filter(({ i }) => ids.includes(i)))
 
-/** Puts two arrangements together. */
+/** Combines two layouts. */
 export const joinedLayouts = (one: Partial<GridLayouts> | undefined, other: Partial<GridLayouts> | undefined) =>
   atEveryWidth(one, (items, width) => [...items, ...itemsOf(other, width)])
 
-/** As the grid draws it: a collapsed widget is one row high, and an open one never. */
+/** Converts a layout for the grid: a collapsed widget has a height of one row, an open one at least the minimum. */
 export const shownLayouts = (layouts: Partial<GridLayouts> | undefined, isCollapsed: (id: string) => boolean) =>
   atEveryWidth(layouts, (items) =>
     items.map((item) => {
-      // Older arrangements have no number for "at the bottom".
+      // Older layouts have no number for "at the bottom".
       const y = item.y ?? bottomOf(items)
       if (isCollapsed(item.i)) return { ...item, y, h: 1, minH: 1, isResizable: false }
       return { ...item, y, h: item.h > 1 ? item.h : (item.minH ?? MIN_HEIGHT) }
     }),
   )
 
-/** What somebody has arranged at one width. Collapsed widgets keep the height they had, hidden ones their place. */
+/** Stores the user's changes for one width. Collapsed widgets keep their full height, hidden ones their position. */
 export function arranged(
   layouts: Partial<GridLayouts> | undefined,
   at: GridWidth,
@@ -75,12 +75,12 @@ export function arranged(
   })
 }
 
-/** A card h rows high has room for so many records. */
+/** The number of records that fit into a card with this height. */
 export const recordsIn = (height: number) => Math.max(1, 2 * (height - 1))
 
 /**
- * The widget into which a carried one would go: its head takes the other's place, its records take it in. `items` are
- * as they stood when it was taken up.
+ * The widget that a dragged one would be dropped into: its header must be over the records of the other, not over the
+ * other's header. `items` are the positions at the start of the drag.
  */
 export const widgetBelow = (items: readonly GridLayoutItem[], carried: GridLayoutItem) =>
   items.find(({ i, x, y, w, h }) => {

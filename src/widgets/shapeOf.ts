@@ -1,6 +1,6 @@
 import type { AnyShape } from '../data/request.ts'
 
-/** "project.name" as a selection. */
+/** Converts paths such as "project.name" to a selection. */
 export function shapeOf(paths: readonly string[]) {
   const shape: Record<string, AnyShape | null> = { id: null }
   for (const path of paths) {

@@ -11,14 +11,14 @@ import { SecondFactorStep } from './SecondFactorStep.tsx'
 import { useSignIn } from './useSignIn.ts'
 
 interface LoginPageProps {
-  /** Who is expected. */
+  /** The preset user name. */
   username?: string
   hint?: string
-  /** Tells that somebody is about to sign in. */
+  /** Called when the user starts typing. */
   onStart?: () => void
 }
 
-/** The one screen of who is not signed in. */
+/** The sign-in page. */
 export function LoginPage({ username, hint, onStart }: LoginPageProps) {
   const { secondFactor, submitCode, leaveCode, ...signIn } = useSignIn()
   const [autodiscovery, setAutodiscovery] = useState(true)
@@ -28,7 +28,7 @@ export function LoginPage({ username, hint, onStart }: LoginPageProps) {
       <div className={css.sheet}>
         <LoginPicture className={css.picture} />
         {secondFactor ? (
-          // Another code is typed into an empty field.
+          // The key clears the field after a refused code.
           <SecondFactorStep key={secondFactor.refusals} {...secondFactor} onSubmit={submitCode} onCancel={leaveCode} />
         ) : (
           <SignInForm {...signIn} {...{ username, hint, autodiscovery, setAutodiscovery }} />
@@ -92,7 +92,7 @@ function SignInForm({ username, hint, error, loading, submit, autodiscovery, set
   )
 }
 
-/** Here the browser itself says that something is missing: no server need be asked. */
+/** The native attribute lets the browser report empty fields without a request. */
 const REQUIRED = { required: true }
 
 function ApiUrlInput() {

@@ -1,4 +1,3 @@
-/** Hills behind a lake, in the colours of the theme. */
 export function LoginPicture({ className }: { className?: string }) {
   return (
     <svg className={className} viewBox="0 0 350 126" preserveAspectRatio="xMidYMid slice" aria-hidden="true">

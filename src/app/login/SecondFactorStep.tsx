@@ -14,7 +14,7 @@ interface SecondFactorStepProps extends SecondFactor {
 
 const CODE_LENGTH = 6
 
-/** Sends the code as soon as its last character is typed. */
+/** Asks for the code of the second factor, and sends it after the last character. */
 export function SecondFactorStep({ mode, refusals, onSubmit, onCancel }: SecondFactorStepProps) {
   const t = useT()
   const [sending, setSending] = useState(false)

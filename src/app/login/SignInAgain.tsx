@@ -6,17 +6,17 @@ import { useT } from '../../i18n/texts.ts'
 import css from './LoginPage.module.css'
 import { LoginPage } from './LoginPage.tsx'
 
-/** Lies over a page whose session has ended while somebody was typing. */
+/** Covers the page when the session ends while the user has unsaved input. */
 export function SignInAgain() {
   const t = useT()
   const user = useUser()
   const dialog = useRef<HTMLDialogElement>(null)
   useLayoutEffect(() => {
-    // The browser's own dialog lies above whatever the page has open, and takes the keyboard from all of it.
+    // A native modal dialog covers all other dialogs of the page and takes the focus from them.
     dialog.current?.showModal()
     dialog.current?.querySelector<HTMLInputElement>('[type=password]')?.focus()
   }, [])
-  // What could not be sent before can be sent now.
+  // Removes the messages about requests that failed without a session.
   useEffect(() => () => closeNotice(), [])
   return createPortal(
     <dialog
@@ -31,7 +31,7 @@ export function SignInAgain() {
     >
       <LoginPage username={user?.email} hint={t('LOGIN.SESSION_ENDED')} />
     </dialog>,
-    // Whatever the page has open hides its own root from screen readers.
+    // Open dialogs hide the page's root element from screen readers.
     document.body,
   )
 }

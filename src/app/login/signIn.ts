@@ -5,7 +5,7 @@ import { appConfig, type ConfigurationName, deployment } from '../../core/deploy
 import { HttpError, httpClient } from '../../core/http.ts'
 import { AppIdentifier } from '../../core/tokenRefresh.ts'
 
-/** What the discovery service calls the configurations. */
+/** The discovery service's names for the configurations. */
 const ENVIRONMENT_LABELS: Record<ConfigurationName, string> = {
   development: 'Dev',
   preview: 'Dev',
@@ -17,10 +17,10 @@ const MFA_MODE_BY_CODE = ['NORMAL', 'TOKEN', 'MAIL'] as const
 export type MfaMode = (typeof MFA_MODE_BY_CODE)[number]
 const mfaModeOf = (code: unknown) => MFA_MODE_BY_CODE[Number(code)] ?? 'NORMAL'
 
-/** The server's own number for "a second factor is wanted". */
+/** The server's error type for "second factor required". */
 const SECOND_FACTOR_WANTED = 15
 
-/** Why a sign-in failed: a type for which there may be a text, from the server or from the way there. */
+/** A failed sign-in. `type` selects the text of the message. */
 export class SignInError extends Error {
   constructor(
     readonly type: number | 'UNKNOWN' | 'OFFLINE',
@@ -31,13 +31,13 @@ export class SignInError extends Error {
 }
 
 export interface Server {
-  /** Scheme, host and port; empty for the page's own. */
+  /** Scheme, host and port; empty for the page's own origin. */
   origin: string
-  /** Below which the REST paths lie. */
+  /** The base address of the REST paths. */
   apiRoot: string
 }
 
-/** Asks the discovery service which server the user's company has. */
+/** Asks the discovery service for the server of the user's company. */
 export async function discoverServer(username: string): Promise<Server> {
   if (!deployment.discoveryOrigin) return serverAt(location.origin)
   const domain = username.split('@')[1]
@@ -49,7 +49,7 @@ export async function discoverServer(username: string): Promise<Server> {
     })
     .catch((failure: unknown) => {
       if (!(failure instanceof HttpError)) throw new SignInError('OFFLINE')
-      // Only these two speak of the user; a service that is busy or out of order says nothing about him.
+      // Only these statuses are about the user. Others mean that the service is busy or out of order.
       throw new SignInError([403, 404].includes(failure.status) ? failure.status : 'UNKNOWN')
     })
   return serverAt((Array.isArray(data) && data[0]) || '')
@@ -57,14 +57,14 @@ export async function discoverServer(username: string): Promise<Server> {
 
 const serverAt = (origin: string): Server => ({ origin, apiRoot: `${origin}/api` })
 
-/** The server that the user typed himself; its address may carry a path. Undefined when it is no address. */
+/** Parses a server address typed by the user, which can include a path. Returns undefined if it is invalid. */
 export function typedServer(address: string): Server | undefined {
   const apiRoot = address.trim().replace(/\/$/, '')
   if (!/^https?:\/\//i.test(apiRoot) || !URL.canParse(apiRoot)) return undefined
   return { origin: new URL(apiRoot).origin, apiRoot }
 }
 
-/** The password itself never leaves the page. */
+/** The digest is sent instead of the password. */
 export const passwordDigest = (password: string) => bytesToHex(md5(utf8ToBytes(password)))
 
 export interface Credentials {
@@ -73,7 +73,7 @@ export interface Credentials {
   mfaCode: string | null
 }
 
-/** Signs in and answers the user as the session keeps him; fails with a `SignInError`. */
+/** Signs in and returns the user for the session. Rejects with a `SignInError`. */
 export async function signIn({ origin, apiRoot }: Server, credentials: Credentials): Promise<SessionUser> {
   const { data } = await httpClient
     .post({
@@ -99,19 +99,19 @@ export async function signIn({ origin, apiRoot }: Server, credentials: Credentia
   return sessionUserOf(answer, origin)
 }
 
-/** The server states its reason as JSON text; anything else did not come from it. */
+/** Parses the server's reason, which is JSON. Other texts do not come from the server. */
 function refusalOf(body: string) {
   try {
     const { type, mfaMode } = JSON.parse(body)
     if (typeof type === 'number')
       return new SignInError(type, type === SECOND_FACTOR_WANTED ? mfaModeOf(mfaMode) : undefined)
   } catch {
-    // Not from the sign-in: a proxy's error page.
+    // The response is not from the server, but, for example, a proxy's error page.
   }
   return new SignInError('UNKNOWN')
 }
 
-/** Has the server send the code to the user; the answer does not matter, he sees whether a mail comes. */
+/** Lets the server send the code by email. The answer is ignored, because users see whether the email arrives. */
 export const requestMailCode = ({ origin }: Server, username: string) =>
   fetch(`${origin}/api/auth/mfacode?mailAddress=${encodeURIComponent(username)}`).catch((error: unknown) =>
     console.error('The code could not be requested.', error),

@@ -15,26 +15,29 @@ import {
 interface SignInValues {
   username: string
   password: string
-  /** Only when the server is not to be found by itself. */
+  /** Only set if the user has typed the server's address. */
   apiUrl?: string
 }
 
 export interface SecondFactor {
   mode: MfaMode
-  /** How many codes the server has not taken, but asked for another. */
+  /** How many codes the server has refused. */
   refusals: number
 }
 
-/** The way into the program: find the server, sign in, and ask for a second factor where the account has one. */
+/** Signs in: finds the server, sends the credentials, and asks for a second factor if the account has one. */
 export function useSignIn() {
   const db = useDatabase()
   const [loading, setLoading] = useState(false)
   const [error, setError] = useState<SignInError['type'] | null>(null)
   const [secondFactor, askForCode] = useState<SecondFactor | null>(null)
-  /** What the second factor is sent with; also tells the server that the step was left (an empty code). */
+  /**
+   * The credentials, which are sent again with the second factor. An empty code tells the server that the user has
+   * cancelled.
+   */
   const attempt = useRef<Credentials & { server?: Server }>({ username: '', passwordHash: '', mfaCode: null })
 
-  /** After a success the page stays as it is until the signed-in user replaces it. */
+  /** After success `loading` stays true until the signed-in screens replace the page. */
   async function run(findServer: () => Promise<Server | undefined> | Server | undefined) {
     setError(null)
     setLoading(true)
@@ -45,7 +48,7 @@ export function useSignIn() {
       attempt.current.server = server
       const user = await signIn(server, { username, passwordHash, mfaCode })
       sessionStorage.removeItem('currentTimeSettings')
-      // Every tab follows this document: from here on they are all signed in.
+      // All tabs watch this document, so this signs in all of them.
       await db.modifyLocal('usermeta', () => ({ user }))
     } catch (failure) {
       if (!(failure instanceof SignInError)) console.error('Login Error:', failure)

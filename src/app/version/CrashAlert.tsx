@@ -5,7 +5,7 @@ import { CopyToClipboard } from '../../ui/buttons/CopyToClipboard.tsx'
 import { FailureScreen } from './FailureScreen.tsx'
 import { useErrorReference } from './useErrorReference.ts'
 
-/** In place of a screen that has failed, with the number of its report for support. */
+/** Replaces a screen that has crashed, and shows the number of the error report. */
 export function CrashAlert({ error }: { error: unknown }) {
   const t = useT()
   const reference = useErrorReference(error)

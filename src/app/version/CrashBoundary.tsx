@@ -5,7 +5,7 @@ interface State {
   crash?: { error: unknown }
 }
 
-/** What a screen throws ends here; the session around it goes on. */
+/** Catches errors of the screens, so that the session continues. */
 export class CrashBoundary extends Component<{ children: ReactNode }, State> {
   state: State = {}
 

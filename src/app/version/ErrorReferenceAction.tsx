@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { CopyErrorReferenceAction } from '../../ui/waiting/CopyErrorReferenceAction.tsx'
 import { useErrorReference } from './useErrorReference.ts'
 
-/** Stands in a message about an error: from its report on it offers the number for support. */
+/** The button in an error message that shows the number of the error report. */
 export function ErrorReferenceAction({
   error,
   onClose,

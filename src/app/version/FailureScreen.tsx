@@ -4,7 +4,7 @@ import button from '../../ui/buttons/button.module.css'
 import text from '../../ui/look/text.module.css'
 import css from './FailureScreen.module.css'
 
-/** In place of everything that cannot be shown, with the one way back. */
+/** Replaces the page after a fatal error, with a button to reload. */
 export function FailureScreen({ title, children }: { title: string; children?: ReactNode }) {
   const t = useT()
   return (

@@ -9,7 +9,7 @@ import text from '../../ui/look/text.module.css'
 import { snoozeUpdateReminder } from './softwareStatus.ts'
 import css from './UpdatePrompt.module.css'
 
-/** The server is too old, or there is a newer page or a newer app. */
+/** An outdated server, a newer web version, or a newer app. */
 export type UpdateReason = 'api' | 'web' | 'mobile'
 
 interface Prompt {
@@ -40,10 +40,10 @@ const prompts: Record<UpdateReason, Prompt> = {
   },
 }
 
-/** The phone shell brings this one along. */
+/** A plugin of the phone shell. */
 const AppUpdate = registerPlugin<{ openAppStore: () => Promise<void> }>('AppUpdate')
 
-/** Lies above everything until one of its buttons is used. */
+/** Covers the page until the user chooses one of the buttons. */
 export function UpdatePrompt({ reason, onDismiss }: { reason: UpdateReason; onDismiss: () => void }) {
   const t = useT()
   const dispatch = useDispatch()
@@ -93,7 +93,7 @@ const Button = ({ title, onClick }: { title: string; onClick: () => void }) => (
   </button>
 )
 
-/** Three server boxes, one above the other. */
+/** Three stacked servers. */
 function ApiUpdateIcon() {
   return (
     <svg

@@ -13,7 +13,7 @@ import type { UpdateReason } from './UpdatePrompt.tsx'
 
 const UpdatePrompt = Loadable(lazyImport(() => import('./UpdatePrompt.tsx'), 'UpdatePrompt'))
 
-/** Keeps client and server together: stops when the server is too old, and says when there is a newer client. */
+/** Blocks the program if the server is too old, and tells the user about newer clients. */
 export function VersionGuard({ children }: { children: ReactNode }) {
   const [version, setVersion] = useState('')
   const { reason, dismiss } = useUpdateReason(version)
@@ -38,7 +38,7 @@ export function VersionGuard({ children }: { children: ReactNode }) {
   )
 }
 
-/** Looks at each new version of the server once a sign-in. */
+/** Checks each new version of the server once per sign-in. */
 function useUpdateReason(version: string): { reason: UpdateReason | null; dismiss: () => void } {
   const user = useUser()
   const isSignedIn = user !== null
@@ -47,8 +47,7 @@ function useUpdateReason(version: string): { reason: UpdateReason | null; dismis
   const isServerNewer = server?.isGreater
 
   const askServer = useEffectEvent(() => fetchSoftwareStatus(user!))
-  // The version is not read here, but each new one is a reason to ask again.
-  // oxlint-disable-next-line react/exhaustive-deps
+  // `version` is not read, but a new version must trigger the check.
   useEffect(() => {
     if (!isServerNewer) return
     askServer().then(({ isUpdateAvailable }) => {

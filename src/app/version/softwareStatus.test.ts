@@ -4,7 +4,7 @@ import { fetchSoftwareStatus, isUpdateReminderSnoozed, snoozeUpdateReminder } fr
 
 afterEach(() => vi.useRealTimers())
 
-test('the server is asked for this client, and only one answer is an update', async () => {
+test('asks for updates of this client, and only reports an available one', async () => {
   const fetching = vi.spyOn(globalThis, 'fetch')
   const user = { baseUrl: 'https://server.example', token: 'abc' }
   for (const [versionStatus, isUpdateAvailable] of [
@@ -22,7 +22,7 @@ test('the server is asked for this client, and only one answer is an update', as
   await expect(fetchSoftwareStatus(user)).rejects.toThrow('Could not fetch app version info')
 })
 
-test('"remind me later" holds for seven days, or until the app is another', () => {
+test('"remind me later" applies for seven days, or until the app is updated', () => {
   vi.useFakeTimers({ now: new Date('2026-03-02T12:00:00Z') })
   expect(isUpdateReminderSnoozed()).toBe(false)
   snoozeUpdateReminder()

@@ -9,7 +9,7 @@ const APPLICATION_TYPE_BY_PLATFORM: Record<string, string | undefined> = {
   ios: 'IosApp',
 }
 
-/** The one answer that matters; the server also tells of invalid, current and higher versions. */
+/** Other values mean an invalid, current or higher version. */
 const UPDATE_AVAILABLE = 2
 
 /** Asks the server whether there is a newer client for this platform. */
@@ -33,7 +33,7 @@ const SNOOZE_TIME = 7 * 24 * 3600 * 1000
 const VERSION_KEY = 'appUpdates.version'
 const TIME_KEY = 'appUpdates.lastNotification'
 
-/** On a phone "remind me later" holds for seven days, or until the app has been updated. */
+/** On phones, "remind me later" applies for seven days, or until the app is updated. */
 export const isUpdateReminderSnoozed = () =>
   localStorage.getItem(VERSION_KEY) === APP_VERSION &&
   Date.parse(localStorage.getItem(TIME_KEY) ?? '') + SNOOZE_TIME >= Date.now()

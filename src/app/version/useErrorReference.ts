@@ -6,11 +6,11 @@ import { ApiVersionContext } from '../../core/version.ts'
 interface ErrorReference {
   /** The number of the report. */
   id: string
-  /** The number with what support asks for first, to be copied. */
+  /** The number together with the details that support asks for, to be copied. */
   details: string
 }
 
-/** Reports an error and gives what the user can hand to support; undefined where no errors are reported. */
+/** Reports an error and returns its reference for support; undefined if error reporting is off. */
 export function useErrorReference(error: unknown): ErrorReference | undefined {
   const customerNumber = useUser()?.kundennummer
   const apiVersion = use(ApiVersionContext)?.version
@@ -23,7 +23,7 @@ export function useErrorReference(error: unknown): ErrorReference | undefined {
   useEffect(() => {
     const refer = async () => {
       const id = await reportError(error)
-      // The script that describes the browser may be missing as well.
+      // The script that describes the browser can fail to load as well.
       if (id) setReference({ id, details: [id, ...(await describe().catch(() => []))].join('\n') })
     }
     void refer()

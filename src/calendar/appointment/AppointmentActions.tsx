@@ -9,7 +9,7 @@ import { useIsChanged } from '../../masks/saving/useIsDirty.ts'
 import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
 
-/** Beside the button that saves: the one that tells those who take part. */
+/** Adds a button beside the save button that informs the attendees by e-mail. */
 export function AppointmentActions({ children }: { children: ReactNode }) {
   const hasMails = !!useScreens().masks.eMail
   return (
@@ -33,7 +33,7 @@ function NotificationButton() {
       mainKind="APPOINTMENT_NOTIFICATION"
       noTemplate
       getEmailParams={async () => {
-        // Only what is stored can be told, and the form goes on.
+        // The mail needs a stored appointment, so this saves without closing the form.
         const appointment = isCreateMode || isChanged ? await save({ stay: true }) : getValues()
         return (
           appointment && {

@@ -21,5 +21,5 @@ export const AppointmentAssignmentSection = () => (
   </FormSection>
 )
 
-/** Not the same as nothing said. */
+/** The user's choice of "no company". Null means that the user has not chosen yet. */
 const FOR_NOBODY = { data: null }

@@ -11,9 +11,9 @@ import css from './AppointmentHoverPopover.module.css'
 
 export interface HoveredAppointment {
   appointment: AppointmentCard
-  /** When it takes place, as the calendar writes it. */
+  /** The formatted start and end. */
   startEndTime: string
-  /** What the pointer rests on. */
+  /** The element under the pointer. */
   target: HTMLElement
 }
 
@@ -24,7 +24,7 @@ interface Props {
   showNote: boolean
 }
 
-/** A look at an appointment while the pointer rests on it. */
+/** The details of an appointment while the pointer is over it. */
 export const AppointmentHoverPopover = ({ hovered, ...shown }: Props) =>
   hovered?.target.isConnected && createPortal(<HoverCard {...hovered} {...shown} />, document.body)
 
@@ -76,7 +76,7 @@ const Line = ({ label, text }: { label: string; text: string }) => (
 const AVATAR = 32
 const SHOWN_THINGS = 2
 
-/** As many colleagues as there is room for beside the rooms and things. */
+/** Shows as many colleagues as fit beside the resources. */
 function People({ attendees }: { attendees: AppointmentCard['appointmentAttendeeList'] }) {
   const row = useRef<HTMLDivElement>(null)
   const things = useRef<HTMLDivElement>(null)
@@ -104,10 +104,10 @@ function People({ attendees }: { attendees: AppointmentCard['appointmentAttendee
   )
 }
 
-/** The card with its distance to the appointment. */
+/** The width of the card including its distance to the appointment. */
 const REACH = 416
 
-/** To the right where there is room, else to the left; never beyond the window. */
+/** Places the card on the right, or on the left if there is not enough room. Keeps it inside the window. */
 function place(card: HTMLElement, anchor: DOMRect) {
   const isRight = innerWidth - anchor.right > REACH
   const left = isRight ? anchor.right + 8 : anchor.left - REACH + 8

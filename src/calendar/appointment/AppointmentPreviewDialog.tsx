@@ -27,10 +27,10 @@ interface Props {
   onEditClick: () => void
 }
 
-/** What an appointment is about, to read. */
+/** Shows the details of an appointment. */
 export function AppointmentPreviewDialog({ appointment, open, ...preview }: Props) {
   const id = useId()
-  // It stays while the dialog fades out.
+  // Keeps the content while the dialog fades out.
   const shown = useLastDefined(appointment ?? undefined)
   return (
     <BareDialog
@@ -118,7 +118,7 @@ function Preview({ appointment, titleId, onClose, onEditClick }: PreviewProps) {
   )
 }
 
-/** Not every document has a note. */
+/** Skips missing parts, because not every document has a note. */
 const numbered = (...parts: unknown[]) => parts.filter(Boolean).join(' | ')
 
 function Fact({ label, action, children }: { label: string; action?: ReactNode; children?: string | null }) {
@@ -133,7 +133,7 @@ function Fact({ label, action, children }: { label: string; action?: ReactNode; 
   )
 }
 
-/** To the file of a company or a project. */
+/** A link to the file of a company or project. */
 function FileLink({ entity, id }: { entity: EntityType; id: number }) {
   const t = useT()
   const path = useScreens().recordPath(entity, id)
@@ -149,7 +149,7 @@ function FileLink({ entity, id }: { entity: EntityType; id: number }) {
   )
 }
 
-/** A document is read beside the calendar. */
+/** Opens a document over the calendar. */
 function DocumentLink({ entity, id }: { entity: EntityType; id: number }) {
   const t = useT()
   if (!useScreens().masks[entity]) return null
@@ -178,7 +178,7 @@ function DuplicateButton({ id, onDone }: { id: number; onDone: () => void }) {
       if (objection) enqueueSnackbar(objection, { variant: 'error' })
       else onDone()
     } catch {
-      // That the server did not answer has been said.
+      // The GraphQL client has already shown a message.
     } finally {
       setRunning(false)
     }
@@ -194,7 +194,7 @@ function DuplicateButton({ id, onDone }: { id: number; onDone: () => void }) {
   )
 }
 
-/** A private appointment is changed only by its owner, as long as he takes part. */
+/** Only the owner can edit a private appointment, and only if they attend it. */
 function EditButton({ appointment, onClick }: { appointment: AppointmentCard; onClick: () => void }) {
   const t = useT()
   const me = useUser()?.benutzerCode

@@ -32,11 +32,11 @@ const everybody: ContactKind[] = [
 ]
 
 interface Props extends PickerProps {
-  /** Whose people have a tab of their own, as records name a customer or supplier. */
+  /** The company whose contacts get their own tab. */
   businessPartner?: AnyRecord | null
 }
 
-/** Colleagues, companies and their people. */
+/** Selects colleagues, companies and their contacts. */
 export function AttendeePicker({ businessPartner, ...picker }: Props) {
   const t = useT()
   const chosen = [picker.value ?? []].flat() as AppointmentAttendee[]
@@ -58,7 +58,7 @@ export function AttendeePicker({ businessPartner, ...picker }: Props) {
   )
 }
 
-/** Rooms and things. */
+/** Selects resources, such as rooms. */
 export const ResourcePicker = (picker: PickerProps) => (
   <AttendeeList {...picker} tabsFor={(search) => [peopleOf(['RESSOURCE'], search)]} />
 )
@@ -70,7 +70,7 @@ interface Tab extends Pick<PickerTabConfig, 'label' | 'entity' | 'prepareRequest
 
 function AttendeeList({ tabsFor, ...picker }: PickerProps & { tabsFor: (search: string) => Tab[] }) {
   const [typed, setTyped] = useState('')
-  // The server is asked when somebody stops typing. Until then Enter must not choose what was found before.
+  // The request is sent when the user stops typing. Until then, Enter must not select an outdated result.
   const search = useDebounced(typed, 200)
   const isTyping = search !== typed
   return (

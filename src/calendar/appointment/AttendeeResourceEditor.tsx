@@ -18,7 +18,7 @@ import {
   sortAppointmentAttendees,
 } from './attendees.ts'
 
-/** Everybody and everything that takes part: one list of the form, in two fields. */
+/** The attendees and the resources: two fields that edit one list of the form. */
 export function AttendeeResourceEditor() {
   const { field } = useMaskController({ name: 'appointmentAttendeeList' })
   const businessPartner = useWatch({ name: 'businessPartner' })
@@ -51,13 +51,13 @@ export function AttendeeResourceEditor() {
 
 interface AttendeesFieldProps {
   label: TextKey
-  /** On the button that stands there as long as nobody is chosen. */
+  /** The label of the button that replaces the empty field. */
   invitation: TextKey
   layout: FieldLayout
   error?: string
   value: AppointmentAttendee[]
   onChange: (attendees: AppointmentAttendee[]) => void
-  // biome-ignore lint/suspicious/noExplicitAny: it is given value and onChange here
+  // biome-ignore lint/suspicious/noExplicitAny: this component sets its `value` and `onChange`
   picker: ReactElement<any>
 }
 
@@ -66,7 +66,8 @@ function AttendeesField({ label, invitation, layout, error, value, onChange, pic
   return (
     <PickerPopover picker={cloneElement(picker, { multiple: true, value, onChange })}>
       {({ ref, onClick }) => (
-        // The picker stays open over it while the first choice turns the button into a field.
+        // This element must not change: the picker stays attached to it when the first choice turns the button into a
+        // field.
         <div ref={ref} className={layoutClass(layout)}>
           {value.length > 0 || error ? (
             <MaskPickerTargetButton

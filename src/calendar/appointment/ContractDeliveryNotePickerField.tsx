@@ -1,12 +1,13 @@
 import { useWatch } from 'react-hook-form'
 import { DocumentPickerField } from '../../masks/fields/DocumentPickerField.tsx'
+import { recordKinds } from '../../model/kinds.ts'
 
 const kinds = [
-  { name: 'contract', entity: 'contract', label: 'COMMON.CONTRACT', number: 'contractNumber', date: 'contractDate' },
-  { name: 'deliveryNote', entity: 'deliveryNote', label: 'COMMON.DELIVERYNOTE', number: 'number', date: 'date' },
+  { ...recordKinds.contract, name: 'contract', entity: 'contract', label: 'COMMON.CONTRACT' },
+  { ...recordKinds.deliveryNote, name: 'deliveryNote', entity: 'deliveryNote', label: 'COMMON.DELIVERYNOTE' },
 ] as const
 
-/** The order or the delivery note that the appointment is about: an open one of the chosen company. */
+/** Selects the open order or delivery note of the company that the appointment is about. */
 export function ContractDeliveryNotePickerField() {
   const [id, type] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
   return id ? (
@@ -15,7 +16,7 @@ export function ContractDeliveryNotePickerField() {
       label="COMMON.CONTRACT_DELIVERYNOTE"
       prefilter={[
         { 'businessPartnerContactCombined.businessPartner.id': { $eq: id } },
-        // Customers and suppliers are numbered separately.
+        // Customers and suppliers can have the same id.
         { businessPartnerType: { $eq: type } },
         { isClosed: { $eq: 0 } },
       ]}

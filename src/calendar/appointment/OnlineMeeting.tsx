@@ -10,7 +10,7 @@ import text from '../../ui/look/text.module.css'
 import css from './appointment.module.css'
 import { CheckField } from './appointmentFields.ts'
 
-/** Where the meeting takes place online; until there is such a place, whether the server shall make one. */
+/** The link to the online meeting. If there is none, a checkbox asks the server to create one. */
 export function OnlineMeeting() {
   const t = useT()
   const address = meetingAddress(useWatch({ name: 'meetingUrl' }))
@@ -41,7 +41,7 @@ export function CreateMeetingField() {
   )
 }
 
-/** The server writes {"Url": "https://…"}. */
+/** The server stores {"Url": "https://…"}. */
 function meetingAddress(stored: unknown) {
   if (!stored) return undefined
   try {

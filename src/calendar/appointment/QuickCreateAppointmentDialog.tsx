@@ -27,14 +27,14 @@ import { quickCreateAppointmentDefaults, quickCreateForm } from './quickCreate.t
 import { StartAndEnd } from './StartAndEnd.tsx'
 
 interface FormProps {
-  /** Who takes part, and when. */
+  /** The attendees and the period. */
   template: ValuesOf<'appointment'>
   onClose: () => void
-  /** Goes on in the large form, with everything that was entered here. */
+  /** Continues in the full form with the entered values. */
   onOpenMask: (values: ValuesOf<'appointment'>) => void
 }
 
-/** Enters an appointment where it was drawn into the calendar. */
+/** A small form for an appointment that the user has drawn into the calendar. */
 export function QuickCreateAppointmentDialog({ open, ...form }: FormProps & { open: boolean }) {
   return (
     <StackProvider onClose={form.onClose}>
@@ -50,7 +50,7 @@ function QuickDialog({ open, ...form }: FormProps & { open: boolean }) {
   return (
     <BareDialog
       open={open}
-      // Asks before typed words are lost.
+      // Asks first if there are unsaved changes.
       onClose={() => void close()}
       aria-labelledby={id}
       slotProps={{ paper: { className: css.dialog } }}
@@ -83,7 +83,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
       <form
         onSubmit={(event) => {
           event.preventDefault()
-          // The page below must not take it for its own.
+          // The event must not submit a form of the page below.
           event.stopPropagation()
           void editor.save()
         }}
@@ -93,7 +93,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
           <BaseActionButton
             icon={<Pencil size={20} aria-hidden />}
             title={t('CALENDAR.EDIT_DETAILS')}
-            // What is being saved must not be entered a second time.
+            // During the save, the full form would create a second appointment.
             disabled={isSaving}
             onClick={() => onOpenMask(form.getValues())}
           />

@@ -3,7 +3,7 @@ import { useFormContext, useWatch } from 'react-hook-form'
 import { DateField } from './appointmentFields.ts'
 import { following, type Side } from './period.ts'
 
-/** A whole day has no time of day. */
+/** The start and end. For whole days without a time. */
 export function StartAndEnd() {
   const field = { clearable: false, withTime: !useWatch({ name: 'isWholeDay' }) }
   return (
@@ -19,8 +19,8 @@ export function StartAndEnd() {
 }
 
 /**
- * Lets the other side of the period follow when this one is left or sent. Half a date is one already: whoever types
- * "05.01." passes the fifth of this month.
+ * Adjusts the other date when the user leaves this field or submits the form, not while they are typing: the first half of
+ * "05.01." is already a valid date, the 5th of this month.
  */
 function Settled({ side, children }: { side: Side; children: ReactNode }) {
   const { getValues, setValue } = useFormContext()

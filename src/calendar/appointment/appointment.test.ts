@@ -20,17 +20,17 @@ const at = (text?: string) => text?.slice(0, 16)
 
 test.each([
   ['to another day', '2026-05-07T09:00', '2026-05-05T11:00', '2026-05-07T11:00'],
-  ['beyond its hour', '2026-05-05T14:00', '2026-05-05T11:00', '2026-05-05T14:00'],
-  ['into the hour that the clocks skip', '2026-03-29T01:30', '2026-03-28T02:30', '2026-03-29T03:30'],
-  ['not at all while it is later', '2026-05-05T10:00', '2026-05-05T11:00', undefined],
-])('the end follows the start %s', (_, startDate, endDate, expected) => {
+  ['past its own time', '2026-05-05T14:00', '2026-05-05T11:00', '2026-05-05T14:00'],
+  ['into the hour that the clock change skips', '2026-03-29T01:30', '2026-03-28T02:30', '2026-03-29T03:30'],
+  ['only if it would be earlier', '2026-05-05T10:00', '2026-05-05T11:00', undefined],
+])('moving the start moves the end %s', (_, startDate, endDate, expected) => {
   expect(at(following('startDate', { startDate, endDate }).endDate)).toBe(expected)
 })
 
 test.each([
   ['2026-05-04T11:00', '2026-05-04T10:00'],
   ['2026-05-04T09:00', '2026-05-04T09:00'],
-])('with its end at %s an appointment begins at %s', (endDate, expected) => {
+])('with the end at %s an appointment starts at %s', (endDate, expected) => {
   expect(at(following('endDate', { startDate: '2026-05-05T10:00', endDate }).startDate)).toBe(expected)
 })
 
@@ -39,7 +39,7 @@ test.each([
   ['2026-03-20T10:00', true, '2026-03-19T13:00'],
   ['2026-03-30T10:00', true, '2026-03-29T13:00'],
   ['2026-10-26T00:00', true, '2026-10-25T13:00'],
-])('one is reminded of %s (whole day: %s) at %s', (startDate, isWholeDay, expected) => {
+])('for an appointment on %s (whole day: %s) the reminder is at %s', (startDate, isWholeDay, expected) => {
   expect(at(reminderFor({ startDate, isWholeDay }, 13))).toBe(expected)
 })
 
@@ -57,7 +57,7 @@ const found = {
 }
 const attendees = Object.values(found).map((one) => attendeeFromContactUnion(one)!)
 
-test('everybody is told apart, named as people look for him, and stands with his own', () => {
+test('identifies, names and sorts attendees', () => {
   expect(new Set(attendees.map(attendeeKey)).size).toBe(5)
   expect(sortAppointmentAttendees([...attendees].reverse()).map(attendeeLabel)).toEqual([
     'Adam Jo',
@@ -72,11 +72,11 @@ test('everybody is told apart, named as people look for him, and stands with his
   ]
   expect(stored.map(attendeeKey)).toEqual([attendeeKey(attendees[0]!), attendeeKey(attendees[2]!)])
   expect(dedupeAttendees([...stored, ...attendees])).toHaveLength(5)
-  // Somebody who was deleted since: he has no name, and is not lost.
+  // A deleted user has no name but stays an attendee.
   expect(attendeeLabel({ id: 72, userId: 99, user: null })).toBe('Unbekannt')
 })
 
-test('a save sends who is new, and whose entry goes; nothing when all is as it was', () => {
+test('a save sends the new attendees and the removed entries, or nothing if there are no changes', () => {
   const stored = [
     { id: 70, userId: 5 },
     { id: 71, userId: 6 },
@@ -85,32 +85,37 @@ test('a save sends who is new, and whose entry goes; nothing when all is as it w
   expect(attendeeChanges(stored, stored)).toBeUndefined()
 })
 
-test('an appointment of rooms is one; one without anybody from here is none', () => {
+test('an appointment needs at least one user or resource of the company', () => {
   const check = (appointmentAttendeeList: unknown[], opened = {}) =>
     appointmentRules.check({ appointmentAttendeeList }, opened).appointmentAttendeeList
   expect(check([attendees[1]])).toBe(false)
   expect(check([attendees[2], attendees[3]])).toBe('Ein Termin braucht mindestens einen Benutzer.')
   expect(check([], { id: 7, appointmentAttendeeList: [attendees[1]] })).toBeTruthy()
-  expect(check([], { id: 7, appointmentAttendeeList: [] }), 'it was stored like that').toBe(false)
+  expect(check([], { id: 7, appointmentAttendeeList: [] }), 'the stored appointment had no attendee either').toBe(false)
 })
 
 test.each([
-  ['whose writer takes part is his', true, {}, { userId: 5 }],
-  ['of others is nobody’s', true, { userId: 6 }, { userId: 0 }],
-  ['ends with its last day', false, { isWholeDay: true, endDate: '2026-03-29T08:00' }, { endDate: '2026-03-29T23:59' }],
+  ['belongs to its creator if they attend it', true, {}, { userId: 5 }],
+  ['for others has no owner', true, { userId: 6 }, { userId: 0 }],
+  [
+    'ends at the end of its last day',
+    false,
+    { isWholeDay: true, endDate: '2026-03-29T08:00' },
+    { endDate: '2026-03-29T23:59' },
+  ],
 ])('an appointment %s', (_, isCreateMode, given, expected) => {
   const values = { userId: 5, startDate: '2026-03-29T00:00', ...given, appointmentAttendeeList: [{ userId: 5 }] }
   const sent = appointmentRules.input(given, { mask: { isCreateMode } as never, values, stored: {} })
   expect({ ...sent, endDate: at(sent.endDate) }).toMatchObject(expected)
 })
 
-test('an appointment that was only retitled keeps its dates as the server has them', () => {
+test('changing only the title does not send the dates', () => {
   const values = { isWholeDay: true, startDate: '2026-03-29T00:00', endDate: '2026-03-29T23:59' }
   const sent = appointmentRules.input({ title: 'B' }, { mask: {} as never, values, stored: {} })
   expect(sent).toEqual({ title: 'B' })
 })
 
-test('what is drawn into the calendar reminds half an hour before', () => {
+test('an appointment drawn into the calendar has a reminder half an hour before', () => {
   const template = { startDate: '2026-05-05T14:00', appointmentAttendeeList: attendees, remind: false }
   const { remindDate, ...defaults } = quickCreateAppointmentDefaults(template, true)
   expect(at(remindDate)).toBe('2026-05-05T13:30')

@@ -3,7 +3,7 @@ import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
 import { attendeeFields, contactFields } from './attendees.ts'
 
-/** What the form of an appointment loads. */
+/** The fields that the appointment form loads. */
 export const appointmentFields = {
   id: null,
   userId: null,

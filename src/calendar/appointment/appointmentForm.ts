@@ -32,7 +32,7 @@ export const appointmentForm = defineForm({
   read: fixWholeDayAppointmentDates,
 
   useDefaults: useAppointmentDefaults,
-  // Whose appointment it is follows from who takes part.
+  // The attendees determine the owner of the new appointment.
   presets: ({ id: _, userId: __, ...given }) => given,
   complete: (values, given) => {
     const attendees: AppointmentAttendee[] =
@@ -55,14 +55,14 @@ export const appointmentForm = defineForm({
     remind: (_remind, _previous, { values }) => reminderOf(values),
     remindDate: (remindDate) => (remindDate ? undefined : { remind: false }),
     businessPartner: () => ({ contract: null, deliveryNote: null }),
-    // Who has said that it is for nobody gets nobody with a project.
+    // Keeps the choice of "no company" when the user selects a project.
     project: (_project, _previous, { values: { businessPartner } }) =>
       businessPartner && !businessPartner.data ? { businessPartner } : undefined,
     contact: (contact, _previous, { values }) =>
       contact && !values.id ? { appointmentAttendeeList: withContact(values) } : undefined,
     appointmentAttendeeList: (attendees, _previous, { values }) =>
       values.exchangeMeeting && !(attendees?.length > 1) ? { exchangeMeeting: false } : undefined,
-    // An appointment belongs to one of them.
+    // An appointment can only belong to one of the two.
     contract: (contract, _previous, { values }) =>
       contract && values.deliveryNote ? { deliveryNote: null } : undefined,
     deliveryNote: (deliveryNote, _previous, { values }) =>
@@ -80,7 +80,7 @@ export const appointmentForm = defineForm({
   Actions: AppointmentActions,
 })
 
-/** When people are reminded of a whole day, on the day before. */
+/** The hour at which the reminder for a whole day appears on the day before. */
 const AFTERNOON = 13
 
 const reminderOf = (values: Values): Values => {
@@ -88,7 +88,7 @@ const reminderOf = (values: Values): Values => {
   return remindDate ? { remindDate } : {}
 }
 
-/** Who is told to be the contact takes part, too. */
+/** Adds the contact to the attendees. */
 function withContact({ contact, businessPartner, appointmentAttendeeList }: Values): AppointmentAttendee[] {
   const attendees: AppointmentAttendee[] = appointmentAttendeeList ?? []
   if (!contact) return attendees
@@ -105,7 +105,7 @@ function useAppointmentDefaults({ params }: MaskConfig): Values {
   const user = useUser()
   const { usersById, pending } = useUsersContext()
   const exchangeMeeting = useIsMsTeamsAvailable()
-  // "Now" is when the form was opened.
+  // Fixed at the time when the form opened.
   const [start] = useState(() => DateTime.now().startOf('hour'))
   const invited = (params.userIds ?? '').split(',').flatMap((id) => usersById.get(Number(id)) ?? [])
   const me = user && {

@@ -1,7 +1,7 @@
 import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 
-/** In how many ways the server knows somebody who can be invited. */
+/** The server's kinds of people and resources that can be invited. */
 export type ContactKind =
   | 'BENUTZER'
   | 'MITARBEITER'
@@ -11,9 +11,9 @@ export type ContactKind =
   | 'KUNDENANSPRECHPARTNER'
   | 'LIEFERANTENANSPRECHPARTNER'
 
-/** Who or what takes part: exactly one of user, ressource (a room or a thing), contact and businessPartner is filled. */
+/** An attendee or a resource. Exactly one of user, ressource, contact and businessPartner is set. */
 export interface AppointmentAttendee {
-  /** Only a stored one has it. */
+  /** Only stored attendees have an id. */
   id?: number
   userId?: number | null
   user?: AnyRecord | null
@@ -25,7 +25,7 @@ export interface AppointmentAttendee {
   businessPartnerType?: string | null
 }
 
-/** What forms load of each attendee. */
+/** The fields that forms load of each attendee. */
 const person = {
   id: null,
   displayName: null,
@@ -58,7 +58,7 @@ export const attendeeFields = {
   contact: contactFields,
   businessPartner: { id: null, data: companies },
 } as const
-/** What a search for people says of each. */
+/** The fields of a search result. */
 export const foundFields = {
   id: null,
   contactKind: null,
@@ -71,7 +71,7 @@ export const foundFields = {
 } as const
 
 export const isResource = ({ ressource }: AppointmentAttendee) => !!ressource
-/** Whose calendar the appointment stands in: companies and their people have none here. */
+/** Whether the attendee has a calendar. Companies and their contacts have none. */
 export const hasCalendar = ({ userId }: AppointmentAttendee) => !!userId
 
 export const attendeeOfUser = (user: AnyRecord): AppointmentAttendee =>
@@ -84,7 +84,7 @@ export const attendeeOfContact = (contact: AnyRecord): AppointmentAttendee => ({
   businessPartnerId: contact.businessPartnerId,
 })
 
-/** What a search for people has found; nothing for a kind that cannot take part. */
+/** Converts a search result to an attendee; undefined for kinds that cannot be invited. */
 export function attendeeFromContactUnion({ contactKind, data }: AnyRecord): AppointmentAttendee | undefined {
   switch (contactKind) {
     case 'BENUTZER':
@@ -103,7 +103,7 @@ export function attendeeFromContactUnion({ contactKind, data }: AnyRecord): Appo
   }
 }
 
-/** The same person has the same key, whether a search has found him or a stored appointment names him. */
+/** Identifies an attendee. A search result and a stored attendee have the same key. */
 export function attendeeKey(attendee: AppointmentAttendee) {
   const userId = attendee.userId || (attendee.user ?? attendee.ressource)?.id
   if (userId) return `user ${userId}`
@@ -111,12 +111,12 @@ export function attendeeKey(attendee: AppointmentAttendee) {
   return `${type} ${id} ${attendee.contactId || attendee.contact?.id || ''}`
 }
 
-/** Everybody once, though he may have been invited in person and with others. */
+/** Removes duplicates: someone can be invited both personally and as part of a group. */
 export const dedupeAttendees = <A extends AppointmentAttendee>(attendees: readonly A[] | null | undefined): A[] => [
   ...new Map((attendees ?? []).map((attendee) => [attendeeKey(attendee), attendee])).values(),
 ]
 
-/** The company that takes part, or sends somebody. */
+/** The company that attends or that the contact belongs to. */
 export const partnerOf = ({
   businessPartnerType,
   businessPartnerId,
@@ -128,12 +128,12 @@ export const partnerOf = ({
   name: (contact?.businessPartner?.data ?? businessPartner?.data)?.name,
 })
 
-/** Of people the last name comes first: that is how they are looked for. */
+/** The last name comes first, because users search for it. */
 export function attendeeName({ user, contact, ressource, businessPartner }: AppointmentAttendee): string {
   const person = user ?? contact
   const fullName = person && [person.lastName ?? person.name, person.firstName].filter(Boolean).join(' ')
   const { displayName, name, loginName }: AnyRecord = person ?? ressource ?? businessPartner?.data ?? {}
-  // Who was deleted still takes part, without a name.
+  // Deleted users stay attendees but have no name.
   return fullName || displayName || name || loginName || t('COMMON.UNKNOWN')
 }
 
@@ -145,7 +145,7 @@ export function attendeeLabel(attendee: AppointmentAttendee) {
   return [...(company ? [cut(company, 20)] : []), cut(attendeeName(attendee), 25)].join(' | ')
 }
 
-/** Colleagues first, then company by company, each by name. */
+/** Sorts colleagues first, then the companies with their contacts, each by name. */
 export function sortAppointmentAttendees(attendees: readonly AppointmentAttendee[]) {
   const keysOf = ({ user, ...attendee }: AppointmentAttendee) =>
     user
@@ -163,7 +163,7 @@ export function sortAppointmentAttendees(attendees: readonly AppointmentAttendee
     .map(({ attendee }) => attendee)
 }
 
-/** Who has to be told to the server: everybody new, and the entries of those who no longer take part. */
+/** The changes to send: the new attendees and the ids of the removed entries. */
 export function attendeeChanges(
   now: readonly AppointmentAttendee[] | null | undefined,
   stored: readonly AppointmentAttendee[] | null | undefined,

@@ -2,7 +2,7 @@ import type { DateTime } from 'luxon'
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 
-/** A quarter of an hour before the start; for whole days at some hour of the day before. */
+/** The time of the reminder: 15 minutes before the start; for whole days at the given hour of the day before. */
 export function reminderFor({ startDate, isWholeDay }: ValuesOf<'appointment'>, hourOfDayBefore: number) {
   const start = readMoment(startDate)
   if (!start.isValid) return undefined
@@ -14,8 +14,8 @@ export function reminderFor({ startDate, isWholeDay }: ValuesOf<'appointment'>, 
 export type Side = 'startDate' | 'endDate'
 
 /**
- * What follows when one side of a period was set: nothing ends before it begins. The other side moves to the same day,
- * and beyond its own time of day only as far as it must.
+ * Returns the other date after one was changed, if the appointment would otherwise end before it starts. It moves to
+ * the same day, and past its own time only as far as necessary.
  */
 export function following(set: Side, values: ValuesOf<'appointment'>): { [side in Side]?: string } {
   const other = set === 'startDate' ? 'endDate' : 'startDate'

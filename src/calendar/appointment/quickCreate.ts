@@ -7,7 +7,7 @@ import { appointmentRules } from './rules.ts'
 
 type Values = ValuesOf<'appointment'>
 
-/** What an appointment drawn into the calendar starts with; `template` says who takes part, and when. */
+/** The initial values of an appointment drawn into the calendar. `template` contains the attendees and the period. */
 export function quickCreateAppointmentDefaults(template: Values, isMeetingPossible: boolean): Values {
   const start = readMoment(template.startDate)
   return {
@@ -25,7 +25,7 @@ export function quickCreateAppointmentDefaults(template: Values, isMeetingPossib
   }
 }
 
-/** The few rules of the dialog. Unlike the large form it proposes an online meeting as soon as several take part. */
+/** The rules of the small form. Unlike the full form, it suggests an online meeting if there are several attendees. */
 export const quickCreateForm = (isMeetingPossible: boolean) =>
   defineForm({
     entity: 'appointment',

@@ -6,9 +6,9 @@ import { type AppointmentAttendee, hasCalendar } from './attendees.ts'
 
 type Values = ValuesOf<'appointment'>
 
-/** What holds for every appointment that is entered here, be it in the form or in a free hour of the calendar. */
+/** The rules for every appointment, in the full form and in the small one of the calendar. */
 export const appointmentRules = {
-  // One that was stored without anybody from here can still be changed.
+  // An appointment that was stored without a user can still be edited.
   check: (values, opened) => ({
     appointmentAttendeeList:
       !hasSomebody(values) && (!opened.id || hasSomebody(opened)) && t('ERROR.MIN_ONE_USER_PER_APPOINTMENT'),
@@ -23,11 +23,14 @@ export const appointmentRules = {
 
 const hasSomebody = ({ appointmentAttendeeList }: Values) => !!appointmentAttendeeList?.some(hasCalendar)
 
-/** Who enters an appointment of others owns nothing of it. */
+/** The creator of an appointment only owns it if they attend it. */
 const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>
   appointmentAttendeeList?.some((attendee: AppointmentAttendee) => attendee.userId === userId) ? userId : 0
 
-/** The last day counts in as a whole. What was not moved is not sent: the server has it in words of its own. */
+/**
+ * A whole-day appointment includes its last day. Unchanged dates are not sent, because the server stores them in
+ * another form.
+ */
 function wholeDays(input: Values, { isWholeDay, startDate, endDate }: Values): Values {
   const isMoved = 'startDate' in input || 'endDate' in input || 'isWholeDay' in input
   return isWholeDay && isMoved ? { startDate, endDate: writeMoment(readMoment(endDate).endOf('day')) } : {}

@@ -8,7 +8,7 @@ import { movedAlong, type Period } from './periods.ts'
 
 const partner = { customer: { id: null, name: null }, supplier: { id: null, name: null } } as const
 
-/** What the calendar knows of an appointment: enough to draw, preview and move it. */
+/** The fields of an appointment that the calendar needs to draw, preview and move it. */
 const fields = {
   id: null,
   title: null,
@@ -55,22 +55,22 @@ const fields = {
 } as const
 
 /**
- * An appointment as it stands in the calendar of one person: everybody who takes part has a copy of his own, and the
- * server holds the copies together. A whole-day one ends with its last day.
+ * An appointment in the calendar of one user. Every attendee has their own copy, which the server keeps in sync. A
+ * whole-day appointment includes its last day.
  */
 export type AppointmentCard = RecordOf<'appointment', typeof fields>
 
 interface ShownAppointments {
-  /** Whose calendars. */
+  /** The owners of the calendars. */
   userIds: readonly number[]
   from: DateTime
-  /** The first moment that is not shown any more. */
+  /** The end of the period, exclusive. */
   to: DateTime
-  /** The ids of their states; 0 also stands for appointments without one. Empty: all. */
+  /** The ids of appointment states. 0 includes appointments without one. An empty list means all. */
   stateIds?: readonly number[]
 }
 
-/** The appointments of some people in a period, always as the server has them. */
+/** The appointments of users in a period, always up to date. */
 export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppointments) {
   const { data, pending, failed, refetch } = useDataProvider(
     {
@@ -80,7 +80,7 @@ export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppoi
       filter: [
         { startDate: { $lt: to.toISO() } },
         { endDate: { $gte: from.toISO() } },
-        // Nobody is number -1: without people, there are no appointments.
+        // An id that does not exist: without users, there must be no appointments.
         { userId: { $in: userIds.length ? userIds : [-1] } },
         ...stateFilter(stateIds),
       ],
@@ -102,7 +102,10 @@ function stateFilter(stateIds: readonly number[]) {
   return [stateIds.includes(0) ? { $or: [isOneOf, { colorId: { $eq: null } }] } : isOneOf]
 }
 
-/** Moves an appointment, its reminder along; answers whether the server took it. Why not, the user has been told. */
+/**
+ * Returns a function that moves an appointment and its reminder. Resolves with whether the server has accepted it. If
+ * not, the user has seen a message.
+ */
 export function useMoveAppointment() {
   const [save] = useDataMutation({ entity: 'appointment', responseData: { id: null } })
   return useCallback(

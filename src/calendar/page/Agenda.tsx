@@ -12,18 +12,18 @@ import { useTile } from './useTile.tsx'
 interface Props {
   from: DateTime
   to: DateTime
-  /** Days without work: 2026-12-25. */
+  /** Holidays: 2026-12-25. */
   freeDays: readonly string[]
   appointments: readonly ShownAppointment[]
   onOpen: (shown: ShownAppointment) => void
-  /** What is missing is not there. */
+  /** Whether all appointments have loaded. */
   isComplete: boolean
-  /** The strip shows a month, not a week. */
+  /** The strip shows a month instead of a week. */
   isExpanded: boolean
   onExpand: (isExpanded: boolean) => void
 }
 
-/** What happens on one day, below a strip of days to choose from. */
+/** The appointments of one day, below a strip of days to select from. */
 export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, isExpanded, onExpand }: Props) {
   const t = useT()
   const locale = useLanguage()
@@ -85,7 +85,7 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, i
   )
 }
 
-/** Appointments of a day, one below the other. */
+/** The appointments of a day in a list. */
 export function AgendaList({ appointments, onOpen }: Pick<Props, 'appointments' | 'onOpen'>) {
   const tile = useTile('agenda')
   return (

@@ -30,7 +30,7 @@ interface Props {
   onExpandAgenda: (isExpanded: boolean) => void
 }
 
-/** The appointments of the shown people on the shown days. */
+/** The appointments of the selected users in the selected period. */
 export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props) {
   const { view } = useCalendar()
   const { date, range, groupMode, userIds, focusedUserIds, appointmentStates } = view
@@ -51,7 +51,7 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
   const shown = useMemo(
     () =>
       appointments
-        // Those of others stand in until the server has answered.
+        // The previous appointments stay until the server answers. Hide those of other users.
         .filter(({ userId }) => shownIds.includes(userId))
         .map((card) => toShownAppointment(card, canMove && permissions.appointment.canEdit(card)))
         .sort(byTime),
@@ -117,7 +117,7 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
   )
 }
 
-/** Above a column there is room for a name. */
+/** The heading of a column has room for the name. */
 function PersonHead({ person: { id, label, isResource }, isNamed }: { person: ShownPerson; isNamed: boolean }) {
   const isByUser = useColorsByUser()
   if (!isNamed)

@@ -6,7 +6,7 @@ import text from '../../ui/look/text.module.css'
 import css from './AppointmentTile.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 
-/** A long text may take two lines where there is room. */
+/** A tall line can wrap once if there is enough room. */
 export interface Line {
   text: string
   isTall?: boolean
@@ -15,13 +15,13 @@ export interface Line {
 interface Props {
   shown: ShownAppointment
   color: string | undefined
-  /** What stands under the title. */
+  /** Shown below the title. */
   lines: readonly Line[]
   isTitleTall: boolean
   owner: ReactNode
 }
 
-/** An appointment wherever the calendar shows one: the colour is its edge and a tint, the text keeps its ink. */
+/** An appointment in any view of the calendar. Its colour is used for the edge and the background, not for the text. */
 export function AppointmentTile({ shown, color, lines, isTitleTall, owner }: Props) {
   const { appointment, start, isWholeDay } = shown
   const { title, privat } = appointment
@@ -29,7 +29,7 @@ export function AppointmentTile({ shown, color, lines, isTitleTall, owner }: Pro
     <span className={css.tile} style={{ '--tile': color } as CSSProperties}>
       <strong data-tall={isTitleTall || undefined}>{title}</strong>
       {lines.map(({ text, isTall }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a line is its place
+        // biome-ignore lint/suspicious/noArrayIndexKey: a line is identified by its position
         <span key={index} className={css.line} data-tall={isTall || undefined}>
           {text || '\u00a0'}
         </span>
@@ -45,7 +45,7 @@ export function AppointmentTile({ shown, color, lines, isTitleTall, owner }: Pro
   )
 }
 
-/** "11:00 - 12:30 Uhr"; English has no word behind it. */
+/** "11:00 - 12:30 Uhr". In English there is no word after the time. */
 export function timeText({ start, end, isWholeDay }: ShownAppointment) {
   if (isWholeDay) return t('COMMON.WHOLEDAYEVENT')
   return `${formatDateTime(start, 'TIME_SIMPLE')} - ${formatDateTime(end, 'TIME_SIMPLE')} ${t('CALENDAR.CLOCK')}`.trimEnd()

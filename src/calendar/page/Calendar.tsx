@@ -9,7 +9,7 @@ import { CalendarToolbar } from './CalendarToolbar.tsx'
 import { useCalendar } from './calendarContext.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
 
-/** Appointments on days, and around them what is shown of whom. */
+/** The calendar with its toolbar and the selection of users. */
 export function Calendar() {
   const t = useT()
   const [isAgendaExpanded, setIsAgendaExpanded] = useState(false)

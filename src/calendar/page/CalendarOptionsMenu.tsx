@@ -11,7 +11,7 @@ import { CalendarSettingsPage } from './CalendarSettingsPage.tsx'
 import { useCalendar } from './calendarContext.ts'
 import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
 
-/** What stands around the calendar on a wide screen, as a menu for phones. */
+/** The options of the calendar as a menu for phones. */
 export function CalendarOptionsMenu() {
   const t = useT()
   const openOverlay = useOpenOverlay()

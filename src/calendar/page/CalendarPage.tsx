@@ -20,11 +20,11 @@ import { CalendarContext, useCalendar } from './calendarContext.ts'
 import { useCalendarSettingsSync } from './useCalendarSettingsSync.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
 
-/** The appointments of a whole team. */
+/** The calendar of the whole team. */
 export function CalendarPage() {
   const t = useT()
   useDocumentTitle(t('CALENDAR.TITLE'))
-  // What was shown last must not be taken for nothing while the settings are on their way.
+  // Waits for the settings, because the last view is stored there.
   return useCalendarSettingsSync().isReady ? <AddressedCalendar /> : <CenteredLoader />
 }
 

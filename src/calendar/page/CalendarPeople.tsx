@@ -9,7 +9,7 @@ import { useColorsByUser } from './calendarSettings.ts'
 import { SaveCalendarViewDialog } from './SaveCalendarViewDialog.tsx'
 import { useSavedViews } from './savedViews.ts'
 
-/** Lets the lists of people below it show and change whose appointments the calendar shows. */
+/** Lets the lists of users below it show and change whose appointments are visible. */
 export function CalendarPeople({ children }: { children: ReactNode }) {
   const me = useUser()?.benutzerCode
   const { view, change } = useCalendar()
@@ -34,7 +34,7 @@ export function CalendarPeople({ children }: { children: ReactNode }) {
     isSaved: !!active,
     savedChoices: views.length > 0 && <CalendarViewList />,
     renderAvatar: ({ id, isResource }, size) => (
-      // A large one stands alone, where no colour tells people apart.
+      // Small avatars need the border to show the colour of the user.
       <CalendarUserAvatar userId={id} isResource={isResource} size={size} withBorder={isByUser && !size} />
     ),
   }

@@ -15,7 +15,7 @@ import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import css from './CalendarSettingsPage.module.css'
 import { useUserAppearance } from './calendarSettings.ts'
 
-/** How the user wants his calendar to look. Every change counts at once. */
+/** The settings of the calendar's appearance. Changes apply immediately. */
 export function CalendarSettingsPage({ entryPoint }: { entryPoint: string }) {
   const t = useT()
   useEffect(() => trackEvent('OpenCalendarSettings', { entryPoint }), [entryPoint])
@@ -59,7 +59,7 @@ export function CalendarSettingsPage({ entryPoint }: { entryPoint: string }) {
   )
 }
 
-/** What a card can show; without a setting it always does. */
+/** The details on a card. Those without a setting are always shown. */
 type Fields = readonly [label: TextKey, descriptor?: SettingDescriptor<boolean>][]
 
 const cardFields: Fields = [
@@ -109,7 +109,7 @@ function FieldsSection({ title, fields, headerBar }: { title: TextKey; fields: F
 interface SettingBoxProps {
   descriptor: SettingDescriptor<boolean>
   label?: string
-  /** For screen readers, where the label stands elsewhere. */
+  /** For screen readers, if the label is elsewhere. */
   name?: string
 }
 

@@ -9,7 +9,7 @@ import { useCalendar } from './calendarContext.ts'
 import { unitOf } from './shownDays.ts'
 import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
 
-/** Which days are shown, and how they are laid out. */
+/** Selects the period and the layout of the calendar. */
 export function CalendarToolbar({ isAgendaExpanded }: { isAgendaExpanded: boolean }) {
   const t = useT()
   const isWide = useIsScreenFrom('md')
@@ -22,7 +22,7 @@ export function CalendarToolbar({ isAgendaExpanded }: { isAgendaExpanded: boolea
         className={css.period}
         initialTime={DateTime.fromISO(view.date)}
         timeUnit={unitOf(view.range, isAgendaExpanded)}
-        // Of its week or month an agenda lists one day: today, when that is asked for.
+        // An agenda lists one day of its week or month: today after a click on "today".
         onChange={(start, _end, day = start) => change({ date: (view.range === 'agenda' ? day : start).toISODate()! })}
       />
       {isWide && (

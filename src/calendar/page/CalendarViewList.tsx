@@ -5,7 +5,7 @@ import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { useSavedViews } from './savedViews.ts'
 
-/** The selections that the user has saved. */
+/** The user's saved views. */
 export function CalendarViewList() {
   const t = useT()
   const { views, active, select, remove } = useSavedViews()

@@ -15,14 +15,14 @@ import type { CalendarView } from './calendarAddress.ts'
 import { CalendarContext } from './calendarContext.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
 
-/** The user's own appointments, day by day; collapsed, how many there are today. */
+/** The user's own appointments by day. If collapsed, their number today. */
 export function CalendarWidget(state: WidgetState) {
   const t = useT()
   const me = useUser()?.benutzerCode
   const userIds = useMemo(() => (me ? [me] : []), [me])
   const create = useNewAppointment(userIds)
   const today = useAppointmentsToday(me, !state.collapsed)
-  // Its room is kept while the page is drawn for the first time.
+  // Loads after the rest of the page. The space is already reserved.
   const isTimeForDays = useSpareMoment()
   return (
     <WidgetCard

@@ -7,13 +7,13 @@ import { useDialogs } from '../../ui/layers/dialogs.tsx'
 
 interface Props {
   open: boolean
-  /** The names that there are. */
+  /** The names of the existing views. */
   options: readonly string[]
   onClose: () => void
   onConfirm: (name: string) => void
 }
 
-/** Gives what the calendar shows a name: a new one, or that of another view, which it then replaces. */
+/** Saves the current view under a new name, or replaces the view with an existing name. */
 export function SaveCalendarViewDialog({ open, options, onClose, onConfirm }: Props) {
   const t = useT()
   const id = useId()
@@ -42,7 +42,7 @@ export function SaveCalendarViewDialog({ open, options, onClose, onConfirm }: Pr
         <DialogContent>
           <LabeledInput
             label={t('COMMON.NAME')}
-            // biome-ignore lint/a11y/noAutofocus: the dialog asks for nothing else
+            // biome-ignore lint/a11y/noAutofocus: it is the only field of the dialog
             autoFocus
             list={id}
             value={text}

@@ -3,7 +3,7 @@ import type { SchedulerEvent } from '../../ui/scheduler/types.ts'
 import type { AppointmentCard } from '../data/appointments.ts'
 import { getExclusiveEndDate } from '../data/periods.ts'
 
-/** An appointment as the scheduler places it. */
+/** An appointment in the form that the scheduler needs. */
 export interface ShownAppointment extends SchedulerEvent {
   appointment: AppointmentCard
 }
@@ -21,6 +21,6 @@ export function toShownAppointment(appointment: AppointmentCard, isMovable: bool
   }
 }
 
-/** What lasts all day comes first, then one after the other. */
+/** Sorts whole-day appointments first, then by start. */
 export const byTime = (one: ShownAppointment, other: ShownAppointment) =>
   Number(other.isWholeDay) - Number(one.isWholeDay) || +one.start - +other.start || Number(one.id) - Number(other.id)

@@ -6,10 +6,10 @@ import { useMultiSelection } from '../../ui/lists/useMultiSelection.ts'
 import { useCalendar } from './calendarContext.ts'
 import { useColorsByUser } from './calendarSettings.ts'
 
-/** Of appointments that have no state. */
+/** The state of appointments that have none. */
 export const DEFAULT_APPOINTMENT_STATUS = { id: 0, name: 'Standard', hexColorForeground: '#A1A4B1' }
 
-/** The states of appointments, and which of them the calendar shows. */
+/** The states of appointments and the selected ones. */
 export function useAppointmentStateFilter() {
   const { view, change } = useCalendar()
   const isByUser = useColorsByUser()
@@ -18,7 +18,7 @@ export function useAppointmentStateFilter() {
     entity: 'appointmentState',
     data: { id: null, name: null, hexColorForeground: null },
     once: true,
-    // Its failure is said where the boxes are missing, which a notice would cover.
+    // An error message replaces the missing checkboxes. A notification would cover it.
     background: true,
   })
   const items = useMemo(

@@ -18,7 +18,7 @@ afterEach(() => {
 const read = (query: string) => parseCalendarSearchParams(new URLSearchParams(query))
 
 describe('the address', () => {
-  it('says what is shown, always in the same order', () => {
+  it('contains the view, always in the same order', () => {
     const view = viewOf({ userIds: [9, 10], range: 'month' })
     expect(decodeURIComponent(`${toCalendarSearchParams(view)}`)).toBe(
       'users=10,9&focused-users=&date=2026-12-23&view=month&display-mode=grouped&categories=',
@@ -27,22 +27,22 @@ describe('the address', () => {
   })
 
   it.each([
-    ['what is no number', 'users=3,x,,7,3', { userIds: [3, 7] }],
-    ['a date that there is not', 'date=2026-02-31', { date: '2026-12-23' }],
-    ['views that there are not', 'view=year&display-mode=diagonal', { range: 'week-5', groupMode: 'grouped' }],
+    ['invalid ids', 'users=3,x,,7,3', { userIds: [3, 7] }],
+    ['an invalid date', 'date=2026-02-31', { date: '2026-12-23' }],
+    ['unknown views', 'view=year&display-mode=diagonal', { range: 'week-5', groupMode: 'grouped' }],
     ['a day with rows', 'view=day&display-mode=vertical', { range: 'week-5', groupMode: 'vertical' }],
     ['an agenda with columns', 'view=agenda&display-mode=horizontal', { range: 'agenda', groupMode: 'grouped' }],
-    ['people who are not named', 'view=month', { userIds: [], appointmentStates: [] }],
-  ])('can hold %s', (_, query, expected) => expect(read(query)).toMatchObject(expected))
+    ['no users', 'view=month', { userIds: [], appointmentStates: [] }],
+  ])('is corrected if it contains %s', (_, query, expected) => expect(read(query)).toMatchObject(expected))
 
-  it('gives way where two choices exclude each other', () => {
+  it('changes the other option if two exclude each other', () => {
     const day = read('view=day')
     expect(changed(day, { groupMode: 'vertical' }).range).toBe('week-5')
     expect(changed(read('view=week-7&display-mode=vertical'), { range: 'agenda' }).groupMode).toBe('grouped')
   })
 })
 
-it('a view is saved without its date, sorted, and in the place of one with the same name', () => {
+it('saves a view sorted and without its date, and replaces one with the same name', () => {
   const params = paramsOf(read('users=10,9&date=2026-03-01&view=month'))
   expect(params).toEqual({
     userIds: [9, 10],
@@ -65,12 +65,15 @@ it.each([
   ['month', 'vertical', false, '2026-12-01', '2027-01-01'],
   ['agenda', 'grouped', false, '2026-12-21', '2026-12-28'],
   ['agenda', 'grouped', true, '2026-11-30', '2027-01-04'],
-] as const)('%s, %s shows all of its days (agenda with a month: %s)', (range, groupMode, isExpanded, from, to) => {
-  const days = shownDays({ date: '2026-12-23', range, groupMode }, isExpanded)
-  expect([days.from.toISO(), days.to.toISO()]).toEqual([from, to].map((day) => DateTime.fromISO(day).toISO()))
-})
+] as const)(
+  '%s, %s shows complete days, weeks and months (expanded agenda: %s)',
+  (range, groupMode, isExpanded, from, to) => {
+    const days = shownDays({ date: '2026-12-23', range, groupMode }, isExpanded)
+    expect([days.from.toISO(), days.to.toISO()]).toEqual([from, to].map((day) => DateTime.fromISO(day).toISO()))
+  },
+)
 
-describe('an appointment that is drawn', () => {
+describe('an appointment drawn into the calendar', () => {
   const workDay = { start: '08:00', end: '17:00' }
   const drawn = (start: string, end: string, isOnDays = true): DrawnPeriod => ({
     start: DateTime.fromISO(start),

@@ -12,24 +12,21 @@ export type CalendarRange = (typeof ranges)[number]
 export const groupModes = ['grouped', 'horizontal', 'vertical'] as const
 export type GroupMode = (typeof groupModes)[number]
 
-/** What the calendar shows. */
+/** The view of the calendar. */
 export interface CalendarView {
-  /** People and resources. */
+  /** The ids of users and resources. */
   userIds: readonly number[]
-  /** Only their appointments are shown, unless there are none. */
+  /** Limits the view to these users. An empty list means no limit. */
   focusedUserIds: readonly number[]
-  /** A calendar day: 2026-03-29. */
+  /** A date: 2026-03-29. */
   date: string
   range: CalendarRange
   groupMode: GroupMode
-  /** Empty: all; -1: none; 0 also stands for appointments without a state. */
+  /** An empty list means all, -1 none. 0 includes appointments without a state. */
   appointmentStates: readonly number[]
 }
 
-/**
- * The address alone holds what is shown, so there is nothing to keep in step. An empty one shows what the user saw
- * last.
- */
+/** The view of the calendar, which is stored in the address alone. An empty address shows the last view. */
 export function useCalendarAddress() {
   const [query, setQuery] = useSearchParams()
   const last = useSetting(SettingsCatalogue.calendarLastViewParams())
@@ -44,7 +41,7 @@ export function useCalendarAddress() {
     return { ...wanted, userIds, focusedUserIds: wanted.focusedUserIds.filter((id) => userIds.includes(id)) }
   }, [query, isEmpty, lastParams, me, usersById])
 
-  // What the address does not say, or says wrongly, is written into it.
+  // Adds missing values to the address and corrects invalid ones.
   const text = toCalendarSearchParams(view).toString()
   useEffect(() => {
     if (text !== query.toString()) setQuery(text, { replace: true })
@@ -52,18 +49,18 @@ export function useCalendarAddress() {
 
   const params = paramsOf(view)
   const remember = useEffectEvent(() => {
-    // As long as nobody is known, these may be people that there are not.
+    // Until the users have loaded, the view can contain ids that do not exist.
     if (usersById.size && !isEqual(params, last.value)) void last.set(params)
   })
   const remembered = JSON.stringify([params, !!usersById.size])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another tab may show and remember something else
+  // biome-ignore lint/correctness/useExhaustiveDependencies: changes of the setting in other tabs must not trigger it
   useEffect(() => remember(), [remembered])
 
   const change = useCallback(
     (changes: Partial<CalendarView>) =>
       setQuery((before) => toCalendarSearchParams(changed(parseCalendarSearchParams(before), changes)), {
         replace: true,
-        // Else it would be drawn in small pieces, as if nobody waited for it.
+        // Otherwise the router updates in a transition, and React draws the calendar in small steps.
         flushSync: true,
       }),
     [setQuery],
@@ -71,14 +68,14 @@ export function useCalendarAddress() {
   return { view, change }
 }
 
-/** Two choices exclude others: an agenda has no rows or columns, and a day has no rows. */
+/** Applies changes and resolves conflicts: an agenda has no rows or columns, and a day has no rows. */
 export function changed(view: CalendarView, changes: Partial<CalendarView>): CalendarView {
   const next = { ...view, ...changes }
   if (next.range === 'agenda') return { ...next, groupMode: 'grouped' }
   return next.range === 'day' && next.groupMode === 'vertical' ? { ...next, range: 'week-5' } : next
 }
 
-/** What is remembered and saved of a view: everything but the date, which is always today. */
+/** The part of a view that is saved. The date is not, because a saved view always starts today. */
 export const paramsOf = ({ date: _, ...view }: CalendarView): CalendarViewParams => ({
   userIds: sorted(view.userIds),
   focusedUserIds: sorted(view.focusedUserIds),
@@ -88,7 +85,7 @@ export const paramsOf = ({ date: _, ...view }: CalendarView): CalendarViewParams
 })
 const sorted = (ids: readonly number[]) => ids.toSorted((one, other) => one - other)
 
-/** A remembered view, from today on. Some are older than a part of their fields. */
+/** Restores a saved view with today's date. Older views lack some fields. */
 export const viewOf = (params: Partial<CalendarViewParams>): CalendarView =>
   changed(
     {

@@ -2,10 +2,10 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 
-/** Whether appointments have the colours of their owners; else those of their states. */
+/** Whether the colour of appointments shows their owner. Otherwise it shows their state. */
 export const useColorsByUser = () => useSetting(SettingsCatalogue.calendarAppointmentCardColorBy()).value === 'User'
 
-/** Whether people are shown by their pictures or their initials; each kind of screen has a setting of its own. */
+/** Whether users are shown with pictures or initials. There is one setting per screen size. */
 export function useUserAppearance() {
   const isLarge = useIsScreenFrom('lg')
   const isMedium = useIsScreenFrom('md')

@@ -7,7 +7,7 @@ const sheet = [
   'M8 2v4',
   'M16 2v4',
 ]
-/** A leaf of a calendar with a sign on it. */
+/** A calendar sheet with a symbol. */
 const leaf = (sign: string) =>
   drawing({ width: 24, height: 24, color: 'var(--iconColor, currentColor)', paths: [...sheet, sign] })
 

@@ -3,12 +3,12 @@ import type { Arrangement, DrawnPeriod } from '../../ui/scheduler/types.ts'
 import type { Period } from '../data/periods.ts'
 import { getInclusiveEndDate } from '../data/periods.ts'
 
-/** Where days list what happens and nobody has a row of his own, a day that is clicked stands for some hours of it. */
+/** Layouts without a time scale in which a click on a day creates an appointment of some hours, not a whole day. */
 const hasHoursUnseen: Arrangement[] = ['week', 'weekByColumns', 'monthByColumns']
 
 /**
- * When an appointment takes place that somebody has drawn. Of a day without a scale of hours it gets the next full hour
- * if that is today, else the first hour of work; of several days all hours of work.
+ * The period of an appointment that the user has drawn. On days without a time scale it is the next full hour today,
+ * the first working hour on another day, and the working hours over several days.
  */
 export function periodOfDrawn(
   { start, end, isOnDays }: DrawnPeriod,

@@ -9,21 +9,21 @@ export interface SavedCalendarView {
   id: string
   name: string
   params: CalendarViewParams
-  /** Cannot be deleted. */
+  /** The view cannot be deleted. */
   readOnly?: boolean
 }
 
-/** The selections of people that the user has given a name. */
+/** The user's saved views. */
 export function useSavedViews() {
   const { value: views, set } = useSetting(SettingsCatalogue.calendarViews())
   const { view, change } = useCalendar()
   return {
     views: views as readonly SavedCalendarView[],
-    /** The one whose people are shown, whatever else is. */
+    /** The saved view with the currently shown users. Other options can differ. */
     active: views.find(({ params: { userIds } }) => hasSameMembers(userIds, view.userIds)),
-    /** Shows it from today on. */
+    /** Shows a saved view, starting today. */
     select: ({ params }: SavedCalendarView) => change(viewOf(params)),
-    /** In the place of one with the same name. */
+    /** Replaces a view with the same name. */
     create: (name: string) => set(withView(views, { id: randomUuid(), name, params: paramsOf(view) })),
     remove: ({ id }: SavedCalendarView) => set(views.filter((one) => one.id !== id)),
   }

@@ -6,11 +6,11 @@ type Shown = Pick<CalendarView, 'date' | 'range' | 'groupMode'>
 
 const units = { day: 'day', 'week-5': 'week', 'week-7': 'week', month: 'month' } as const
 
-/** How far the arrows of the calendar lead. */
+/** The period that the arrow buttons move by. */
 export const unitOf = (range: CalendarView['range'], isAgendaExpanded: boolean) =>
   range === 'agenda' ? (isAgendaExpanded ? 'month' : 'week') : units[range]
 
-/** The days on screen, up to the first one that is not: all days of a week, and all weeks that a month touches. */
+/** The visible period, `to` exclusive. A month includes complete weeks. */
 export function shownDays({ date, range, groupMode }: Shown, isAgendaExpanded: boolean) {
   const day = DateTime.fromISO(date)
   const unit = unitOf(range, isAgendaExpanded)
@@ -24,6 +24,6 @@ export function shownDays({ date, range, groupMode }: Shown, isAgendaExpanded: b
 
 const places = { grouped: '', horizontal: 'ByColumns', vertical: 'ByRows' } as const
 
-/** How the days are laid out; an agenda has an arrangement of its own. */
+/** The layout for the scheduler; undefined for an agenda, which has its own component. */
 export const arrangementOf = ({ range, groupMode }: Omit<Shown, 'date'>) =>
   range === 'agenda' ? undefined : (`${units[range]}${places[groupMode]}` as Arrangement)

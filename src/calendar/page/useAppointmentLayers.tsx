@@ -18,10 +18,13 @@ const QuickCreateAppointmentDialog = Loadable(
   screenImport(() => import('../appointment/QuickCreateAppointmentDialog.tsx'), 'QuickCreateAppointmentDialog'),
 )
 
-/** In ms: whoever only crosses an appointment wants to see nothing. */
+/** In ms, so that nothing opens while the pointer only passes over an appointment. */
 const HOVER_DELAY = 500
 
-/** What opens over the calendar: a look at an appointment, its preview, a new one, and those that had no room. */
+/**
+ * The layers over the calendar: the details on hover, the preview, the form of a new appointment, and the appointments
+ * that did not fit.
+ */
 export function useAppointmentLayers() {
   const openForm = useOpenForm()
   const preview = useLayer<ShownAppointment>()
@@ -87,7 +90,7 @@ export function useAppointmentLayers() {
   return { layers, open, openMore, create: drawn.open, hover }
 }
 
-/** What is shown stays while the layer fades. */
+/** The content stays while the layer fades out. */
 function useLayer<Value>() {
   const [{ isOpen, value }, set] = useState<{ isOpen: boolean; value?: Value }>({ isOpen: false })
   return {

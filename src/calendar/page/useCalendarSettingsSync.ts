@@ -7,8 +7,8 @@ import { useSettingsContext } from '../../core/settings/SettingsProvider.tsx'
 import { useTenant } from '../../core/tenant.tsx'
 
 /**
- * On the first visit with a browser the user's settings may still be on their way: those of the calendar are then asked
- * for alone.
+ * On the first visit in a browser, the user's settings may still be loading. This requests those of the calendar
+ * separately.
  */
 export function useCalendarSettingsSync() {
   const { isReady: isReplicated } = useReplicationState('settings')
@@ -31,7 +31,7 @@ export function useCalendarSettingsSync() {
       .then(({ data }) => (data?.getSettings ?? []).map((setting) => parseStoredSetting(setting, tenant)))
     store
       .syncSettings(fetched)
-      // Then the calendar begins as for somebody new; the failure has been reported.
+      // The calendar then starts with its defaults. The failure has been logged.
       .catch(() => {})
       .finally(() => setIsReady(true))
   }, [isReady, activeTenant, client, store])

@@ -3,7 +3,10 @@ import { useShownPeople } from '../../pickers/people/shownPeople.ts'
 import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
 import { attendeeOfUser } from '../appointment/attendees.ts'
 
-/** Opens the form of a new appointment of these people; undefined when the user may not enter any. */
+/**
+ * Returns a function that opens the form of a new appointment for these users; undefined without the right to create
+ * one.
+ */
 export function useNewAppointment(userIds: readonly number[]) {
   const people = useShownPeople(userIds)
   const openForm = useOpenForm()

@@ -9,10 +9,10 @@ import type { ShownAppointment } from './appointmentCards.ts'
 import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
 import { useColorsByUser, useUserAppearance } from './calendarSettings.ts'
 
-/** Where an appointment is drawn; the strip shows the days of an agenda. */
+/** Where an appointment is drawn. The strip is the row of days above an agenda. */
 type Place = Arrangement | 'agenda' | 'strip'
 
-/** Draws appointments, with as much as there is room for and the user wants to see. */
+/** Returns a function that draws appointments with the details that fit and that the user has selected. */
 export function useTile(place: Place) {
   const showsPartner = useSetting(SettingsCatalogue.calendarAppointmentCardShowBusinesspartner()).value
   const showsProject = useSetting(SettingsCatalogue.calendarAppointmentCardShowProject()).value
@@ -52,7 +52,7 @@ export function useTile(place: Place) {
 const hasRoom = (place: Place) => !['month', 'strip', 'agenda'].includes(place)
 const hoursOf = ({ start, end }: ShownAppointment) => end.diff(start).as('hours')
 
-/** Under the title. Where a detail is missing its line stays free, so that the others stand alike. */
+/** The lines below the title. A missing detail leaves an empty line, so that all cards are aligned. */
 function linesOf(place: Place, shown: ShownAppointment, details: Line[]): Line[] {
   const time = { text: timeText(shown) }
   if (place === 'month') return []

@@ -17,7 +17,7 @@ const groupModeNames = {
   vertical: 'CALENDAR.VIEWMODE.VERTICAL',
 } as const
 
-/** How many days there are to choose from; a single one has no rows of people. */
+/** The available periods. A single day has no layout with rows. */
 export function useRangeOptions(): MenuSelectOption<CalendarRange>[] {
   const t = useT()
   const { groupMode } = useCalendar().view
@@ -29,7 +29,7 @@ export function useRangeOptions(): MenuSelectOption<CalendarRange>[] {
     })
 }
 
-/** Where the people are; an agenda has them all in one place. */
+/** The available layouts. An agenda shows all users together. */
 export function useGroupModeOptions(): MenuSelectOption<GroupMode>[] {
   const t = useT()
   const { range } = useCalendar().view

@@ -7,20 +7,20 @@ import { useTenantCollection } from '../tenantCollections.ts'
 import type { SettingDescriptor } from './descriptor.ts'
 import { createSettingsStore, parseSetting, type SettingsStore } from './store.ts'
 
-/** Shows its children as soon as the stored settings of the active tenant are in memory. */
+/** Shows its children as soon as the active tenant's stored settings are in memory. */
 export function SettingsProvider({ children }: { children: ReactNode }) {
   const store = useSettingsStore()
   const isLoading = useSyncExternalStore(store?.subscribe ?? never, () => store?.isLoading() ?? true)
   return store && !isLoading && <SettingsContextProvider value={store}>{children}</SettingsContextProvider>
 }
 
-/** A setting's value now, and how to change it: here and in the other tabs at once, then on the server. */
+/** Reads and changes a setting. A change applies to this tab and the others immediately, then goes to the server. */
 export function useSetting<T>(descriptor: SettingDescriptor<T>) {
   const store = useSettingsContext()
   const { name, scope } = descriptor
   const defaultValue = useStable(descriptor.defaultValue)
   const stored = useSyncExternalStore(store.subscribe, () => store.getValue()[scope].get(name))
-  // The name says how a value is read, so the rest of the descriptor, new at every render, does not count.
+  // The name determines how the value is parsed. The descriptor itself is a new object at every render.
   // oxlint-disable-next-line react/exhaustive-deps
   const parsed = useMemo(() => parseSetting(descriptor, stored), [name, scope, stored])
   const value = parsed === undefined ? defaultValue : parsed
@@ -34,7 +34,7 @@ export function useSetting<T>(descriptor: SettingDescriptor<T>) {
   )
 }
 
-/** The client tells the user of a failed write, so whoever does not await it need not catch it. */
+/** The GraphQL client already reports a failed write, so callers need not catch it. */
 function reported(writing: Promise<void>) {
   writing.catch(() => {})
   return writing

@@ -1,10 +1,12 @@
 import * as v from 'valibot'
+import { documentKinds } from '../../model/documentKinds.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import type { SettingDescriptor, SettingScope } from './descriptor.ts'
 
-/** Every setting that the program reads or writes: name on the server, default, what counts as a value. */
+/** Every setting that the program reads or writes: its name on the server, its default and its schema. */
 export const SettingsCatalogue = {
-  // The user's own, in every tenant: lists and tables
+  // Of the user, in all tenants: lists and tables
   listPreviewSize: () => user('list.previewSize', { width: 320 }, width),
   leftAreaSize: () => user('list.leftAreaSize', { width: 320 }, width),
   tableLayout: ({ defaultValue }: { defaultValue: TableLayout }) =>
@@ -56,7 +58,7 @@ export const SettingsCatalogue = {
   collapsedWidgetGroup: ({ fileType, id, defaultValue }: OfFile & { id: string; defaultValue: boolean }) =>
     user(`file.${fileType}.collapsedWidgetGroup.${id}`, defaultValue, v.boolean()),
   fileSettings: (fileType: string) => user(`file.settings.${fileType}`, fileDisplayItems, fileSettings),
-  // The name on the server really ends with a dot.
+  // The trailing dot is part of the name on the server.
   fileHideLeftContacts: () => user('file.hideLeftContacts.', false, v.boolean()),
   fileViewMode: () => user('files.viewmode', { sm: 'tiles', md: 'tiles', lg: 'tiles', xl: 'tiles' }, fileViewMode),
   fileWidgetLayouts: () => user('files.widgetLayouts', DEFAULT_FILE_WIDGET_LAYOUTS, arrangements),
@@ -96,14 +98,14 @@ export const SettingsCatalogue = {
   projectTimeDisplayMode: () => user('timeTracking.projectTimeDisplayMode', 'list', v.picklist(['timeline', 'list'])),
   createTimeTrackingForOthers: () => user('createTimeTrackingForOthers', false, v.boolean()),
   vacationTimeRange: () => user('vacationTimeRange', 'month', v.picklist(['month', 'year'])),
-  /** Two kinds by name, the others by their codes; an empty list stands for all. */
+  /** Vacation and sickness by name, all other kinds by code. An empty list means all kinds. */
   vacationVisibleKinds: () =>
     user(
       'vacationVisibleKinds',
       ['vacation', 'sickness', 33184105, 50448622, 152409305, 666716357, 1169570473],
       v.array(textOrNumber),
     ),
-  /** Whose absences are shown; null as long as nobody was chosen. Other programs read the names. */
+  /** The users whose absences are shown; null until the user has chosen any. Other programs read the names. */
   absencePeople: () =>
     tenant(
       'appointmentoverview.users',
@@ -112,13 +114,13 @@ export const SettingsCatalogue = {
     ),
   statisticConsiderInvoiceLedger: () => user('Stistic.Dashboard.onlyRa', true, v.boolean()),
 
-  // Home, navigation and the rest
+  // Home, navigation and others
   homeWidgetLayouts: () =>
     user<{ widgets: HomeWidget[]; layouts: GridLayouts }>('home.widgetLayouts', {
       widgets: defaultHomeWidgets,
       layouts: defaultHomeWidgetLayouts,
     }),
-  /** The phone's column names its widgets otherwise than the grid. */
+  /** The phone's column and the grid use different widget names. */
   homeCollapsedWidgets: (device: 'desktop' | 'mobile') =>
     user(`home.widgets.${device}`, device === 'mobile' ? { calendar: true } : {}, flags),
   relevantWidgetVisibleViews: () =>
@@ -126,17 +128,17 @@ export const SettingsCatalogue = {
   userEnabledShowingBirthdays: () => user('User Enabled Showing Birthdays', true, v.boolean()),
   favoriteLinks: () => user<unknown[]>('favoriteLinks', []),
   pageZoomLevel: () => user('Web.App.Page_Zoom', 100, v.number()),
-  /** The user has it when the text is "True". */
+  /** "True" if the user can create Teams meetings. */
   msTeamsAvailable: () => user('MsTeamsAvailable', null, textOrNull),
   selectedMailboxFolder: () =>
     user('selectedMailboxFolder', null, v.nullable(v.object({ mailbox: v.string(), folder: v.string() }))),
   showProjectAccessGroupRightQuestion: () => user('showProjectAccessGroupRightQuestion', true, v.boolean()),
   isInDemoMode: () => user<boolean>('isInDemoMode', false),
 
-  // The user's own, in one tenant
+  // Of the user, in one tenant
   tableConfig: ({ entityType, layout }: { entityType: EntityType | 'PositionsArticle'; layout: string }) =>
     tenant<TableConfig | null>(`list.${entityType}.${layout}`, null),
-  /** The whole template, whatever the name says: other programs show it as it stands here. */
+  /** Stores the whole template despite the name, because other programs show it from here. */
   lastUsedDocTemplate: ({ entity, docType }: { entity: EntityType; docType: string }) =>
     tenant<{ id: number; body?: string; fileInfos?: object } | null>(
       `${entity}.${docType}.lastUsedDocTemplateId`,
@@ -163,7 +165,7 @@ export const SettingsCatalogue = {
       article: [],
     }),
 
-  // Options of the company, under the names that the server's other programs use: project times
+  // Of the company, under the names that the server's other programs use: project times
   projectTimeTrackingMarkItemsAsDeductableAutomatically: () =>
     company('Kostenerfassung direkt abrechenbar', null, flagOrNull),
   projectTimeTrackingDeductableWithoutActivity: () =>
@@ -198,7 +200,7 @@ export const SettingsCatalogue = {
   defaultSkontoDeadlineDays: () => company('Standard Skontofrist /tg.', 0, v.number()),
   defaultCustomerGroupId: () => company('StandardGroup_KundenGr', 0, v.number()),
   defaultSupplierGroupId: () => company('StandardGroup_LieferantenGr', 0, v.number()),
-  /** True: the first contact is not proposed as the main contact. */
+  /** True: the first contact is not suggested as the main contact. */
   mainContactFlag: () => company('hauptansprechpartner nicht setzen', false, v.boolean()),
   erpAdditionalAddress3Name: () => company('Nebenadresse 3', '', v.string()),
   erpShowAdditionalAddress3: () => company('ERP.ShowAdditionalAddress3', false, v.boolean()),
@@ -207,8 +209,8 @@ export const SettingsCatalogue = {
     company('RE Fälligkeitsberechnung nach Eingangsdatum', false, v.boolean()),
   projectCaptions: () => company('Projekt-Captions', null, v.nullable(projectCaptions)),
 
-  // Communication, calendar, vacations and the rest
-  /** The id of the standard template of each kind. */
+  // Communication, calendar, vacations and others
+  /** The id of the default template of each kind. */
   standardEmailTemplates: () => company<StandardTemplates>('StandardEMailTemplates', noTemplates),
   defaultEmailTemplate: () => company('DefaultMailTemplateId', undefined, v.optional(v.string())),
   defaultTicketSenderAddress: () => company<string>('Standardabsender für Ticketbenachrichtigungen', ''),
@@ -221,7 +223,7 @@ export const SettingsCatalogue = {
     parseFn: (stored) => stored === 'True',
   }),
 
-  // Options of the company in one tenant: reports
+  // Of the company, in one tenant: reports
   simpleReportConf: () => companyTenant('simpleReportConf', simpleReportDefaults, simpleReportConf),
   crystalReportOptGlobalConf: () => companyTenant('crystalReportOptGlobalConf', {}, CrystalReportOptGlobalConfSchema),
   crystalReportOptUserConf: () => companyTenant('crystalReportOptUserConf', {}, CrystalReportOptUserConfSchema),
@@ -231,7 +233,7 @@ type OfEntity = { entityType: EntityType }
 /** The kind of file page or preview: "customer", "project", "business-partner" … */
 type OfFile = { fileType: string }
 
-/** A setting of one scope. Without a schema every stored value counts, null included. */
+/** Defines a setting of one scope. Without a schema every stored value is valid, even null. */
 const settingOf =
   (scope: SettingScope) =>
   <T>(name: string, defaultValue: T, schema?: v.GenericSchema<unknown, T>): SettingDescriptor<T> => ({
@@ -253,7 +255,7 @@ const flags = v.record(v.string(), v.boolean())
 const textOrNull = v.nullable(v.string())
 const flagOrNull = v.nullable(v.boolean())
 const textOrNumber = v.union([v.string(), v.number()])
-/** What somebody has written with last; other programs keep more of it. */
+/** The text module that was used last. Other programs store more fields in it. */
 const lastUsedText = v.nullable(v.object({ id: textOrNumber, name: v.string(), __typename: v.string() }))
 const borders = v.object({ vertical: v.boolean(), horizontal: v.boolean() })
 
@@ -263,7 +265,7 @@ const perWidth = <const V extends readonly string[]>(values: V) =>
 
 const tableLayout = perWidth(['table', 'cards'])
 export type TableLayout = v.InferOutput<typeof tableLayout>
-/** What it holds is checked where it is drawn, widget by widget. */
+/** The widgets validate their own content when they are drawn. */
 const arrangements = v.object({
   layouts: v.array(v.custom<Partial<GridLayouts>>((value) => typeof value === 'object')),
 })
@@ -280,7 +282,7 @@ const positionsConfig = v.object({
   width: v.record(v.string(), v.number()),
 })
 
-/** What a file page may show of a record, and whether it does so at first. */
+/** The details of a record that a file page can show, and whether they are on by default. */
 const fileDisplayItems = {
   address: true,
   number: true,
@@ -333,14 +335,14 @@ const timeTrackingTemplate = v.object({
       contract: maybe(
         v.object({ id: v.number(), contractNumber: numberOrText, note: v.nullish(v.string()), __typename: v.string() }),
       ),
-      // Hours are booked on a ticket by its number, which other programs do not store.
+      // The number is needed to book hours on a ticket, but other programs do not store it.
       ticket: maybe(v.object({ id: v.string(), title: v.string(), number: v.nullish(numberOrText) })),
     }),
   ),
 })
 export type TimeTrackingTemplate = v.InferOutput<typeof timeTrackingTemplate>
 
-/** What a project time can be filled in from. An entry that nobody understands is left out, the others stay. */
+/** Templates for filling in a project time. Unreadable entries are left out. */
 export const timeTrackingTemplatesSchema = v.pipe(
   v.array(v.unknown()),
   v.transform((stored) =>
@@ -352,7 +354,7 @@ export const timeTrackingTemplatesSchema = v.pipe(
 )
 
 const templateLists = ['last', 'task', 'contract', 'project', 'appointment', 'ticket'] as const
-/** Which lists of templates are shown, and how many entries of each. */
+/** Which template lists are shown, and with how many entries. */
 export const timeTrackingTemplateDisplaySchema = v.record(
   v.picklist(templateLists),
   v.object({ show: v.boolean(), count: v.number() }),
@@ -381,7 +383,7 @@ export const DEFAULT_RELEVANT_WIDGET_VIEW: EntityType[] = [
   'salesOpportunities',
   'travelReceipts',
 ]
-export const SUPPLIER_ERP_ENTITIES: EntityType[] = ['order', 'inboundDeliveryNote', 'demand']
+export const SUPPLIER_ERP_ENTITIES: EntityType[] = documentKinds.filter((kind) => recordKinds[kind].isPurchase)
 
 export const PersonFilterType = { all: 'all', department: 'department', me: 'mine' } as const
 export const SimpleReportSignatureNameSource = {
@@ -397,21 +399,21 @@ export interface HomeWidget {
   id: string
   type: string
   title?: string
-  /** Of a list. */
+  /** Only for lists. */
   definition?: HomeWidgetDefinition
-  /** Of a group. */
+  /** Only for groups. */
   subWidgetIds?: string[]
 }
 export interface HomeWidgetDefinition {
   entity?: EntityType
-  /** By column; `field` is where the server is asked when not by the column's name. */
+  /** By column id; `field` is the server's field if it differs from the id. */
   filters?: { id: string; field?: string; value: unknown }[]
-  /** Values that all its records have, as JSON. */
+  /** Values that all records of the list share, as JSON. */
   presetFields?: string | null
   customizedTitle?: string | null
 }
 export interface GridLayoutItem {
-  /** The widget's id. */
+  /** The id of the widget. */
   i: string
   x: number
   y: number
@@ -441,12 +443,12 @@ export const defaultHomeWidgetLayouts: GridLayouts = {
   xxs: homeGrid(2, 2, 4),
 }
 
-/** How a list's columns differ from what its schema says; what is absent is as the schema has it. */
+/** The user's changes to a list's columns. Everything absent is as in the list's schema. */
 export interface TableConfig {
   order?: string[]
   columns?: Record<string, { width?: number; hidden?: boolean }>
 }
-/** A record that was found or opened before. */
+/** A record that the user has found or opened before. */
 export interface SearchHistoryEntry {
   id: string
   number: string
@@ -456,7 +458,7 @@ export interface SearchHistoryEntry {
   lastUsed: number
 }
 
-/** What the calendar shows: whose appointments, which of them, and which days. */
+/** What the calendar shows: users, kinds of appointments and days. */
 export interface CalendarViewParams {
   userIds: number[]
   focusedUserIds: number[]
@@ -480,7 +482,7 @@ const projectCaptions = v.object({
   CaptionDatum4: v.string(),
 })
 
-/** All optional: the form stores only what was filled in. */
+/** All fields are optional: the form stores only those that are filled in. */
 const travelReceiptDefaults = v.partial(
   v.object({
     vat1: v.nullable(v.number()),
@@ -537,7 +539,7 @@ const simpleReportDefaults = {
   pageMarginLeft: 50,
 }
 export type SimpleReportConf = typeof simpleReportDefaults
-/** Every field is required, and of the type of its default. */
+/** Every field is required and has the type of its default. */
 const simpleReportConf = v.object(
   Object.fromEntries(
     Object.entries(simpleReportDefaults).map(([name, value]) => [
@@ -557,11 +559,11 @@ export const CrystalReportOptValuesSchema = v.object({
   reportId: v.number(),
   options: v.array(v.object({ optionId: v.number(), value: v.boolean() })),
 })
-/** By the object type of the document. */
+/** Keyed by the object type of the document. */
 export const CrystalReportOptGlobalConfSchema = v.record(v.string(), v.array(CrystalReportOptConfSchema))
 export const CrystalReportOptUserConfSchema = v.record(v.string(), v.array(CrystalReportOptValuesSchema))
 
-/** What an e-mail template is for. */
+/** The purposes of e-mail templates. */
 export const eMailTemplateKinds = [
   'KEINE',
   'TICKET',

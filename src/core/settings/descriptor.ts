@@ -1,16 +1,19 @@
 import { invariant, reportProblem } from '../../lib/invariant.ts'
 import type { SettingDocument } from '../database.ts'
 
-/** Whose value it is: the user's own (in every tenant, or in one), or the whole company's (in every tenant, or in one). */
+/**
+ * Whom a value belongs to: the user ("user" in all tenants, "tenant" in one) or the company ("global" in all,
+ * "global-tenant" in one).
+ */
 export type SettingScope = 'user' | 'tenant' | 'global' | 'global-tenant'
 
 export interface SettingDescriptor<T> {
-  /** Without the prefixes under which the server stores it. */
+  /** The name without the prefixes that the server stores. */
   name: string
   scope: SettingScope
-  /** Counts when nothing valid is stored. */
+  /** Applies when no valid value is stored. */
   defaultValue: T
-  /** Gives the value that a stored one stands for, or throws when it is none. */
+  /** Converts a stored value. Throws when it is invalid. */
   parseFn?: (stored: unknown) => T
 }
 
@@ -22,7 +25,7 @@ export interface ParsedSetting {
 
 export const SETTINGS_KEY_PREFIX = 'tnw2.'
 
-/** Personal, and yet stored without a prefix: other programs of the company read them. */
+/** Personal settings that are stored without a prefix, because other programs of the company read them. */
 const UNPREFIXED_USER_SETTINGS = [
   'WorkingDaySetting_CalendarDayStart',
   'WorkingDaySetting_CalendarDayEnd',
@@ -34,7 +37,7 @@ const UNPREFIXED_USER_SETTINGS = [
 export const settingTypeOf = (scope: SettingScope): SettingDocument['settingType'] =>
   scope.includes('global') ? 'GLOBAL' : 'PERSONAL'
 
-/** The name under which the server stores a setting. */
+/** Returns the name under which the server stores a setting. */
 export function buildSettingKey({ name, scope, tenant }: { name: string; scope: SettingScope; tenant: number }) {
   if (UNPREFIXED_USER_SETTINGS.includes(name)) {
     invariant(scope === 'user', 'Unprefixed personal settings must be used with scope "user"')
@@ -47,7 +50,7 @@ export function buildSettingKey({ name, scope, tenant }: { name: string; scope: 
 
 const tenantPrefix = (tenant: number) => `${SETTINGS_KEY_PREFIX}t-${tenant}.`
 
-/** What a stored setting means in this tenant; undefined when it belongs to another tenant or another program. */
+/** Parses a stored setting. Undefined when it belongs to another tenant or another program. */
 export function parseStoredSetting(
   { name, settingType, value }: Pick<SettingDocument, 'name' | 'settingType' | 'value'>,
   { tenant }: { tenant: number },
@@ -67,13 +70,13 @@ export function parseStoredSetting(
       if (name.startsWith(prefix)) return parsed('tenant', prefix)
       return name.startsWith(SETTINGS_KEY_PREFIX) ? parsed('user', SETTINGS_KEY_PREFIX) : undefined
     default:
-      // One strange record must not keep all others from the screens.
+      // One unknown record must not stop the others from loading.
       reportProblem(`Unknown setting type ${settingType}`)
       return undefined
   }
 }
 
-/** Options written by other programs are often bare words, such as True: they stay the text they are. */
+/** Other programs often store plain words such as True. They stay texts. */
 export function decodeSettingValue(text: string): unknown {
   if (text === '') return null
   try {

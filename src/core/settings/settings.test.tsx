@@ -15,7 +15,7 @@ describe('the name on the server', () => {
     ['simpleReportConf', 'global-tenant', 'tnw2.t-3.simpleReportConf', 'GLOBAL'],
     ['Kostenerfassung nur mit Projekt', 'global', 'Kostenerfassung nur mit Projekt', 'GLOBAL'],
     ['MsTeamsAvailable', 'user', 'MsTeamsAvailable', 'PERSONAL'],
-  ] as const)('%s (%s) is %s, there and back', (name, scope, key, settingType) => {
+  ] as const)('%s (%s) is stored as %s and read back', (name, scope, key, settingType) => {
     expect(buildSettingKey({ name, scope, tenant: 3 })).toBe(key)
     expect(parseStoredSetting({ name: key, settingType, value: '8' }, { tenant: 3 })).toEqual({ name, scope, value: 8 })
   })
@@ -26,7 +26,7 @@ describe('the name on the server', () => {
     ['Web.App.Page_Zoom', 'PERSONAL', undefined],
     ['favoriteLinks', 'DEVICE' as 'GLOBAL', undefined],
     ['MsTeamsAvailable', 'GLOBAL', { name: 'MsTeamsAvailable', scope: 'global' }],
-  ] as const)('%s (%s) of another tenant or program is not taken for ours', (name, settingType, expected) => {
+  ] as const)('ignores %s (%s) of another tenant or program', (name, settingType, expected) => {
     vi.spyOn(console, 'error').mockReturnValue()
     const parsed = parseStoredSetting({ name, settingType, value: '' }, { tenant: 3 })
     expect(parsed).toEqual(expected && { ...expected, value: null })
@@ -35,27 +35,22 @@ describe('the name on the server', () => {
 
 describe('a stored value', () => {
   it.each<[string, SettingDescriptor<unknown>, unknown, unknown]>([
-    ['null where it is the default', SettingsCatalogue.lastBomVariant('offer'), null, null],
-    ['null where it says no', SettingsCatalogue.projectTimeTrackingProjectMandatory(), null, null],
-    ['null where the default is a record', SettingsCatalogue.mask({ entityType: 'customer' }), null, undefined],
+    ['null where null is the default', SettingsCatalogue.lastBomVariant('offer'), null, null],
+    ['null where null means no', SettingsCatalogue.projectTimeTrackingProjectMandatory(), null, null],
+    ['null where the default is an object', SettingsCatalogue.mask({ entityType: 'customer' }), null, undefined],
     ['an empty home page', SettingsCatalogue.homeWidgetLayouts(), {}, undefined],
-    ['an empty choice of facts', SettingsCatalogue.fileSettings('customer'), {}, undefined],
+    ['an empty selection of details', SettingsCatalogue.fileSettings('customer'), {}, undefined],
     ['an empty list', SettingsCatalogue.vacationVisibleKinds(), [], []],
-    ['half a record', SettingsCatalogue.erpPositionsConfig('offer'), { visibility: [], width: {} }, undefined],
-    [
-      'a key that nobody knows',
-      SettingsCatalogue.fileSettings('customer'),
-      { address: true, shoeSize: true },
-      undefined,
-    ],
+    ['an incomplete object', SettingsCatalogue.erpPositionsConfig('offer'), { visibility: [], width: {} }, undefined],
+    ['an unknown key', SettingsCatalogue.fileSettings('customer'), { address: true, shoeSize: true }, undefined],
     ['some of the keys', SettingsCatalogue.fileSettings('customer'), { address: false }, { address: false }],
     ['texts and numbers', SettingsCatalogue.vacationVisibleKinds(), ['vacation', 7], ['vacation', 7]],
     ['an option outside the list', SettingsCatalogue.simpleReportSignatureConf(), { nameSource: 'manager' }, undefined],
-    ['null where it is none', SettingsCatalogue.projectTimeTrackingShowProject(), null, undefined],
+    ['null where null is invalid', SettingsCatalogue.projectTimeTrackingShowProject(), null, undefined],
     ['a report without its logo width', SettingsCatalogue.simpleReportConf(), { senderName: 'A' }, undefined],
-    ['a bare word', SettingsCatalogue.isOnPremiseEnvironment(), 'True', true],
-    ['true as the server does not write it', SettingsCatalogue.isOnPremiseEnvironment(), true, false],
-    ['what a travel receipt leaves behind', SettingsCatalogue.travelReceiptDefaults(), { vat1: 19 }, { vat1: 19 }],
+    ['a plain word', SettingsCatalogue.isOnPremiseEnvironment(), 'True', true],
+    ['true, which the server never stores', SettingsCatalogue.isOnPremiseEnvironment(), true, false],
+    ['the partial defaults of a travel receipt', SettingsCatalogue.travelReceiptDefaults(), { vat1: 19 }, { vat1: 19 }],
   ])('%s', (_, descriptor, stored, expected) => {
     vi.spyOn(console, 'error').mockReturnValue()
     expect(parseSetting(descriptor, stored)).toEqual(expected)
@@ -91,7 +86,7 @@ describe('in a screen', () => {
     })
   const sent = () => mutate.mock.calls.map(([{ variables }]) => variables.setting)
 
-  it('a value is there at once, sent in order, and the default again when it is deleted', async () => {
+  it('a value applies immediately, is sent in order, and returns to its default when it is deleted', async () => {
     const settings = await store()
     const { result, rerender } = render(settings, SettingsCatalogue.listPreviewSize)
     const first = result.current
@@ -115,7 +110,7 @@ describe('in a screen', () => {
     await vi.waitFor(async () => expect(await db.tenantCollection(3, 'setting').find()).toEqual([]))
   })
 
-  it('another tab hears of it, and a change of something else changes no identity', async () => {
+  it('a change reaches other tabs, and other values keep their identity', async () => {
     const [mine, other] = [await store(), await store()]
     const { result } = render(other, SettingsCatalogue.calendarViews)
     await act(async () => {
@@ -131,20 +126,20 @@ describe('in a screen', () => {
     expect(result.current).toBe(before)
   })
 
-  it('a refused write stays visible and does not stop the next', async () => {
+  it('a refused write stays visible and does not stop the next one', async () => {
     const settings = await store()
     const { result } = render(settings, SettingsCatalogue.pageZoomLevel)
     mutate.mockRejectedValueOnce(new Error('offline'))
     await act(() => expect(result.current.set(90)).rejects.toThrow('offline'))
     expect(result.current.value).toBe(90)
-    // Most callers do not wait for the answer: the runner would report a rejection that nobody handles.
+    // Most callers do not await the result. The test runner would report an unhandled rejection.
     mutate.mockRejectedValueOnce(new Error('offline'))
     act(() => void result.current.set(100))
     await act(() => result.current.set(110))
     expect(mutate).toHaveBeenCalledTimes(3)
   })
 
-  it('what the last page could not send is sent by the next, once', async () => {
+  it('the next page sends, once, what the last page could not send', async () => {
     mutate.mockRejectedValueOnce(new TypeError('Failed to fetch'))
     await expect((await store()).setSetting({ name: 'Web.App.Page_Zoom', scope: 'user', value: 90 })).rejects.toThrow()
     await store()
@@ -161,14 +156,14 @@ describe('in a screen', () => {
     const settings = await store()
     mutate.mockRejectedValueOnce(new TypeError('Failed to fetch'))
     await expect(settings.deleteSetting({ name: 'Web.App.Page_Zoom', scope: 'user' })).rejects.toThrow()
-    // Whatever the server still sends of it, it is gone.
+    // The setting stays deleted even if the server still sends it.
     const next = await store()
     expect(next.getValue().user.get('Web.App.Page_Zoom')).toBeFalsy()
     await vi.waitFor(async () => expect(await db.tenantCollection(3, 'setting').find()).toEqual([]))
     expect(sent().slice(2)).toEqual(Array(2).fill({ name: 'tnw2.Web.App.Page_Zoom', personal: true }))
   })
 
-  it('what is chosen before the stored settings have arrived writes over none of them', async () => {
+  it('a choice made before the stored settings have arrived does not overwrite them', async () => {
     const settings = await store(undefined, false)
     const choose = (name: string, value: unknown) => settings.setSetting({ name, scope: 'user', value })
     await settings.syncSettings([{ name: 'views', scope: 'user', value: 1 }])
@@ -184,7 +179,7 @@ describe('in a screen', () => {
     expect(settings.getValue().user.get('zoom')).toBe(100)
   })
 
-  it('a page that goes on after its session has ended keeps all settings while they come anew', async () => {
+  it('a page that stays open after the end of its session keeps all settings until they are loaded again', async () => {
     const settings = await store({ name: 'tnw2.links', value: '["old"]' })
     await db.clear({ isRefused: true })
     await settings.setSetting({ name: 'zoom', scope: 'user', value: 90 })
@@ -192,7 +187,7 @@ describe('in a screen', () => {
     expect(Object.fromEntries(settings.getValue().user)).toEqual({ links: ['old'], zoom: 90 })
   })
 
-  it('what is fetched apart from the replication does not undo what is still on its way to the server', async () => {
+  it('settings fetched outside the replication do not overwrite changes that are still being sent', async () => {
     const settings = await store()
     mutate.mockReturnValueOnce(new Promise(() => {}))
     void settings.setSetting({ name: 'a', scope: 'tenant', value: 'new' })
@@ -204,7 +199,7 @@ describe('in a screen', () => {
     ])
   })
 
-  it('a value that means nothing counts as none and is reported once; a company option cannot be deleted', async () => {
+  it('an invalid value counts as missing and is reported once; company options cannot be deleted', async () => {
     const report = vi.spyOn(console, 'error').mockReturnValue()
     const settings = await store({ name: 'tnw2.vacationTimeRange', value: '"decade"' })
     for (let screen = 0; screen < 2; screen++)

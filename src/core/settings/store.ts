@@ -14,13 +14,15 @@ import {
   settingTypeOf,
 } from './descriptor.ts'
 
-/** By scope and name. Never changed in place: every change makes new maps. */
+/** Grouped by scope and name. The maps are immutable: every change creates new ones. */
 type SettingValues = Record<SettingScope, ReadonlyMap<string, unknown>>
 type Fetched = (ParsedSetting | null | undefined)[]
 type Address = Pick<ParsedSetting, 'name' | 'scope'>
 export type SettingsStore = ReturnType<typeof createSettingsStore>
 
-/** The settings of one user in one tenant: read from memory, written at once here and then on the server. */
+/**
+ * The settings of one user in one tenant. Reads come from memory. Writes apply locally first, then go to the server.
+ */
 export function createSettingsStore(
   tenant: number,
   collection: Collection<SettingDocument>,
@@ -30,13 +32,13 @@ export function createSettingsStore(
   const sendInOrder = serialQueue()
   let values: SettingValues | undefined
   let localWrites = 0
-  /** Whether the server has said what is stored. */
+  /** Whether the stored settings have arrived from the server. */
   let isKnown = false
   let arrive = () => {}
   const arrival = new Promise<void>((resolve) => {
     arrive = resolve
   })
-  /** What was chosen before that, last for each name. */
+  /** The latest choice for each name, made before the stored settings arrived. */
   const early = new Map<string, ParsedSetting>()
 
   const getValue = () => values ?? noValues
@@ -46,7 +48,7 @@ export function createSettingsStore(
   }
 
   function read(documents: SettingDocument[]) {
-    // A write under way makes this answer stale; its own change brings the next.
+    // This answer is older than the write in progress, which triggers another read.
     if (localWrites) return
     const next = { user: new Map(), tenant: new Map(), global: new Map(), 'global-tenant': new Map() }
     for (const document of documents) {
@@ -59,7 +61,10 @@ export function createSettingsStore(
     change(next)
   }
 
-  /** Until the server has answered, the document says so itself: a page that is left before that loses nothing. */
+  /**
+   * Sends a change. The document stays marked as unsent until the server answers, so that the next page can send it if
+   * this one closes.
+   */
   async function send(unsent: SettingDocument, context: object = {}) {
     const { isUnsent, ...document } = unsent
     const { name, settingType, value } = document
@@ -79,7 +84,7 @@ export function createSettingsStore(
     }
   }
 
-  /** What the last page could not send any more. */
+  /** Sends the changes that the last page could not send. */
   async function sendRest() {
     for (const document of await collection.find())
       if (document.isUnsent) send(document, { background: true }).catch(() => {})
@@ -114,10 +119,11 @@ export function createSettingsStore(
     isLoading: () => !values,
     getValue,
     subscribe,
-    /** Follows the collection, which the replication and every tab write to, until the returned function is called. */
+    /** Follows the collection, which the replication and all tabs write to. Returns a function that stops it. */
     connect() {
       const following = combineLatest([collection.find$, collection.checkpoint$])
-        // Read anew: the end of a session takes everything away in silence, and the page may go on.
+        // Reads the checkpoint again: the end of a session deletes it without a notification, but the page may stay
+        // open.
         .pipe(switchMap(async ([documents]) => ({ documents, isWhole: !!(await collection.getCheckpoint()) })))
         .subscribe(({ documents, isWhole }) => {
           if (isWhole || !values) read(documents)
@@ -128,7 +134,7 @@ export function createSettingsStore(
       return () => following.unsubscribe()
     },
 
-    /** Settles when the server has answered; a refused write stays in memory. */
+    /** Resolves when the server has answered. A refused write stays in memory. */
     async setSetting(setting: ParsedSetting): Promise<void> {
       const document = toDocument(setting)
       const isSeen = isKnown || (getValue()[setting.scope].has(setting.name) && !early.has(document.name))
@@ -136,13 +142,14 @@ export function createSettingsStore(
       if (!isSeen) {
         early.set(document.name, setting)
         await arrival
-        // Whoever adds a favourite to none that he sees would take away all that he has.
+        // A stored value wins. Otherwise adding the first favourite to a list that has not loaded yet would delete all
+        // others.
         if (early.get(document.name) !== setting || (await isStored(document))) return
         change(withSetting(getValue(), setting))
       }
       await keepAndSend(document)
     },
-    /** Back to the default. Only the user's own settings can be deleted. */
+    /** Returns a setting to its default. Only the user's own settings can be deleted. */
     async deleteSetting({ name, scope }: Address): Promise<void> {
       if (scope !== 'user' && scope !== 'tenant')
         throw new Error(
@@ -152,8 +159,8 @@ export function createSettingsStore(
       await keepAndSend({ ...toDocument({ name, scope, value: null }), value: DELETED })
     },
     /**
-     * Takes what is fetched from the server outside of the replication. What was changed here and had not reached the
-     * server when it was asked stays as it is.
+     * Takes over settings that were fetched outside the replication. Keeps local changes that were unsent at the time
+     * of the request.
      */
     async syncSettings(fetched: Fetched | Promise<Fetched>) {
       const [known, settings] = await Promise.all([collection.find(), fetched])
@@ -165,12 +172,15 @@ export function createSettingsStore(
   }
 }
 
-/** Until the server has deleted a setting, it stands here without a value: what is set has at least quotes. */
+/**
+ * Marks a setting as deleted until the server has confirmed it. A stored value is never empty: even an empty text has
+ * quotes.
+ */
 const DELETED = ''
 
 const noValues: SettingValues = { user: new Map(), tenant: new Map(), global: new Map(), 'global-tenant': new Map() }
 
-/** An undefined value takes the setting out. */
+/** An undefined value removes the setting. */
 function withSetting(values: SettingValues, { scope, name, value }: ParsedSetting): SettingValues {
   const changed = new Map(values[scope])
   if (value === undefined) changed.delete(name)
@@ -194,15 +204,15 @@ const DELETE_SETTING = gql`
 
 const reportedNames = new Set<string>()
 
-/** What a stored value stands for; undefined when the default counts: nothing is stored, or nothing that is understood. */
+/** Parses a stored value. Undefined when the default applies because nothing valid is stored. */
 export function parseSetting<T>({ name, parseFn, defaultValue }: SettingDescriptor<T>, stored: unknown): T | undefined {
-  // Where nothing is in a record, nobody has chosen anything.
+  // An empty object means that the user has not chosen anything.
   if (stored === undefined || isEqual(stored, {})) return undefined
   if (!parseFn) return stored === null && defaultValue !== null ? undefined : (stored as T)
   try {
     return parseFn(stored)
   } catch (error) {
-    // Other programs empty a setting where this one deletes it.
+    // Other programs write null where this one deletes the setting.
     if (stored === null) return undefined
     const { issues } = error as { issues?: { path?: { key: unknown }[]; message: string }[] }
     if (!issues) console.error(error)

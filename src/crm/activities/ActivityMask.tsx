@@ -36,7 +36,7 @@ const taskForm = defineForm({
   useDefaults: () => ({ ...useActivityDefaults(), status: 'OFFEN', priority: 1 }),
   effects: {
     ...common.effects,
-    // What begins later is due later; what has begun keeps its date.
+    // A start in the future moves an earlier due date. A start in the past does not.
     date: (start, _previous, { values: { endDate } }) =>
       start && !isBefore(start, DateTime.now().toISO()) && (!endDate || isBefore(endDate, start))
         ? { endDate: start }
@@ -47,5 +47,4 @@ const taskForm = defineForm({
 
 const forms = { task: taskForm, note: noteForm, callMemo: callMemoForm }
 
-/** The form of a task, a note or a call memo. */
 export const ActivityMask = formScreen(({ entity }) => forms[entity as keyof typeof forms])

@@ -22,7 +22,7 @@ const {
 
 const titles = { task: 'COMMON.TASK', note: 'COMMON.NOTE', callMemo: 'COMMON.CALLMEMO' } as const
 
-/** What was said or is to be done stands on the left, with all the room there is; whom it concerns on the right. */
+/** The text on the left has most of the space; people and records are on the right. */
 export function ActivityTab() {
   const t = useT()
   const kind = useMask().entity as keyof typeof titles

@@ -2,7 +2,7 @@ import { attachment } from '../../masks/files/attachments.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
 
-/** What tasks, notes and call memos have in common. */
+/** The fields that tasks, notes and call memos share. */
 export const activityFields = {
   id: null,
   title: null,

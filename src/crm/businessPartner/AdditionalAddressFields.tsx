@@ -10,7 +10,7 @@ interface Props {
   label: TextKey
 }
 
-/** Another business partner who gets the bills or the goods, and whom they are for. */
+/** A further business partner and contact who receive the bills or goods. */
 export function AdditionalAddressFields({ purpose, label }: Props) {
   const address = additionalAddresses[purpose]
   return (

@@ -9,18 +9,18 @@ import css from './BankDetailsForm.module.css'
 import { MaskPopoverForm } from './MaskPopoverForm.tsx'
 
 interface Props {
-  /** What the form starts with; without it the form is closed. */
+  /** The initial values; the form is open while they are set. */
   entry?: FormValues
   onSubmit: (entry: FormValues) => void
   onClose: () => void
 }
 
-/** Edits a copy of a bank account. Nothing is checked: every field may stay empty. */
+/** Edits a copy of a bank account. No field is required. */
 export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
   const t = useT()
   const [given, setGiven] = useState(entry)
   const [copy, setCopy] = useState<FormValues>(entry ?? {})
-  // What slides out keeps its texts.
+  // While the form closes, `entry` is undefined and the old values stay visible.
   if (entry && entry !== given) {
     setGiven(entry)
     setCopy(entry)
@@ -31,7 +31,7 @@ export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
   const text = (name: string, label: TextKey, isFirst = false) => (
     <MaskLabeledInput
       autoComplete="off"
-      // biome-ignore lint/a11y/noAutofocus: whoever opens the form wants to type
+      // biome-ignore lint/a11y/noAutofocus: users open the form in order to type
       autoFocus={isFirst}
       label={t(label)}
       value={copy[name] ?? ''}

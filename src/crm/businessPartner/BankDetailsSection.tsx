@@ -25,7 +25,7 @@ export function BankDetailsSection() {
   )
 }
 
-/** The accounts are saved with the form, so entries without an id are known by their place in its list. */
+/** The accounts are saved with the form, so new ones have no id and are identified by their index. */
 function BankDetailsTable() {
   const { entity, id, data } = useMask()
   const { value, onChange } = useMaskController({ name: 'bankDetailsList' }).field
@@ -55,7 +55,7 @@ function BankDetailsTable() {
                 entry: {
                   businessPartnerId: id,
                   businessPartnerType: ObjectTypeByEntity[entity!],
-                  // The first one that he ever gets; whoever replaces an account says himself what it is.
+                  // Only the customer's first account becomes the main one automatically.
                   isMainBank: !list.length && !data?.bankDetailsList?.length,
                 },
               })

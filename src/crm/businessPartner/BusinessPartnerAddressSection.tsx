@@ -10,7 +10,7 @@ import { useFoundCity } from './useFoundCity.ts'
 const { Field, ChoiceField, CityPickerField, CountryPickerField, DateField, SalutationPickerField } =
   fieldsOf(partnerFields)
 
-/** English-speaking countries write more than one line before the city. */
+/** Addresses in English-speaking countries need more lines above the city. */
 const TALL = { gridRow: 'span 2', minHeight: '7rem' }
 
 export function BusinessPartnerAddressSection() {
@@ -69,7 +69,7 @@ export function BusinessPartnerAddressSection() {
           <>
             <SalutationPickerField name="salutation" />
             <Field name="titleExtension" label="INPUTS.TITLE_EXTENSION" />
-            <DateField isDay name="birthdayDate" label="INPUTS.BIRTH_DATE" />
+            <DateField isDay isPast name="birthdayDate" label="INPUTS.BIRTH_DATE" />
             <Field name="letterSalutation" label="INPUTS.LETTER_SALUTATION" />
           </>
         )}

@@ -5,7 +5,7 @@ import { TableEntityContext } from '../../tables/view/contexts.tsx'
 import css from './BusinessPartnerRelationsTab.module.css'
 import { RelationsTable } from './RelationsTable.tsx'
 
-/** The relations of a customer or supplier. They are saved at once, and not with the form. */
+/** The relations of a customer or supplier. They are saved at once, not with the form. */
 export function BusinessPartnerRelationsTab() {
   if (useMask().isCreateMode) return <EntityNeedsSaveHint />
   return (

@@ -7,14 +7,14 @@ import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 
 const LINES = ['firm1', 'firm2', 'firm3']
 
-/** The name of a company as it stands on an envelope; the server keeps its lines apart. */
+/** The name of a company as one multiline field. The server stores its lines in three fields. */
 export function CompanyField() {
   const t = useT()
   const first = useMaskController({ name: 'firm1' }).field
   const second = useMaskController({ name: 'firm2' }).field
   const third = useMaskController({ name: 'firm3' }).field
   const lines: (string | null | undefined)[] = useWatch({ name: LINES })
-  // Empty lines stay while somebody types, and are gone when he leaves the field.
+  // Empty lines stay while the user types, and are removed when they leave the field.
   const [draft, setDraft] = useState<string>()
   const write = (text: string) => {
     setDraft(text)

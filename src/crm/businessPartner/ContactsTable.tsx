@@ -15,14 +15,14 @@ import { contactsOf, partnerOf } from '../contact/partner.ts'
 import { contactColumns } from './contactColumns.tsx'
 import { useOpenContact } from './useOpenContact.tsx'
 
-/** The people of a customer or supplier. What is done with them happens at once, whatever the form around it holds. */
+/** The contacts of a customer or supplier. Changes are saved at once, independently of the form. */
 export function ContactsTable() {
   const { entity, id, data: company } = useMask()
   const partner = partnerOf({ entity: entity!, id: id! })!
   const { data, pending } = useDataProvider(
     { live: true, entity: 'contact', data: fields, filter: contactsOf(partner) },
     false,
-    // The table sorts by itself.
+    // Loads all contacts, because the table sorts them itself.
     WHOLE_LIST,
   )
 

@@ -9,7 +9,6 @@ const columns: Column[] = [
   { id: 'netPrice', title: 'MASK.PRICE', cell: PriceCell, alignment: 'right' },
 ]
 
-/** What only this customer pays. */
 export const CustomerIndividualPricesTable = () => (
   <PriceListSection title="MASK.CUSTOMIZED_PRICES" list="customerIndividualPriceList" columns={columns} />
 )

@@ -51,7 +51,7 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
   )
 }
 
-/** By itself, so that a key draws the text and not the tabs. */
+/** A separate component, so that typing does not render the tabs. */
 function ErpTextField({ textType, label }: { textType: string; label?: string }) {
   const { value: texts = [], onChange } = useMaskController({ name: 'defaultErpTexts' }).field
   return (

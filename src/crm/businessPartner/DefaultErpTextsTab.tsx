@@ -3,7 +3,7 @@ import { useMask } from '../../masks/mask.tsx'
 import { DefaultErpTextSection } from './DefaultErpTextSection.tsx'
 import { useErpTextKinds } from './erpTexts.ts'
 
-/** The texts with which the documents of a business partner begin and end. */
+/** The texts above and below the positions in a business partner's documents. */
 export function DefaultErpTextsTab() {
   const kinds = useErpTextKinds(useMask().entity)
   const [chosen, choose] = useState(kinds[0]!.value)

@@ -10,7 +10,7 @@ const { TourPickerField } = fieldsOf(customerFields)
 
 export function DeliverySection() {
   const isCustomer = useMask().entity === 'customer'
-  // Of a supplier the server knows only the id.
+  // For suppliers the server returns only the id of the delivery kind.
   const { data: kinds } = useDataProvider({
     entity: 'deliveryKind',
     operationName: 'GetDeliveryKinds',

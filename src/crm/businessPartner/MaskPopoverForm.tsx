@@ -13,13 +13,13 @@ type Action = (() => void) | { name: string; onClicked: () => void }
 
 interface Props extends Pick<PopoverProps, 'open' | 'anchorEl'> {
   title: string
-  /** Also for the cross, Escape and a click outside: these ask before typed words are lost. */
+  /** Also called by the close button, Escape and a click outside, which first ask if there is unsaved input. */
   cancel: Action
   submit: Action
   children: ReactNode
 }
 
-/** A small form over a corner of its anchor, or of the page. What it holds counts when it is applied. */
+/** A small form in a popover. Its values only apply when the user submits it. */
 export function MaskPopoverForm({ cancel, ...form }: Props) {
   const t = useT()
   const [isTyped, setTyped] = useState(false)
@@ -57,10 +57,10 @@ function PopoverForm({ title, no, submit, anchorEl, open, isTyped, onType, child
         className={css.form}
         onChange={onType}
         onSubmit={(event) => {
-          // The form below must not be saved with it.
+          // Must not submit the surrounding form.
           event.preventDefault()
           event.stopPropagation()
-          // A double click still meets the button while the form goes away.
+          // The second click of a double click arrives while the form is closing.
           if (open) yes.onClicked()
         }}
       >

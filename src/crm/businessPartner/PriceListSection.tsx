@@ -11,7 +11,7 @@ interface Props {
   columns: Column[]
 }
 
-/** Prices as the articles hold them; here they can only be read. */
+/** Read-only prices, which are stored with the articles. */
 export function PriceListSection({ title, list, columns }: Props) {
   const t = useT()
   const { isCreateMode, data } = useMask()

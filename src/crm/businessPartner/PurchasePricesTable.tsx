@@ -10,7 +10,6 @@ const columns: Column[] = [
   { id: 'purchasePrice', title: 'MASK.PURCHASE_PRICE_SHORT', cell: PriceCell, alignment: 'right' },
 ]
 
-/** What a supplier charges for his articles. */
 export const PurchasePricesTable = () => (
   <PriceListSection title="MASK.PURCHASE_PRICES" list="purchasePriceList" columns={columns} />
 )

@@ -25,7 +25,7 @@ export function RelationsTable() {
   const partner = partnerOf({ entity: mask.entity!, id: mask.id! })!
   const { recordPath } = useScreens()
   const prefilter = useMemo(
-    // The numbers of customers and suppliers overlap.
+    // The type is needed because customers and suppliers can have the same id.
     () => [{ sdObjMemberIdA: { $eq: partner.id } }, { sdObjTypeA: { $eq: partner.type } }] as const,
     [partner.id, partner.type],
   )

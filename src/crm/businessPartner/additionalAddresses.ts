@@ -1,6 +1,6 @@
 import { partnerRules } from '../../masks/record/linkedRecords.ts'
 
-/** What the additional addresses of a business partner are for. The server's own names do not say it. */
+/** The purposes of the additional addresses, which the server's field names do not reveal. */
 export const additionalAddresses = { invoice: 'additionalAddress1', delivery: 'additionalAddress2' } as const
 
 const first = partnerRules<'customer' | 'supplier'>({

@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest'
 import { withBankDetail } from './bankDetails.ts'
 
-it('has one main account at most, and replaces an entry that was not saved yet', () => {
+it('allows only one main account, and replaces entries that are not saved yet', () => {
   const first = withBankDetail([], { iban: 'A', isMainBank: true })
   const both = withBankDetail(first, { iban: 'B', isMainBank: true })
   expect(both).toEqual([
@@ -15,7 +15,7 @@ it('has one main account at most, and replaces an entry that was not saved yet',
   ])
 })
 
-it('finds a stored entry by its id, also after a colleague has taken another one away', () => {
+it('finds a stored entry by id, even after a colleague has deleted another one', () => {
   const typed = { id: 7, iban: 'B2' }
   expect(withBankDetail([{ id: 7, iban: 'B' }], typed, 1)).toEqual([typed])
   expect(withBankDetail([{ id: 9, iban: 'C' }], typed, 0)).toEqual([{ id: 9, iban: 'C' }, typed])

@@ -1,8 +1,8 @@
 import type { FormValues } from '../../masks/record/values.ts'
 
 /**
- * The list with one entry added, or put in the place of another. Only one account can be the main one. A colleague may
- * have changed the list meanwhile: what is stored is found by its id, wherever it stands now.
+ * Returns the list with one entry added or replaced. Only one account can be the main one. Stored entries are found by
+ * id, because a colleague may have changed the list.
  */
 export function withBankDetail(list: FormValues[], entry: FormValues, place = list.length): FormValues[] {
   const known = entry.id === undefined ? place : list.findIndex(({ id }) => id === entry.id)

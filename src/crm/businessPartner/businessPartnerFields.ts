@@ -10,7 +10,7 @@ const additionalAddress = {
   },
 } as const
 
-/** What customers and suppliers have in common. */
+/** The fields that customers and suppliers share. */
 export const partnerFields = {
   id: null,
   letterSalutation: null,

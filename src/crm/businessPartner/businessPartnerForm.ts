@@ -72,7 +72,7 @@ export const customerForm = defineForm({
   },
   effects: {
     ...common.effects,
-    // A commissioner is always a supplier.
+    // The commissioner is always a supplier, which the server stores as type 1.
     commisionar: (supplier) => ({
       representativeId: supplier?.id ?? 0,
       representativeSdObjMemberId: supplier?.id ?? 0,

@@ -8,4 +8,6 @@ it.each([
   ['24', '09122,641-0', '09122-641-24'],
   ['0171 5', '09122 641-0', '0171 5'],
   ['24', '', '24'],
-])('shows %s of the company %s as %s', (number, company, shown) => expect(fullNumber(number, company)).toBe(shown))
+])('shows the number %s at a company with %s as %s', (number, company, shown) =>
+  expect(fullNumber(number, company)).toBe(shown),
+)

@@ -5,7 +5,7 @@ import css from './contactColumns.module.css'
 
 const wide = (width: number) => ({ width, minWidth: 100 })
 
-/** The ids are stored in people's column layouts. */
+/** The ids must not change, because users' column settings contain them. */
 export const contactColumns: Column[] = [
   {
     id: 'title',
@@ -34,7 +34,7 @@ export const contactColumns: Column[] = [
 function SalutationCell({ value }: CellProps) {
   return <span className={text.second}>{value}</span>
 }
-/** People are found by it: it carries the strongest ink. */
+/** The name stands out, because users look for it. */
 function NameCell({ value }: CellProps) {
   return <span className={css.name}>{value}</span>
 }
@@ -43,10 +43,10 @@ function PhoneCell({ value }: CellProps) {
   return fullNumber(value, useWatch({ name: 'phoneNumber' }))
 }
 
-/** A contact may have only an extension; the company's number stands before it. */
+/** Completes an extension with the company's number. */
 export function fullNumber(number?: string | null, companyNumber?: string | null) {
   if (!number || number.length >= 5 || !companyNumber) return number
-  // "09122 641-0" ends in the extension of the switchboard.
+  // "09122 641-0" ends with the extension of the switchboard.
   const prefix = companyNumber.includes('-') ? companyNumber.slice(0, -1).replace(',', '-') : `${companyNumber}-`
   return prefix + number
 }

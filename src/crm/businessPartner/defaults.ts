@@ -8,7 +8,7 @@ import type { ValuesOf } from '../../masks/record/values.ts'
 import { type GroupEntity, useGroupQuery } from '../../pickers/GroupPicker.tsx'
 import { generalTerms } from '../../pickers/PaymentKindPicker.tsx'
 
-/** The server's language of a business partner who speaks the company's own. */
+/** The server's id for the company's own language. */
 const OWN_LANGUAGE = 0
 
 export function useCustomerDefaults(mask: MaskConfig): ValuesOf<'customer'> {

@@ -28,7 +28,7 @@ const kinds = {
   ],
 } as const
 
-/** The documents that have default texts, by their names. */
+/** The kinds of documents with default texts, sorted by name. */
 export function useErpTextKinds(entity?: EntityType): ErpTextKind[] {
   const t = useT()
   return useMemo(
@@ -42,7 +42,7 @@ export function useErpTextKinds(entity?: EntityType): ErpTextKind[] {
 
 export const textTypeOf = (kind: string, type: ErpTextType) => `${kind}_${type}`
 
-/** The texts with one of them written anew. */
+/** Returns the texts with one of them replaced or added. */
 export const withText = (texts: ErpText[], textType: string, text: string): ErpText[] =>
   texts.some((entry) => entry.textType === textType)
     ? texts.map((entry) => (entry.textType === textType ? { ...entry, text } : entry))

@@ -6,7 +6,7 @@ type Effect = FieldEffect<'customer' | 'supplier'>
 
 const join = (parts: unknown[], separator: string) => parts.filter(Boolean).join(separator)
 
-/** The short name by which lists and pickers show a business partner. Of private people firm2 is the first name. */
+/** Composes the short name that lists and pickers show. For private customers `firm2` is the first name. */
 export const shortName: Effect = (_value, _previous, { values, stored }) => {
   if (stored.name && isTakenBack(['firm1', 'firm2', 'city'], values, stored)) return { name: stored.name }
   const { isPrivateCustomer, firm1, firm2, city } = values
@@ -15,7 +15,7 @@ export const shortName: Effect = (_value, _previous, { values, stored }) => {
   return { name: city && !isPrivateCustomer ? '' : undefined }
 }
 
-/** "Sehr geehrte Frau Dr. Abt". A company has none. */
+/** Composes "Sehr geehrte Frau Dr. Abt". Companies have no letter salutation. */
 export const partnerGreeting: Effect = (_value, _previous, { values, stored }) => {
   if (isTakenBack(['titleExtension', 'salutation', 'firm1'], values, stored))
     return { letterSalutation: stored.letterSalutation }

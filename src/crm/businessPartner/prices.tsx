@@ -1,7 +1,7 @@
 import { formatNumber } from '../../i18n/numbers.ts'
 import type { CellProps } from '../../tables/schema.ts'
 
-/** Prices can have more than two decimals. */
+/** Prices can have up to five decimals. */
 export const PriceCell = ({ value }: CellProps) =>
   value === null || value === undefined || value === '' ? null : formatNumber(value, { minimum: 2, maximum: 5 })
 

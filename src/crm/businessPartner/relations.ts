@@ -2,7 +2,7 @@ import type { FormChange } from '../../masks/record/form.ts'
 import { listChanges } from '../../masks/record/lists.ts'
 import { categoryChanges } from '../categories.ts'
 
-/** The lists of a business partner that the server takes beside the record, its bank accounts in names of their own. */
+/** The lists that the server expects as relations. Bank accounts have other field names there. */
 export function listsOfPartner({ values, stored }: FormChange<'customer' | 'supplier'>) {
   const accounts = listChanges(values.bankDetailsList, stored.bankDetailsList)
   const erpTexts = listChanges(values.defaultErpTexts, stored.defaultErpTexts, 'textType')

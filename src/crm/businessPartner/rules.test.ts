@@ -10,16 +10,16 @@ const after = (values: FormValues, stored: FormValues = {}) => ({ values, byUser
 
 test.each([
   ['a company with its city', { firm1: 'F', city: 'C' }, 'F, C'],
-  ['a company without one', { firm1: 'F' }, 'F'],
+  ['a company without a city', { firm1: 'F' }, 'F'],
   ['only a city', { city: 'C' }, ''],
   ['nothing', {}, undefined],
   ['a person', { isPrivateCustomer: true, firm2: 'A', firm1: 'B', city: 'C' }, 'A B, C'],
   ['a person without a first name', { isPrivateCustomer: true, firm1: 'B' }, 'B'],
-  ['no person but a city', { isPrivateCustomer: true, city: 'C' }, undefined],
-])('the short name of %s', (_, values, name) => {
+  ['a private customer with only a city', { isPrivateCustomer: true, city: 'C' }, undefined],
+])('composes the short name of %s', (_, values, name) => {
   expect(shortName(null, null, after(values))).toEqual({ name })
   const stored = { ...values, name: 'Own' }
-  expect(shortName(null, null, after(values, stored)), 'a change was taken back').toEqual({ name: 'Own' })
+  expect(shortName(null, null, after(values, stored)), 'the user has undone a change').toEqual({ name: 'Own' })
 })
 
 test.each([
@@ -29,11 +29,11 @@ test.each([
   ],
   [{ isPrivateCustomer: true, firm1: 'B' }, 'B'],
   [{ firm1: 'B' }, undefined],
-])('letter salutation of %j', (values, text) => {
+])('composes the letter salutation of %j', (values, text) => {
   expect(partnerGreeting(null, null, after(values))).toEqual({ letterSalutation: text })
 })
 
-test('a salutation that is chosen again brings back the greeting that was written for it', () => {
+test('restores the stored letter salutation when its salutation is chosen again', () => {
   const stored = { isPrivateCustomer: true, salutation: { id: 1 }, firm1: 'B', letterSalutation: 'Own' }
   const values = { ...stored, salutation: { id: 1, nameOrFirstName: true }, letterSalutation: 'Composed' }
   expect(partnerGreeting(null, null, after(values, stored))).toEqual({ letterSalutation: 'Own' })
@@ -42,7 +42,7 @@ test('a salutation that is chosen again brings back the greeting that was writte
 const category = (id: number) => ({ id: 90 + id, categoryId: id, categoryName: 'N', categoryKindName: 'K' })
 const chosen = (id: number) => ({ id, name: 'N', categoryClass: { name: 'K' } })
 
-test('a save sends of each list only what has changed, so that a colleague’s IBAN stays', () => {
+test('only sends changed entries of lists, so that a colleague’s IBAN is kept', () => {
   const stored = {
     bankDetailsList: [
       { id: 1, iban: 'A' },

@@ -9,12 +9,12 @@ import { DuplicatesDialog } from './DuplicatesDialog.tsx'
 
 type Values = ValuesOf<'customer' | 'supplier'>
 
-/** After so many milliseconds nobody waits for the search any longer. */
+/** In ms: after this time the user is asked whether to save without the search. */
 const PATIENCE = 10_000
 
 /**
- * Looks for business partners at the same address before a new one is saved, and asks whether it is another one. A
- * search without an answer is no "there is none": the user decides whether he saves without it.
+ * Before a new business partner is saved, shows others with the same address and asks whether to continue. If the
+ * search fails, the user decides whether to save without it.
  */
 export function useConfirmDuplicates({ entity }: MaskConfig) {
   const read = useReadRecords()

@@ -3,11 +3,11 @@ import { useFormContext, useWatch } from 'react-hook-form'
 import { useGetCities } from '../../pickers/cities.ts'
 
 interface Options {
-  /** Fills the field only when the postal code leaves no doubt. */
+  /** Only fills the field if the postal code belongs to a single city. */
   onlyCity?: boolean
 }
 
-/** Fills an empty city from a postal code that somebody has typed. Answers that postal code and how to set it. */
+/** Fills an empty city after the user has typed a postal code. Returns that postal code and its setter. */
 export function useFoundCity(field: 'city' | 'postOfficeBoxLocation', { onlyCity = false }: Options = {}) {
   const { setValue } = useFormContext()
   const isEmpty = useWatch({ name: field, compute: (city) => !city })

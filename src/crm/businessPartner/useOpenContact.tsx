@@ -10,7 +10,7 @@ import { UnsavedChangesDialog } from '../../ui/stack/UnsavedChangesDialog.tsx'
 
 type Answer = 'save' | 'discard' | 'stay'
 
-/** Opens the form of a contact, or of a new one, over the form of its business partner. */
+/** Opens the form of a stored or new contact over that of its business partner. */
 export function useOpenContact() {
   const { entity, id } = useMask()
   const { go, goBack, setObjectionListener } = useStackPlace()
@@ -35,11 +35,11 @@ export function useOpenContact() {
     })
 
   return async (contactId?: number | string) => {
-    // The form below ends when another view lies over it: what was typed is saved first, or given up.
+    // The form below closes when another view opens over it, so its changes are saved or discarded first.
     if (isSelected(changedFields(getValues(), defaultValues))) {
       const answer = await ask()
       if (answer === 'stay' || (answer === 'save' && !(await save({ stay: true, all: true })))) return
-      // A comment is not saved with the form: who has begun one is asked once more.
+      // Comments are not saved with the form, so the question about an unsaved comment stays.
       if (answer === 'discard' || !hasComment) setObjectionListener(null)
     }
     const back = () => {

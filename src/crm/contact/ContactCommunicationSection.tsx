@@ -5,7 +5,7 @@ import { EmailSuggestionField } from './EmailSuggestionField.tsx'
 
 const { Field } = fieldsOf(contactFields)
 
-/** Open on a phone, too: whoever looks a person up there mostly wants to call. */
+/** Open on phones, too, because users mostly look up contacts there in order to call. */
 export const ContactCommunicationSection = () => (
   <FormSection title="MASK.COMMUNICATION" columns={3}>
     <EmailSuggestionField />

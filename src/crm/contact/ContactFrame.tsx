@@ -12,7 +12,7 @@ import { contactGreeting, SALUTATION_PARTS } from './greeting.ts'
 import { partnerOf } from './partner.ts'
 import { usePartnerContacts } from './usePartnerContacts.ts'
 
-/** What a contact's form fills in by itself, whatever tab is open. */
+/** Fills fields automatically. It surrounds all tabs, so that this works on each of them. */
 export function ContactFrame({ children }: { children: ReactNode }) {
   const { template, isEditMode } = useMask()
   const { hasColleagues } = usePartnerContacts(partnerOf(template), isEditMode)
@@ -32,7 +32,10 @@ export function ContactFrame({ children }: { children: ReactNode }) {
   )
 }
 
-/** Composes the letter salutation; a stored one holds for the parts that were stored with it. */
+/**
+ * Composes the letter salutation. The stored one is restored when the fields it depends on have their stored values
+ * again.
+ */
 function LetterSalutation() {
   const { isEditMode, data = {} } = useMask()
   const { getValues, setValue } = useFormContext()
@@ -44,12 +47,14 @@ function LetterSalutation() {
     if (next !== getValues('letterSalutation'))
       setValue('letterSalutation', next, { shouldDirty: true, shouldValidate: true })
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: composed when a part has changed
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of these values
   useEffect(() => compose(), [values])
   return null
 }
 
-/** Fills in the address that the colleagues' addresses suggest, until somebody writes another one. */
+/**
+ * Fills in an email address that follows the pattern of the colleagues' addresses, until the user types another one.
+ */
 function SuggestedEmail() {
   const { template } = useMask()
   const { setValue } = useFormContext()
@@ -61,7 +66,7 @@ function SuggestedEmail() {
   })
   const filled = useRef('')
   useEffect(() => {
-    // An address for half a name must not be saved: it goes until the next one is there.
+    // Clears the previous suggestion at once, because it can be for an incomplete name and must not be saved.
     if (filled.current === (suggestion ?? '')) return
     filled.current = suggestion ?? ''
     setValue('eMail', filled.current, { shouldDirty: true, shouldValidate: true })
@@ -69,7 +74,7 @@ function SuggestedEmail() {
   return null
 }
 
-/** Somebody may have deleted the company, also while the form is open. */
+/** Warns if the company has been deleted, even while the form is open. */
 function MissingPartnerBanner() {
   const t = useT()
   const partner = partnerOf(useMask().template)!

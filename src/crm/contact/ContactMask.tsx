@@ -9,7 +9,9 @@ import { partnerOf } from './partner.ts'
 
 const formOf = ({ template }: MaskProps) => (partnerOf(template) ? contactForm : undefined)
 
-/** The form of a contact person. It opens from a customer or supplier: the ids of both kinds' contacts overlap. */
+/**
+ * The form of a contact. It needs a customer or supplier as template, because contacts of both can have the same id.
+ */
 export const ContactMask = withRecord(formOf, (props: MaskProps) =>
   formOf(props) ? <EntityForm form={contactForm} {...props} /> : <PartnerMissing />,
 )

@@ -30,7 +30,7 @@ export function ContactSettingsColumn() {
   )
 }
 
-/** It comes with the record and is changed elsewhere. */
+/** Read-only: pictures are not changed in this form. */
 function ContactPicture() {
   const attachments = useWatch({ name: 'attachements' }) as RecordOf<'contact', typeof contactFields>['attachements']
   const pictures = useMemo(
@@ -47,7 +47,7 @@ function ContactPicture() {
   return <PictureInput disabled imgItems={pictures} />
 }
 
-/** Who the main contact is, as long as it is not this one. */
+/** The name of the current main contact, unless it is this one. */
 function useMainContactCaption() {
   const t = useT()
   const partner = partnerOf(useMask().template)!

@@ -1,6 +1,6 @@
 import { createContext } from 'react'
 
-/** Whether the form writes the e-mail address by itself, and how to end that. */
+/** Whether the form fills in the email address, and a function to stop that. */
 export const EmailSuggestionContext = createContext({
   enableEMailSuggestions: false,
   setEnableEMailSuggestions: (_enabled: boolean) => {},

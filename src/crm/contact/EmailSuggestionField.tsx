@@ -9,7 +9,7 @@ import { useContactEmailSuggestions } from './emailSuggestions.ts'
 import { partnerOf } from './partner.ts'
 import { SuggestionInput } from './SuggestionInput.tsx'
 
-/** The business address, with the ones that the person is likely to have. */
+/** The business email address with suggestions. */
 export function EmailSuggestionField() {
   const t = useT()
   const { template } = useMask()

@@ -8,17 +8,17 @@ interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required' |
   value?: string | null
   onChange: (text: string) => void
   options: string[]
-  /** The options fit the text already. */
+  /** Set if `options` already match the text. */
   areFiltered?: boolean
-  /** Shows them as soon as somebody goes into the field. */
+  /** Shows the options when the field gets the focus. */
   openOnFocus?: boolean
   onBlur?: () => void
-  /** Marks a field that fills itself. */
+  /** Marks a value that was filled in automatically. */
   isSuggested?: boolean
   ref?: Ref<HTMLDivElement>
 }
 
-/** A text field that offers likely texts below it. Anything can be typed. */
+/** A text field with suggestions. Other texts are allowed, too. */
 export function SuggestionInput({
   value,
   onChange,
@@ -46,7 +46,7 @@ export function SuggestionInput({
       ref={ref}
       slotProps={{ paper: { className: css.paper }, listbox: { className: css.list } }}
       renderInput={({ slotProps: { input, htmlInput } }) => {
-        // Whether it can be used is the form's to say.
+        // `MaskLabeledInput` sets these itself, depending on the form.
         const { className: _, disabled: __, ...native } = htmlInput
         return (
           <div ref={input.ref}>

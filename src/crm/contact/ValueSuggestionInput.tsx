@@ -8,12 +8,12 @@ interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required'> 
   value?: string | null
   onChange: (text: string) => void
   onBlur?: () => void
-  /** Whose records are searched, and for which field. */
+  /** The records and the field that are searched for suggestions. */
   entity: EntityType
   field: string
 }
 
-/** A text field that offers what stands in this field of other records. */
+/** A text field that suggests the values of this field in other records. */
 export function ValueSuggestionInput({ entity, field, ...input }: Props) {
   const typed = input.value ?? ''
   const searched = useDebounced(typed, 200)

@@ -7,7 +7,7 @@ import { contactForm } from './contactForm.ts'
 import { emailPatterns } from './emailSuggestions.ts'
 import { contactGreeting } from './greeting.ts'
 
-it('proposes the usual addresses in the domain of the company', () => {
+it("suggests common addresses with the company's domain", () => {
   const jorg = { firstname: 'Jörg ', lastname: 'Müller-Lüdenscheid' }
   expect(emailPatterns(jorg, 'info@firma.example').map((address) => address.replace('@firma.example', ''))).toEqual([
     'joerg',
@@ -33,7 +33,7 @@ it.each([
   [{}, ','],
 ])('greets %j with "%s"', (contact, greeting) => expect(contactGreeting(contact)).toBe(greeting))
 
-it('clears a stored birthday, and names none for a new contact', () => {
+it('clears a stored birthday, but sends none for a new contact', () => {
   const template = { entity: 'supplier', id: 3 } as const
   const inputOf = (birthdayDate: unknown, isEditMode: boolean) =>
     contactForm.input!(
@@ -47,8 +47,8 @@ it('clears a stored birthday, and names none for a new contact', () => {
 })
 
 it.each([
-  ['first one becomes the main contact as soon as the server has said that he is', { delay: 300 }, true],
-  ['save does not wait for what the server refuses to say', { delay: 300, status: 500 }, false],
+  ['first contact becomes the main contact once the server has answered', { delay: 300 }, true],
+  ['form is ready even if the server refuses to answer', { delay: 300, status: 500 }, false],
 ])('the %s', async (_, fault, isMainContact) => {
   const { sandbox, wrapper, stop } = await startTestSession()
   sandbox.controls.put('customer', { code: 90_000, name: 'Neu' })

@@ -1,6 +1,5 @@
 import { categoryFields } from '../categories.ts'
 
-/** What the form of a contact loads. */
 export const contactFields = {
   id: null,
   salutation: { id: null, name: null, standardletterSalutation: null },

@@ -14,7 +14,7 @@ export const contactForm = defineForm({
   useDefaults: useContactDefaults,
   idLinks: { salutation: { to: 'salutationId' }, department: { to: 'departmentId', empty: 0 } },
 
-  // Contacts of customers and of suppliers are numbered separately.
+  // Contacts of customers and suppliers can have the same id.
   filter: ({ template }) => [{ businessPartnerType: { $eq: partnerOf(template)!.type } }],
   objectType: ({ template }) => partnerOf(template)!.contactType,
   customFieldsOf: ({ template }) => partnerOf(template)!.customFields,
@@ -22,7 +22,7 @@ export const contactForm = defineForm({
   input: ({ birthdayDate, ...input }, { mask }) => ({
     ...input,
     businessPartnerType: partnerOf(mask.template)!.type,
-    // An emptied date must be said to go; a new record has none to lose.
+    // null clears a stored date. New records have none to clear.
     ...((birthdayDate || (mask.isEditMode && birthdayDate !== undefined)) && { birthdayDate: birthdayDate || null }),
   }),
   relations: ({ values, stored }) => ({

@@ -34,8 +34,7 @@ const SUGGEST = gql`
 `
 
 /**
- * The addresses that somebody of this name may have at a business partner: the one that follows from his colleagues'
- * addresses, and the usual ones.
+ * Suggests email addresses for a person: one that follows the pattern of the colleagues' addresses, and common forms.
  */
 export function useContactEmailSuggestions({ firstname, lastname, partner, skip = false }: Options) {
   const typed = useStable({ firstname: plain(firstname), lastname: plain(lastname) })
@@ -55,12 +54,12 @@ export function useContactEmailSuggestions({ firstname, lastname, partner, skip 
   const patterns = emailPatterns({ firstname, lastname }, found[0]?.eMail)
   return {
     options: [...new Set([suggested, ...patterns].filter(Boolean))],
-    /** The server's proposal for the present names; absent while it has none. */
+    /** The server's suggestion for the current name; undefined while loading or if there is none. */
     distinctEmailSuggestion: (isAnswered && suggested) || undefined,
   }
 }
 
-/** The usual addresses of a person, in the domain of the company's own. */
+/** Common forms of a person's address with the domain of the company's address. */
 export function emailPatterns({ firstname, lastname }: Names, companyAddress?: string | null) {
   const [, domain] = companyAddress?.split('@') ?? []
   if (!domain) return []
@@ -70,5 +69,5 @@ export function emailPatterns({ firstname, lastname }: Names, companyAddress?: s
   return [first, ...both, last].filter(Boolean).map((localPart) => `${localPart}@${domain}`)
 }
 
-/** A name as it can stand in an address. */
+/** Converts a name to the characters allowed in an address. */
 const plain = (name?: string | null) => transliterateUmlauts(stripSeparators(name ?? ''))

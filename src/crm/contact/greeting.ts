@@ -1,16 +1,16 @@
 import type { ValuesOf } from '../../masks/record/values.ts'
 
-/** The fields of which the letter salutation is made. */
+/** The fields that the letter salutation depends on. */
 export const SALUTATION_PARTS = ['salutation', 'titleExtension', 'firstName', 'name', 'nameExtension'] as const
 
-/** "Sehr geehrte Frau Dr. Abt,": some salutations, such as "Hallo", are followed by the first name. */
+/** Composes "Sehr geehrte Frau Dr. Abt,". Some salutations, such as "Hallo", are followed by the first name. */
 export function contactGreeting({ salutation, titleExtension, firstName, name, nameExtension }: ValuesOf<'contact'>) {
   const usesFirstName = salutation && 'nameOrFirstName' in salutation && salutation.nameOrFirstName !== true
   const parts = [salutation?.standardletterSalutation, titleExtension, usesFirstName ? firstName : name, nameExtension]
   return `${inOneLine(parts)},`
 }
 
-/** With one blank between the parts, however many of them are missing. */
+/** Joins the existing parts with single spaces. */
 export const inOneLine = (parts: unknown[]) =>
   parts
     .filter(Boolean)

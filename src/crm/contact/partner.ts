@@ -6,7 +6,7 @@ const kinds = {
   supplier: { type: 'LIEFERANT', contactType: 'LIEFERANTENANSPRECHPARTNER', customFields: 'contact:supplier' },
 } as const
 
-/** The business partner whose contact is edited, and what follows from its kind. */
+/** The business partner of a contact, with the values that depend on its type. */
 export type ContactPartner = { entity: keyof typeof kinds; id: number } & (typeof kinds)[keyof typeof kinds]
 
 export function partnerOf(template: MaskProps['template']): ContactPartner | undefined {
@@ -16,6 +16,6 @@ export function partnerOf(template: MaskProps['template']): ContactPartner | und
   return { entity, id: number, ...kinds[entity] }
 }
 
-/** Finds the contacts of a partner. */
+/** Filters the contacts of a partner. */
 export const contactsOf = ({ type, id }: ContactPartner) =>
   [{ businessPartnerType: { $eq: type } }, { businessPartnerId: { $eq: id } }] as const satisfies DataFilter

@@ -8,7 +8,7 @@ import { contactGreeting } from './greeting.ts'
 import { partnerOf } from './partner.ts'
 import { usePartnerContacts } from './usePartnerContacts.ts'
 
-/** What a new contact starts with: the first colleague that a company gets is its main contact. */
+/** The defaults of a new contact. A company's first contact becomes its main contact. */
 export function useContactDefaults({ template, isEditMode }: MaskConfig): ValuesOf<'contact'> {
   const partner = partnerOf(template)
   const { isFirst } = usePartnerContacts(partner, isEditMode)

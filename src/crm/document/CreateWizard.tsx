@@ -11,7 +11,7 @@ import { DropZone } from '../../ui/files/DropZone.tsx'
 import { asLink, useBeginning } from './beginning.tsx'
 import css from './DocumentMask.module.css'
 
-/** Asks where a new document comes from: a file, the web, or a template that the server fills in. */
+/** The first step of a new document: the user chooses a file, a link or a template. */
 export function CreateWizard() {
   const t = useT()
   const { entity, params } = useMask()
@@ -26,7 +26,7 @@ export function CreateWizard() {
     void attachments?.uploadFiles(files)
     begin({ kind: 'file', files })
   }
-  // Dropped on another screen, which has opened this form for it.
+  // Files that were dropped on another screen, which has opened this form.
   const isHanded = params.basedon === 'transfer' && !!transferData
   const takeHanded = useEffectEvent(() => {
     setTransferData(undefined)
@@ -78,7 +78,7 @@ function LinkStep({ onBack }: { onBack: () => void }) {
         onChange={({ target }) => type(target.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return
-          // The form that opens would take the key for its own.
+          // Otherwise the next form would receive the key, too.
           event.preventDefault()
           go()
         }}

@@ -21,7 +21,7 @@ import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { useBeginning } from './beginning.tsx'
 import css from './DocumentMask.module.css'
 
-/** The file or files of a document as far as they are there: uploaded, stored, on the web, or still a template. */
+/** The content of a document: new or stored files, a web page, or a template. */
 export function DocumentFiles() {
   const { isCreateMode } = useMask()
   const { beginning } = useBeginning()
@@ -70,14 +70,14 @@ function NewFiles() {
   const { begin } = useBeginning()
   const isLetter = entity === 'letter'
   const isUploading = currentUploadingFiles > 0
-  // A letter has one file: another one takes its place.
+  // Letters have a single file, so a new one replaces it.
   const replace = (file: File) => {
     markFilesToDelete(fileList.map(({ id }) => id))
     void uploadFiles([file])
     begin({ kind: 'file', files: [file] })
   }
   const tools = isLetter ? (
-    // One after the other: of two uploads the last to arrive need not be the last that was chosen.
+    // Locked during an upload: with two uploads, the wrong file could arrive last.
     <div inert={isUploading}>
       <PictureSource className={css.bar} onImageChoosen={replace}>
         {({ chooseFile, takePicture }) => (
@@ -135,7 +135,7 @@ function NewFiles() {
   )
 }
 
-/** Under which name a new file will be kept. */
+/** The name under which a new file is stored. */
 function FileName({ file }: { file: Attachment }) {
   const t = useT()
   const { markFilesToUpdate } = use(AttachmentsContext)!
@@ -184,7 +184,7 @@ function KeptFiles() {
   )
 }
 
-/** What somebody has to say of one file. */
+/** The note on a file. */
 function Note({ name }: { name: string }) {
   const t = useT()
   return (

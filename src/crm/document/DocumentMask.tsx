@@ -43,7 +43,7 @@ function useDocumentDefaults(mask: MaskConfig): FormValues {
   }
 }
 
-/** How a file reaches its document: by the template that the server fills in, or as it was uploaded. */
+/** Adds the target folder to an uploaded file or a template. */
 function fileOf({ values }: FormChange<'document' | 'letter'>, file: object) {
   const { assignedToFolder } = values as FormValues
   return { subDirectory: assignedToFolder?.name, ...file }
@@ -59,13 +59,13 @@ function filesOf(uploads: readonly TemporaryFileUpload[], change: FormChange<'do
   }
   if (!uploads.length) return {}
   const fileContents = uploads.map(({ id, fileName }) =>
-    // The server takes no empty note.
+    // The server rejects empty notes.
     fileOf(change, { targetfileName: fileName, tempFileId: id, bodyHtml: fileNotes?.[id] || ' ' }),
   )
   return { fileContents }
 }
 
-/** Notes belong to the files, each of which is a document of its own. */
+/** Also saves changed notes: each belongs to a file, which is a document of its own. */
 function useSaveWithNotes(mask: MaskConfig, form: FormDefinition) {
   const save = useUpsert(mask, form)
   const [saveNote] = useDataMutation({ entity: 'document', responseData: { id: null } })
@@ -82,7 +82,7 @@ function useSaveWithNotes(mask: MaskConfig, form: FormDefinition) {
   }
 }
 
-/** A file that did not arrive must not leave a document without one. */
+/** Prevents saving a document whose upload has failed. */
 function useConfirmFile() {
   const { beginning } = useBeginning()
   const hasFile = !!use(AttachmentsContext)?.fileList.length
@@ -130,7 +130,7 @@ const common = {
   useConfirmCreate: useConfirmFile,
   idLinks: { project: { to: 'projectId', empty: 0 }, user: { to: 'userId', empty: 0 } },
   effects: {
-    // Its folders are no folders of another project.
+    // Folders belong to a project, so another project clears the folder.
     project: (project, _previous, { values }) =>
       ({ assignedToFolder: null, ...partnerOfProject(project, values) }) as FormValues,
   },
@@ -155,13 +155,13 @@ const letterForm = defineForm({
   entity: 'letter',
   fields: letterFields,
   maxFiles: 1,
-  // Who may write documents may write letters.
+  // Letters have no rights of their own; those for documents apply.
   useRights: (mask, record) => useEntityRights({ ...mask, entity: 'document' }, record),
 })
 
 const formOf = ({ entity }: MaskProps) => (entity === 'letter' ? letterForm : documentForm)
 
-/** The form of a document or a letter: what it is about, and beside that its file. */
+/** The form of a document or letter, with its file beside the fields. */
 export const DocumentMask = withRecord(formOf, (props: MaskProps) => (
   <BeginningProvider>
     <EntityForm form={formOf(props)} {...props} />

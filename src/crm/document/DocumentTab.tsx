@@ -25,7 +25,7 @@ const {
   TopicPickerField,
 } = fields
 
-/** What a document is about on the left, its file on the right. */
+/** The fields of a document on the left, its file on the right. */
 export function DocumentTab() {
   const t = useT()
   const { isCreateMode } = useMask()
@@ -63,7 +63,7 @@ export function DocumentTab() {
   )
 }
 
-/** In which folder of its project the file will lie. */
+/** The project's folder that the file is stored in. */
 function TargetFolder() {
   const project = useWatch({ name: 'project', compute: (project) => project?.id })
   const { data } = useDataProvider(
@@ -74,7 +74,7 @@ function TargetFolder() {
     },
     !project,
   )
-  // Until they are known, the answer is about the project that was chosen before.
+  // While the folders load, `data` still holds the previous project.
   const folders = data.find((one) => one?.id === project)?.projectSubDirectories
   if (!folders?.length) return null
   return (
@@ -100,7 +100,7 @@ function ExternalSource() {
         name="filePath"
         label="INPUTS.LINK"
         disabled={isEditMode || undefined}
-        // Without its beginning it would be read as the path of a file.
+        // Adds "https://", because the server would take the address for a file path.
         onBlur={() => setValue('filePath', asLink(getValues('filePath').trim()), { shouldDirty: true })}
         actions={
           address

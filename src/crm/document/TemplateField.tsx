@@ -7,7 +7,7 @@ import { templateFields, WordTemplatePicker } from '../../pickers/WordTemplatePi
 import text from '../../ui/look/text.module.css'
 import { lastTemplate } from './lastTemplate.ts'
 
-/** From which template the server makes the file. */
+/** The template from which the server creates the file. */
 export function TemplateField() {
   const t = useT()
   const mask = useMask()

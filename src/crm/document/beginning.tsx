@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useMemo, useState } from 'react'
 import { useRequired } from '../../lib/useRequired.ts'
 
-/** How a new document gets its file. */
+/** The source of a new document's file. */
 type Beginning = { kind: 'file'; files: readonly File[] } | { kind: 'link'; link: string } | { kind: 'template' }
 
 interface State {
@@ -18,13 +18,13 @@ export function BeginningProvider({ children }: { children: ReactNode }) {
 export const useBeginning = () =>
   useRequired(BeginningContext, 'useBeginning must be used within a <BeginningProvider>')
 
-/** Addresses on the web and in the network; anything else is the path of a file. */
+/** Whether a path is a URL. Other paths are those of files. */
 export const isLink = (path: unknown): path is string => /^(ftp|https?|ssh|wss):\/\//i.test(String(path ?? ''))
 
-/** What people type as an address often begins with its name. */
+/** Adds "https://" to an address without a scheme. */
 export const asLink = (typed: string) => (!typed || isLink(typed) ? typed : `https://${typed}`)
 
-/** What a new document is called and about, as far as its file says it. */
+/** The initial path and title of a new document, derived from its source. */
 export function nameOf(beginning: Beginning | undefined) {
   if (beginning?.kind === 'link') return { filePath: beginning.link, note: beginning.link }
   const name = beginning?.kind === 'file' && beginning.files.length === 1 ? beginning.files[0]!.name : ''

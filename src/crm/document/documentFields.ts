@@ -2,7 +2,7 @@ import { fileInfos } from '../../masks/files/StoredFiles.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../../masks/record/linkedRecords.ts'
 
-/** What the forms of a document and a letter load. */
+/** The fields that the forms of documents and letters load. */
 export const letterFields = {
   id: null,
   note: null,

@@ -5,11 +5,11 @@ import type { MaskConfig } from '../../masks/mask.tsx'
 import { COMING } from '../../masks/record/form.ts'
 import { templateFields } from '../../pickers/WordTemplatePicker.tsx'
 
-/** Where it is kept which template was used last for this kind of document. */
+/** The setting with the last template for this kind of document. */
 export const lastTemplate = ({ entity, entityVariant }: Pick<MaskConfig, 'entity' | 'entityVariant'>) =>
   SettingsCatalogue.lastUsedDocTemplate({ entity: entity!, docType: entityVariant || 'genericdoc' })
 
-/** That template as it is now; null where there is none. */
+/** Loads the last template; null if there is none. */
 export function useLastTemplate(mask: MaskConfig, skip: boolean) {
   const id = useSetting(lastTemplate(mask)).value?.id
   const { data, pending } = useDataProvider(

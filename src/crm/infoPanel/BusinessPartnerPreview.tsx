@@ -46,7 +46,7 @@ const fields = {
   note: null,
 } as const
 
-/** How to reach a customer or supplier, or somebody who works there, and what one should know before. */
+/** Contact details and facts of a customer or supplier, or of one of their contacts. */
 export function BusinessPartnerPreview({ person, ...props }: PreviewProps) {
   const partner = partnerOf({ entity: props.entity, id: props.ids[0] ?? '' })
   if (partner && person?.id) return <ContactPanel partner={partner} person={person} />
@@ -161,7 +161,7 @@ interface AddressProps {
   city?: string | null
 }
 
-/** Leads to the map when it is whole, as far as this installation has one. */
+/** Links a complete address to the map service, if one is configured. */
 function Address({ street, postalCode, city }: AddressProps) {
   const address = [street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(', ')
   if (!deployment.mapOrigin || !street || !postalCode || !city) return address || '-'

@@ -21,7 +21,6 @@ import type { ContactPartner } from '../contact/partner.ts'
 import { AddButton, LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 
-/** What somebody who works at a company counts among. */
 export function ContactCategories({ partner, contact }: { partner: ContactPartner; contact: CategorizedContact }) {
   return (
     <CategoryList
@@ -73,7 +72,7 @@ export const ProjectCategories = () => (
 )
 
 interface Props {
-  /** How the server calls them when they are saved. */
+  /** The name of the relation in the server's save operation. */
   relation: string
   picker: (value: Category[], onChange: (categories: { id: number }[]) => void) => ReactElement<object>
 }
@@ -86,12 +85,12 @@ function Categories(props: Props) {
 
 interface ListProps extends Props {
   entity: EntityType
-  /** What the server knows the record by. */
+  /** The fields that identify the record when saving. */
   record: { id: number | string; businessPartnerType?: string }
   assignments: readonly CategoryAssignment[]
 }
 
-/** The categories of a record by their classes. What is picked is saved when the picker closes. */
+/** The categories of a record, grouped by class. Changes are saved when the picker closes. */
 function CategoryList({ entity, record, assignments, relation, picker }: ListProps) {
   const t = useT()
   const { isInaccessible } = useInaccessibleFields()
@@ -103,12 +102,12 @@ function CategoryList({ entity, record, assignments, relation, picker }: ListPro
   const { before, now } = choice ?? { before: stored, now: stored }
   const saveChoice = async () => {
     const isIn = (list: readonly Category[], category: Category) => list.some(({ id }) => id === category.id)
-    // What a colleague has added meanwhile stays.
+    // Only sends differences, so that a colleague's changes are kept.
     const add = now.filter((category) => !isIn(before, category)).map(({ id }) => ({ categoryCode: id }))
     const remove = before.filter((category) => !isIn(now, category)).map(({ id }) => id)
     if (!add.length && !remove.length) return choose(undefined)
     const { saved } = await save(record, { relations: { [relation]: { add, remove } } })
-    // What was refused can be tried again.
+    // After an error the choice stays, so that the user can try again.
     if (saved) choose(undefined)
   }
   const classes = sortedByName([...new Set(stored.map(({ categoryClass }) => categoryClass.name))], (name) => name)

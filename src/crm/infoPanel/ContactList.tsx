@@ -42,10 +42,10 @@ const fields = {
 } as const
 type Contact = RecordOf<'contact', typeof fields>
 
-/** Few have more; then the others are asked for. */
+/** The number of contacts loaded first. Few companies have more. */
 const FIRST = 100
 
-/** Who works at a company, the main contact first, each a click away from being called or written to. */
+/** The contacts of a company, the main contact first, with buttons to call or write. */
 export function ContactList() {
   const t = useT()
   const person = use(PersonContext)
@@ -57,7 +57,7 @@ export function ContactList() {
   const [isWhole, setWhole] = useState(false)
   const openForm = useOpenForm()
   const { canAdd } = usePermissions().untypedPermissions('contact', partner.entity)
-  // On a small screen the page of the company has a way of its own to its people.
+  // On small screens the company's page has a separate view of its contacts.
   const isElsewhere = !useIsScreenFrom('lg') && !!person
   const isHidden = isPrivate || isElsewhere || isInaccessible(partner.entity, 'contactList')
   const { data, total, pending, failed } = useDataProvider(
@@ -67,7 +67,7 @@ export function ContactList() {
       operationName: 'GetContactsOfPanel',
       data: fields,
       filter: [...contactsOf(partner), ...(hidesFormer ? [{ layedOff: { $eq: false } }] : [])],
-      // The main contact is among the first, however many there are.
+      // The main contact comes first, so that the first page always contains it.
       sort: [
         { field: 'isMainContact', direction: 'DESCENDING' },
         { field: 'name', direction: 'ASCENDING' },
@@ -178,7 +178,7 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
         onClose={() => setNoteOpen(false)}
         onConfirm={async (note) => {
           const { saved } = await save({ id, businessPartnerType: partner.type, note })
-          // What was refused can be tried again.
+          // After an error the note stays open, so that the user can try again.
           if (saved) setNoteOpen(false)
         }}
       />

@@ -31,7 +31,7 @@ const fields = {
   ...categoryFields,
 } as const
 
-/** How to reach somebody at a company, and what one should know before. */
+/** Contact details and facts of a contact. */
 export function ContactPanel({ partner, person }: { partner: ContactPartner; person: ChosenPerson }) {
   const openForm = useOpenForm()
   const t = useT()
@@ -46,7 +46,7 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
     false,
     1,
   )
-  // Whoever was chosen before stands in only as long as the next one is on his way.
+  // While the next contact is loading, the previous one is shown.
   const contact = data.find((shown) => pending || shown?.id === person.id)
   const isWide = useIsScreenFrom('lg')
   const content = contact ? (
@@ -59,7 +59,7 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
   ) : (
     <p className={css.text}>{t(failed ? 'MASK.RECORD_NOT_LOADED' : 'MASK.RECORD_NOT_FOUND')}</p>
   )
-  // On a small screen the head of the page says who it is, and leads back.
+  // On small screens the page header contains the name and the back button.
   if (!isWide)
     return (
       <section className={css.small} aria-label={t('COMMON.PREVIEW')}>
@@ -102,12 +102,12 @@ interface Props {
     eMail?: string | null
     note?: string | null
     businessPartner?: { data?: { name?: string | null } | null } | null
-    // biome-ignore lint/suspicious/noExplicitAny: as the record holds them
+    // biome-ignore lint/suspicious/noExplicitAny: the type of the form's values
     categoryAssignmentList?: any[] | null
   }
 }
 
-/** The direct number first; the others are a click away. */
+/** Shows the direct number. A click shows the others. */
 function Ways({ partner, contact }: Props) {
   const t = useT()
   const call = useCall()
@@ -144,7 +144,7 @@ function Ways({ partner, contact }: Props) {
   )
 }
 
-/** On a phone one wants to call first: the rest waits until it is asked for. */
+/** On phones these facts are collapsed, because users mostly want to call. */
 function About({ partner, contact }: Props) {
   const t = useT()
   const isWide = useIsScreenFrom('md')

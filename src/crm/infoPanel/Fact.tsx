@@ -11,7 +11,7 @@ import css from './infoPanel.module.css'
 
 interface LabelRowProps {
   label: Label
-  /** Nothing, and an empty text, are said as such; 0 is a value. */
+  /** Undefined, null, false and '' are shown as missing; 0 is a value. */
   children?: ReactNode
 }
 
@@ -28,15 +28,15 @@ export function LabelRow({ label, children }: LabelRowProps) {
 
 export interface FactProps<Name extends string> {
   label: Label
-  /** The fields it is made of: it is left out when the user may see none of them. */
+  /** The fields that the fact depends on. Without access to any of them, the fact is hidden. */
   of: readonly Name[]
-  /** Takes no room while there is nothing to say. */
+  /** Hides the fact while it is empty. */
   isOptional?: boolean
-  // biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
+  // biome-ignore lint/suspicious/noExplicitAny: each field has its own type of value
   children: (values: Record<Name, any>, t: ReturnType<typeof useT>) => ReactNode
 }
 
-/** Something that is known of the shown record. */
+/** A fact about the shown record. */
 export function Fact<const Name extends string>({ label, of, isOptional, children }: FactProps<Name>) {
   const entity = useMask().entity!
   const { isInaccessible, isEveryInaccessible } = useInaccessibleFields()
@@ -51,11 +51,11 @@ export function Fact<const Name extends string>({ label, of, isOptional, childre
 interface SectionHeadProps {
   title: string
   ref?: Ref<HTMLElement>
-  /** What can be done with the list below. */
+  /** Buttons for the list below. */
   children?: ReactNode
 }
 
-/** Begins a list of the panel. */
+/** The header of a list in the panel. */
 export const SectionHead = ({ title, ref, children }: SectionHeadProps) => (
   <header ref={ref} className={css.head}>
     <TitledDivider size="body" title={title} />
@@ -64,7 +64,7 @@ export const SectionHead = ({ title, ref, children }: SectionHeadProps) => (
 )
 
 interface AddButtonProps {
-  /** What it adds. */
+  /** The accessible name, which says what is added. */
   name: string
   disabled?: boolean
   ref?: Ref<HTMLElement>

@@ -16,7 +16,7 @@ const titles = {
   project: 'MASK.PROJECT_MASTER_DATA',
 } as const
 
-/** Lets the user choose which facts the panels of an entity show. Every change counts at once. */
+/** Chooses the facts that the panels of an entity show. Changes are saved at once. */
 export function FileSettings({ entity }: { entity: InfoEntity }) {
   const t = useT()
   const hidesFormer = useSetting(SettingsCatalogue.fileHideLeftContacts())

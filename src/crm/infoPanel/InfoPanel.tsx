@@ -19,14 +19,14 @@ export type InfoItems = Partial<Record<FileDisplayItem, ReactNode>>
 interface Props extends PreviewProps {
   entity: InfoEntity
   fields: AnyShape
-  /** Stands before the name. */
+  /** Shown before the name. */
   mark?: ReactNode
-  /** Said above the facts. */
+  /** Shown above the facts. */
   warning?: ReactNode
   items: InfoItems
 }
 
-/** What one should know of a customer, a supplier or a project: the facts that the user has chosen. */
+/** The facts about a customer, supplier or project that the user has chosen to see. */
 export function InfoPanel({ items, warning, ids, actions, ...props }: Props) {
   const [id] = ids
   const one = useMemo(() => (id === undefined ? [] : [id]), [id])

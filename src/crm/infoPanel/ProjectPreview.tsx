@@ -16,7 +16,7 @@ const fields = {
   ...named,
   number: null,
   documentDirectory: null,
-  // Who may change it depends on who has made it.
+  // The rights depend on the creator.
   creatorUserId: null,
   group: named,
   projectKind: named,
@@ -35,7 +35,6 @@ const fields = {
   note: null,
 } as const
 
-/** What a project is about, for whom, until when and for how much. */
 export const ProjectPreview = (props: PreviewProps) => (
   <InfoPanel
     {...props}
@@ -114,12 +113,12 @@ interface CaptionedFactProps<Name extends string> extends Omit<FactProps<Name>, 
   item: FileDisplayItem
 }
 
-/** Called as the company does. */
+/** Uses the company's own name for the fact, if there is one. */
 function CaptionedFact<const Name extends string>({ item, ...fact }: CaptionedFactProps<Name>) {
   return <Fact label={{ text: useInfoItemLabel()(item) }} {...fact} />
 }
 
-/** The way to the customer or supplier; no row where there is none. */
+/** A link to the customer or supplier; hidden if there is none. */
 function PartnerFact({ label, of }: { label: TextKey; of: 'customer' | 'supplier' }) {
   const { recordPath } = useScreens()
   return (

@@ -19,7 +19,7 @@ const fields = {
   businessPartnerB: { id: null, data: { customer: partnerFields, supplier: partnerFields } },
 } as const
 
-/** The companies that this one has to do with; the kind of a relation opens it to be changed. */
+/** The related companies. A click on the kind of a relation opens it for editing. */
 export function RelationList() {
   const t = useT()
   const { id, type } = useShownPartner()
@@ -32,7 +32,7 @@ export function RelationList() {
       entity: 'addressConnection',
       operationName: 'GetRelationsOfPanel',
       data: fields,
-      // The numbers of customers and suppliers overlap.
+      // The type is needed because customers and suppliers can have the same id.
       filter: [{ sdObjMemberIdA: { $eq: id } }, { sdObjTypeA: { $eq: type } }],
     },
     false,

@@ -12,6 +12,6 @@ it.each([
   ['2024-12-31', 7],
   ['2025-01-01', 9],
   ['2026-01-01', 0],
-])('the sales shown on %s are those of the first year that is not over', (today, value) => {
+])('on %s shows the sales of the first year that has not ended', (today, value) => {
   expect(currentSales(years, new Date(today))).toBe(value)
 })

@@ -12,7 +12,7 @@ import { useScreens } from '../../ui/screens/screens.tsx'
 import { LabelRow } from './Fact.tsx'
 import { useShownPartner } from './useShownPartner.ts'
 
-// Each asks for its figures itself: the server works them out, and few people have chosen to see them.
+// Each figure has its own request: the server must calculate them, and few users show them.
 
 const useHolds = (right: UserRight) => hasUserRight(right, useUser()?.benutzerRechte)
 
@@ -21,7 +21,7 @@ const figures = {
   kpis: { salesValues: [{ fromDate: null, toDate: null, value: null }], vacantPositions: null },
 } as const
 
-/** This year's sales, and what of them is still to be paid. */
+/** This year's sales and the open amount. */
 export function OpenPositions() {
   const t = useT()
   const { entity, id } = useShownPartner()
@@ -49,12 +49,15 @@ interface SalesOfYear {
   value: number | null
 }
 
-/** Those of the first year that is not over. */
+/** The sales of the first year that has not ended. */
 export const currentSales = (years: readonly SalesOfYear[] | null | undefined, now = new Date()) =>
   years?.find(({ toDate }) => toDate.slice(0, 10) >= now.toISOString().slice(0, 10))?.value ?? 0
 
 const whose = { businessPartner: { id: null, businessPartnerType: null } } as const
-/** No condition can tell the records of a customer from those of the supplier with the same number. */
+/**
+ * Filters cannot distinguish a customer's records from those of the supplier with the same id, so suppliers are
+ * excluded here.
+ */
 const isOfCustomer = (
   record: { businessPartner?: { businessPartnerType?: string | null } | null } | null | undefined,
 ) => record?.businessPartner?.businessPartnerType !== 'LIEFERANT'
@@ -81,7 +84,7 @@ export function ServiceContracts() {
   )
 }
 
-/** How much business is in sight, with the way to it. */
+/** The expected sales, with a link to the opportunities. */
 export function Opportunities() {
   const t = useT()
   const { id, entity } = useShownPartner()

@@ -28,7 +28,7 @@ const labels: Partial<Record<FileDisplayItem, readonly TextKey[]>> = {
   note: ['INPUTS.NOTE'],
 }
 
-/** What a fact is called; the company's own words for the people and dates of projects come first. */
+/** Returns the label of a fact. Companies can rename the people and dates of projects. */
 export function useInfoItemLabel() {
   const t = useT()
   const captions = useProjectCaptions()

@@ -8,7 +8,7 @@ const partners = ['customer', 'supplier'] as const
 const projects = ['project'] as const
 const all = [...partners, ...projects] as const
 
-/** The facts that a panel can show, in their order and groups, and whose panel has them. */
+/** All facts in their order and groups, each with the entities that have it. */
 const groups: readonly Partial<Record<FileDisplayItem, readonly InfoEntity[]>>[] = [
   {
     address: partners,
@@ -40,7 +40,7 @@ export const infoItemGroups = (entity: InfoEntity) =>
     .map((group) => (Object.keys(group) as FileDisplayItem[]).filter((item) => group[item]?.includes(entity)))
     .filter((items) => items.length > 0)
 
-/** What the user wants to see of customers, suppliers or projects. */
+/** The facts that the user has chosen to see for an entity. */
 export function useVisibleInfoItemGroups(entity: InfoEntity) {
   const { value: shown } = useSetting(SettingsCatalogue.fileSettings(entity))
   return infoItemGroups(entity)

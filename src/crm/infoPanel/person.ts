@@ -1,5 +1,5 @@
 import { createContext } from 'react'
 import type { ChosenPerson } from '../../ui/screens/screens.tsx'
 
-/** Where the people of a company can be looked at, each for himself. */
+/** The selected contact, on pages that can show contacts individually. */
 export const PersonContext = createContext<ChosenPerson | undefined>(undefined)

@@ -3,7 +3,7 @@ import { invariant } from '../../lib/invariant.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { partnerOf } from '../contact/partner.ts'
 
-/** The customer or supplier whose panel this is. */
+/** The customer or supplier that the panel shows. */
 export function useShownPartner() {
   const { entity, id } = useMask()
   const name: string = useWatch({ name: 'name' })

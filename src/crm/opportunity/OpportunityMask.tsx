@@ -13,7 +13,7 @@ import type { FormValues } from '../../masks/record/values.ts'
 import { OpportunityTab } from './OpportunityTab.tsx'
 import { opportunityFields } from './opportunityFields.ts'
 
-/** A decision lies ahead of the opportunity that it decides. */
+/** The decision cannot be earlier than the creation of the opportunity. */
 const isTooEarly = (date: string | null | undefined, { dateCreated }: FormValues) =>
   !!date && DateTime.fromISO(date).endOf('day') < (dateCreated ? DateTime.fromISO(dateCreated) : DateTime.now())
 
@@ -48,7 +48,8 @@ const opportunityForm = defineForm({
       currency: pending ? COMING : currency,
     }
   },
-  // Made from something that concerns a supplier, it would belong to the customer of the same number.
+  // Clears suppliers that come from another record: only customers have opportunities, and one of them can have the
+  // same id.
   complete: (values) =>
     values.businessPartner?.businessPartnerType === 'LIEFERANT'
       ? { ...values, businessPartner: null, contact: null }
@@ -60,7 +61,7 @@ const opportunityForm = defineForm({
     user2: { to: 'user2Id', empty: 0 },
   },
   effects: {
-    // Never its supplier: nothing would tell him from the customer of the same number.
+    // Only fills in the project's customer, never its supplier, which could have the same id as a customer.
     project: (project, _previous, { values: { businessPartner } }) =>
       businessPartner?.data ? undefined : { businessPartner: project?.customer ? linkPartner(project.customer) : null },
     probabilityPercent: (percent, _previous, { values: { status } }) => ({
@@ -80,5 +81,4 @@ const opportunityForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: OpportunityTab }, 'attachments', 'history'],
 })
 
-/** The form of a sales opportunity. */
 export const OpportunityMask = formScreen(() => opportunityForm)

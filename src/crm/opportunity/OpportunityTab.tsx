@@ -108,11 +108,11 @@ function AmountField({ name, label }: { name: 'value' | 'expectedCosts' | 'order
   )
 }
 
-/** A named rating is shown only as long as the probability is its own. */
+/** Shows a named rating only while the probability matches it. */
 function RatingField() {
   const probability = useWatch({ name: 'probabilityPercent' })
   const { setValue } = useFormContext()
-  // Said here and no effect of the field: it may hold the same rating still, from before another probability was typed.
+  // Not an effect of the field: choosing the same rating again must also reset the probability.
   const rate = (rating: RatingStatus) => {
     for (const [name, value] of Object.entries(buildRatingUpdate(rating.id, rating.ratingValue)))
       setValue(name, value, { shouldDirty: true, shouldValidate: true })
@@ -152,7 +152,7 @@ function ProbabilityField() {
           }}
           onBlur={() => {
             field.onBlur()
-            // One that was emptied is none: without any, an opportunity would count as certain.
+            // An empty probability becomes 0, because the server would take it for 100 percent.
             if (field.value !== found.current) field.onChange(roundProbability(field.value ?? 0))
           }}
         />

@@ -6,7 +6,7 @@ const { businessPartner, businessPartnerId, contact, contactId } = partnerWithCo
 const named = { id: null, name: null } as const
 const person = { id: null, displayName: null } as const
 
-/** What the form of a sales opportunity loads. Only customers have some. */
+/** The fields that the form loads. Only customers can have sales opportunities. */
 export const opportunityFields = {
   id: null,
   dateCreated: null,

@@ -6,7 +6,7 @@ import { useMaskController } from '../../masks/fields/binding.tsx'
 import { MaskLabeledCheckbox } from '../../masks/fields/CheckField.tsx'
 import text from '../../ui/look/text.module.css'
 
-/** Which groups of colleagues see the project. */
+/** The groups of colleagues who can see the project. */
 export function AccessGroups() {
   const t = useT()
   const isMaster = !!useUser()?.isMaster

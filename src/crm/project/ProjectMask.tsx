@@ -11,13 +11,13 @@ import { categoryChanges } from '../categories.ts'
 import { ProjectTab } from './ProjectTab.tsx'
 import { projectFields } from './projectFields.ts'
 
-/** Here the server counts customers as 1 and suppliers as 0. */
+/** In these fields the server's type is 1 for customers and 0 for suppliers. */
 const addressIds = (id: string, type: string) => (partner: FormValues | null) => ({
   [id]: partner?.id ?? 0,
   [type]: partner?.businessPartnerType === 'KUNDE' ? 1 : 0,
 })
 
-/** A project under another one is seen by whoever sees that one. */
+/** A subproject has the access groups of its parent, so none are sent. */
 function accessChanges({ values, stored }: FormChange<'project'>) {
   if (values.parentProjectId) return undefined
   const changes = listChanges(values.projectAccessGroups, stored.projectAccessGroups)
@@ -45,12 +45,12 @@ const projectForm = defineForm({
     const { groups, pending } = useAccessGroups()
     return {
       startDateOuter: now,
-      // It is for everybody until somebody says otherwise.
+      // By default all groups can see the project.
       projectAccessGroups: pending ? COMING : groups.map(({ id, name }) => ({ id, name })),
     }
   },
   takeOver: ({ businessPartner, contact }, entity) => {
-    // Another project says nothing of whom this one is for.
+    // Another project does not determine the customer of this one.
     if (!businessPartner || entity === 'project') return {}
     const kind = businessPartner.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
     return { [kind]: businessPartner.data, [`${kind}Contact`]: contact }
@@ -68,7 +68,8 @@ const projectForm = defineForm({
   effects: {
     ...customer.effects,
     ...supplier.effects,
-    // Also when nobody but the masters sees that one. Without it the project is seen by whoever saw it.
+    // A subproject has the access groups of its parent, even if there are none. Without a parent the stored groups
+    // apply again.
     parentProject: (parent, _previous, { stored }) => ({
       projectAccessGroups: parent ? (parent.projectAccessGroups ?? []) : stored.projectAccessGroups,
     }),
@@ -82,5 +83,4 @@ const projectForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ProjectTab }],
 })
 
-/** The form of a project. */
 export const ProjectMask = formScreen(() => projectForm)

@@ -24,7 +24,7 @@ const {
   SupplierPickerField,
 } = fields
 
-/** The words of a company for its own things come first. */
+/** Prefers the company's own caption. */
 const own = (text: string | undefined, usual: TextKey) => (text ? { text } : usual)
 
 export function ProjectTab() {

@@ -8,7 +8,6 @@ const address = {
   businessPartner: { id: null, businessPartnerType: null, data: { customer: partner, supplier: partner } },
 } as const
 
-/** What the form of a project loads. */
 export const projectFields = {
   id: null,
   name: null,

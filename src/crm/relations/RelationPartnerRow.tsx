@@ -6,7 +6,7 @@ interface Props {
   prefix: 'A' | 'B'
   formKey: 'businessPartnerA' | 'businessPartnerB'
   disabled?: boolean
-  /** Nobody is related to himself. */
+  /** The other partner, who cannot be chosen here. */
   except?: AnyRecord | null
 }
 

@@ -17,14 +17,14 @@ import { useSaveRelation } from './useSaveRelation.ts'
 
 interface Props extends RelationRequest {
   open: boolean
-  /** Where it opens, when it does not take the middle of the screen. */
+  /** The anchor of the popover; by default it is centred. */
   anchorEl?: HTMLElement | null
-  /** In the middle of a dimmed screen, left by its buttons only. */
+  /** Centred over a dimmed screen, and only closed by its buttons. */
   fullScreenMode?: boolean
   onClose: () => void
 }
 
-/** How two business partners are related, in both directions. */
+/** Edits the relation between two business partners, in both directions. */
 export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClose, ...request }: Props) {
   const id = useId()
   if (!open) return null

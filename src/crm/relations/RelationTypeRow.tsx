@@ -7,7 +7,7 @@ interface Props {
   formKey: 'relation.connection' | 'reverseRelation.connection'
 }
 
-/** What one partner is to the other, and an arrow that says in which direction. */
+/** The type of the relation in one direction, with an arrow. */
 export function RelationTypeRow({ arrowDirection, formKey }: Props) {
   const { value, onChange } = useController({ name: formKey }).field
   return (

@@ -10,13 +10,13 @@ const pair: RelationPair = {
   reverseRelation: { id: 8, connection: { id: 21, name: 'Mutter' } },
 }
 
-it('sends to each direction only what has changed', () => {
+it('only sends the changes of each direction', () => {
   expect(isChanged(pair, structuredClone(pair))).toBe(false)
   expect(changesOf({ ...pair, relation: { connection: { id: 22, name: 'Steuerberater' } } }, pair)).toEqual({
     forward: { connectionId: 22 },
     reverse: {},
   })
-  // A supplier may have the number of the customer that stood there.
+  // A supplier with the same id as the previous customer is a change.
   expect(changesOf({ ...pair, businessPartnerB: supplier(2) }, pair)).toEqual({
     forward: { sdObjMemberIdB: 2, sdObjTypeB: 'LIEFERANT', contactIdB: 0 },
     reverse: { sdObjMemberIdA: 2, sdObjTypeA: 'LIEFERANT', contactIdA: 0 },

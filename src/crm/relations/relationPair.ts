@@ -7,7 +7,7 @@ export interface RelationType {
   name: string
 }
 
-/** One direction of a relation as the server keeps it; a new one has only its type. */
+/** One direction of a relation. A new one only has a type. */
 interface Connection {
   id?: number
   connection?: RelationType | null
@@ -18,7 +18,7 @@ interface Partner {
   data: AnyRecord | null
 }
 
-/** Two business partners, and what each is to the other. */
+/** Two business partners and the relation in both directions. */
 export interface RelationPair {
   businessPartnerA?: Partner | null
   businessPartnerB?: Partner | null
@@ -32,10 +32,7 @@ export const isComplete = ({ businessPartnerA, businessPartnerB, relation, rever
 const sideB = ({ businessPartnerB }: RelationPair) => `${typeOf(businessPartnerB)} ${businessPartnerB?.id}`
 export const typeOf = (partner?: Partner | null) => ObjectTypeByEntity[businessPartnerEntity(partner?.data)]
 
-/**
- * What a change of a pair means for each of its directions; nothing for one that stays as it is. A contact leaves with
- * his company.
- */
+/** The changes of each direction, empty if there are none. A new partner clears the contact of the previous one. */
 export function changesOf(pair: RelationPair, stored: RelationPair) {
   const { businessPartnerB: partner, relation, reverseRelation } = pair
   const isOther = sideB(pair) !== sideB(stored)

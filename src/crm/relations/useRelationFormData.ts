@@ -3,10 +3,10 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { RelationPair } from './relationPair.ts'
 
 export interface RelationRequest {
-  /** The partner from whom the relation starts. */
+  /** The partner whose relations are edited. */
   businessPartnerId: number
   businessPartnerType: 'KUNDE' | 'LIEFERANT'
-  /** Which relation is changed. */
+  /** The relation that is edited; undefined for a new one. */
   relationId?: number
   isCreateMode: boolean
 }
@@ -25,7 +25,7 @@ const connectionFields = {
   businessPartnerB: businessPartner,
 } as const
 
-/** The pair that is changed, or the partner with whom a new one begins; empty until all of it is there. */
+/** Loads the relation to edit, or the first partner of a new one. Empty until everything is loaded. */
 export function useRelationFormData(request: RelationRequest): RelationPair {
   const { businessPartnerId, businessPartnerType, relationId, isCreateMode } = request
   const { data: partners } = useDataProvider(

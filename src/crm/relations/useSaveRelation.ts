@@ -1,7 +1,7 @@
 import { type SaveResult, useDataMutation } from '../../data/save.ts'
 import { changesOf, type RelationPair, typeOf } from './relationPair.ts'
 
-/** Saves both directions of a relation. */
+/** Returns a function that saves both directions of a relation. */
 export function useSaveRelation(isCreateMode: boolean) {
   const [upsert] = useDataMutation({ entity: 'addressConnection', responseData: { id: null } })
 
@@ -14,7 +14,7 @@ export function useSaveRelation(isCreateMode: boolean) {
         sdObjTypeB: typeOf(businessPartnerB),
         connectionId: relation?.connection?.id,
       },
-      // The server makes the other direction by itself.
+      // The server creates the reverse direction itself.
       { arguments: { reverseConnectionId: reverseRelation?.connection?.id } },
     )
   const change = async (pair: RelationPair, stored: RelationPair): Promise<SaveResult> => {

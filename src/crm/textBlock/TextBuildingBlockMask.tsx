@@ -21,7 +21,7 @@ const textBuildingBlockForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }],
 })
 
-/** The form of a text that is written once and inserted into mails and documents. */
+/** The form of a text module, which users insert into emails and documents. */
 export const TextBuildingBlockMask = (props: MaskProps) => (
   <EntityForm form={textBuildingBlockForm} {...useFormEvents('TextBuildingBlock', props)} />
 )

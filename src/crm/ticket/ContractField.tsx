@@ -1,13 +1,13 @@
 import { useWatch } from 'react-hook-form'
 import { DocumentPickerField } from '../../masks/fields/DocumentPickerField.tsx'
+import { recordKinds } from '../../model/kinds.ts'
 import { ticketFields } from './ticketFields.ts'
 
 const contract = {
+  ...recordKinds.contract,
   name: 'contract',
   entity: 'contract',
   label: 'COMMON.CONTRACT',
-  number: 'contractNumber',
-  date: 'contractDate',
   data: { positionList: ticketFields.contract.positionList },
 } as const
 const serviceContract = {
@@ -19,12 +19,12 @@ const serviceContract = {
   data: { businessPartnerContactCombined: { businessPartner: { id: null, businessPartnerType: null } } },
 } as const
 
-/** The order or the service contract of the chosen company that the ticket is about. */
+/** The order or service contract that the ticket is about. Offers those of the chosen company. */
 export function ContractField() {
   const [id, type] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
   return id ? (
     <DocumentPickerField
-      // Customers and suppliers are numbered separately.
+      // The type is checked because customers and suppliers can have the same id.
       kinds={[
         { ...contract, prefilter: [{ businessPartnerType: { $eq: type } }] },
         {

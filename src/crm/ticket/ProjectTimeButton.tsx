@@ -10,7 +10,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { safePage } from '../../ui/richText/safeHtml.ts'
 import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
 
-/** Books the time since the last entry of today on the ticket. */
+/** Books the time since the user's last entry of today on the ticket. */
 export function ProjectTimeButton() {
   const t = useT()
   const { isCreateMode } = useMask()
@@ -19,7 +19,7 @@ export function ProjectTimeButton() {
   const isChanged = useIsChanged()
   const openForm = useOpenForm()
   const book = useOneAtATime(async () => {
-    // Hours belong to a ticket that the server knows.
+    // The ticket must be stored before hours can be booked on it.
     const ticket = isCreateMode || isChanged ? await save({ stay: true }) : (await trigger()) && getValues()
     if (ticket)
       openForm({
@@ -39,7 +39,7 @@ export function ProjectTimeButton() {
   )
 }
 
-/** What an entry takes over. Hours are booked for customers only: a supplier may have the number of one. */
+/** The presets of the entry. Suppliers are left out: hours are booked on customers, and one can have the same id. */
 const hoursOn = ({ id, number, title, project, projectProcess, businessPartner, problemDescription }: FormValues) => ({
   ticket: { id, number, title },
   project,

@@ -11,7 +11,7 @@ import { TicketCallButton } from '../../masks/ticketContacts/TicketCallButton.ts
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { ProjectTimeButton } from './ProjectTimeButton.tsx'
 
-/** Whoever works on a ticket calls and writes to those who wait for it. */
+/** The header buttons: call, send an email, book hours. */
 export function TicketActions({ children }: { children: ReactNode }) {
   const { isEditMode, data = {} } = useMask()
   const hasTimes = !!useScreens().masks.timeTracking
@@ -35,7 +35,7 @@ function EmailButton() {
     <EmailTemplateButtonProvider
       kind={['TICKET']}
       mainKind="TICKET"
-      // The mail speaks of a ticket that the server knows.
+      // Saves first, because the email refers to the stored ticket.
       getEmailParams={async () => {
         const ticket = isCreateMode || isChanged ? await save({ stay: true }) : getValues()
         return ticket && ticketEmail(ticket, senderAddress)

@@ -45,7 +45,7 @@ const ticketForm = defineForm({
       status1: 'OFFEN',
       status2: 'OFFEN',
       timeRequired: 0,
-      // The server wants to be told that there are none.
+      // The server requires null for empty values.
       ticketKind: null,
       ticketCategory1: null,
       ticketCategory2: null,
@@ -63,7 +63,7 @@ const ticketForm = defineForm({
     serviceContract: { to: 'serviceObjectId', empty: 0 },
   },
   effects: {
-    // A ticket belongs to an order or to a service contract, and to a position of that one only.
+    // A ticket belongs either to an order or to a service contract. Its position belongs to that document.
     contract: (contract, _previous, { values }) => ({
       bZObjMemberId: contract?.id ?? 0,
       bZObjType: 'AUFTRAG',
@@ -85,7 +85,7 @@ const ticketForm = defineForm({
   Actions: TicketActions,
 })
 
-/** Where the company wants to know how a ticket was solved, none is done without it. */
+/** The form for companies that require a solution before a ticket is done. */
 const strictForm: typeof ticketForm = {
   ...ticketForm,
   check: (values: FormValues) => ({
@@ -93,7 +93,6 @@ const strictForm: typeof ticketForm = {
   }),
 }
 
-/** The form of a ticket. */
 export const TicketMask = withRecord(
   () => ticketForm,
   function Ticket(props: MaskProps) {

@@ -35,7 +35,7 @@ const {
   TicketStatusPickerField,
 } = fields
 
-/** What happened, who works on it and how it was solved; beside a stored ticket stands its history. */
+/** The fields of a ticket. A stored ticket also shows its history. */
 export function TicketTab() {
   const t = useT()
   const { isEditMode } = useMask()
@@ -110,7 +110,7 @@ export function TicketTab() {
   )
 }
 
-/** Some companies want a solution before a ticket is done. */
+/** Refuses the status "done" without a solution, if the company requires one. */
 function StatusField({ name, label }: { name: 'status1' | 'status2'; label: TextKey }) {
   const t = useT()
   const [status, solution] = useWatch({ name: [name, 'solutionText'] })

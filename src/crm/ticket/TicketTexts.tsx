@@ -16,7 +16,7 @@ const texts = {
 const names = Object.keys(texts) as (keyof typeof texts)[]
 const tools = [textBuildingBlocks]
 
-/** What is wrong, and behind it how it was solved. */
+/** The description of the problem and, on a second tab, the solution. */
 export function TicketTexts() {
   const t = useT()
   const [shown, show] = useState<keyof typeof texts>('problemDescription')

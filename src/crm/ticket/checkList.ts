@@ -1,9 +1,9 @@
 import type { AnyRecord } from '../../data/request.ts'
 
-/** A point of the list as such, or a mark of it that was stored with a ticket. */
+/** The id of a checklist item. `lookupId` is set in items stored with a ticket, whose own id is another one. */
 export const pointOf = ({ id, lookupId }: AnyRecord): number => lookupId ?? id
 
-/** Which points were ticked and unticked since the ticket was stored. */
+/** The items that were checked and unchecked since the last save. */
 export function checkListChanges(now: AnyRecord[] | null | undefined, stored: AnyRecord[] | null | undefined) {
   if (!now) return {}
   const [ticked, before] = [now, stored ?? []].map((list) => list.map(pointOf))

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { checkListChanges } from './checkList.ts'
 
-test('what was ticked and unticked is told by the points, not by their marks', () => {
+test('compares checklist items by the id of the item, not of the stored mark', () => {
   const stored = [
     { id: 91, lookupId: 3 },
     { id: 92, lookupId: 5 },

@@ -13,7 +13,6 @@ const position = {
   unit: null,
 } as const
 
-/** What the form of a ticket loads. */
 export const ticketFields = {
   id: null,
   title: null,

@@ -12,7 +12,7 @@ import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import css from './ReceiptTab.module.css'
 
-/** The scanned receipt: there is one, or none yet. */
+/** The scanned receipt. There is at most one. */
 export const ReceiptFile = withMaskLock(({ disabled }: { disabled?: boolean }) => {
   const t = useT()
   const confirmDelete = useConfirmDelete()

@@ -23,7 +23,7 @@ const {
   ProjectPickerField,
 } = fields
 
-/** The receipt lies beside the fields into which it is copied. */
+/** Shows the receipt beside the fields, so that the user can copy its values. */
 export const ReceiptTab = () => (
   <div className={css.columns}>
     <div>
@@ -71,7 +71,7 @@ function State() {
   return <LabeledInput disabled label={t('COMMON.STATUS')} value={enumerationText('travelReceiptStatus', state)} />
 }
 
-/** Only who has travelled says how. */
+/** Only enabled and required for travel costs. */
 function TravelCostField() {
   const isTravel = useWatch({ name: 'receiptKind', compute: (kind) => kind?.typeOfReceiptType === 'FAHRTKOSTEN' })
   return (
@@ -85,7 +85,7 @@ function TravelCostField() {
   )
 }
 
-/** What a receipt is booked on. */
+/** The accounts that receipts can be booked on. */
 const bookable: DataFilter = [
   { $or: [0, 4, 10].map((kind) => ({ kind: { $eq: kind } })) },
   { disabled: { $eq: false } },

@@ -18,9 +18,9 @@ import { bookingOf, rows } from './booking.ts'
 import { ReceiptTab } from './ReceiptTab.tsx'
 import { receiptFields } from './receiptFields.ts'
 
-/** What the form has to know besides the receipt. */
+/** Data that the form needs besides the receipt. */
 interface Books {
-  /** Expenses are paid like the bills of a supplier: who stands for the user there. */
+  /** The user's id as a supplier, because expenses are paid like suppliers' invoices. */
   supplierCode: number
   accounts: readonly FormValues[]
   rateOf: (currencyId: unknown) => number | undefined
@@ -48,7 +48,9 @@ function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
   }
 }
 
-/** No number without a rate, and not none: that is what stored receipts in the company's own currency have. */
+/**
+ * NaN if the exchange rate is missing. It must not be null, which stored receipts in the company's own currency have.
+ */
 const courseOf = (currency: FormValues | null, { current: { rateOf } }: { current: Books }) =>
   1 / (currency?.id ? (rateOf(currency.id) ?? Number.NaN) : 1)
 
@@ -77,7 +79,7 @@ const receiptForm = (books: { current: Books }) =>
       currency: (currency) => ({ course: courseOf(currency, books) }),
       receiptKind: (kind) => bookingOf(kind, books.current.accounts),
       receiptKindTravelCost: (kind) => bookingOf(kind, books.current.accounts),
-      // They hold the account's number, not its id.
+      // These fields contain the number of the account, not its id.
       ledgerAccount1: (account) => ({ ledgerAccountId: account?.number ?? 0 }),
       ledgerAccount2: (account) => ({ ledgerAccount2Id: account?.number ?? 0 }),
       ledgerAccount3: (account) => ({ ledgerAccount3Id: account?.number ?? 0 }),
@@ -94,7 +96,7 @@ const receiptForm = (books: { current: Books }) =>
       currency:
         Number.isNaN(receipt.course) && Number.isNaN(courseOf(receipt.currency, books)) && t('ERROR.NO_EXCHANGE_RATE'),
     }),
-    // The rates may have come after the currency was chosen.
+    // The exchange rates may have loaded after the user chose the currency.
     input: (input, { values: { currency } }) =>
       Number.isNaN(input.course) ? { ...input, course: courseOf(currency, books) } : input,
     relations: () => ({ supplierCode: books.current.supplierCode }),
@@ -111,7 +113,7 @@ function useLockReason() {
   return isEditMode && data && !isParked ? t('ALERTS.TRAVEL_RECEIPT_LOCKED') : undefined
 }
 
-/** The form of a receipt that somebody has paid on a journey. */
+/** The form of a receipt for travel expenses. */
 export function TravelReceiptMask(props: MaskProps) {
   const supplierCode = useUser()?.supplierCode ?? 0
   const { data } = useDataProvider(
@@ -128,7 +130,7 @@ export function TravelReceiptMask(props: MaskProps) {
       {...props}
       form={form}
       onAfterSave={(saved) => {
-        // The next receipt of a journey is often paid in the same way.
+        // Remembers these values as defaults, because further receipts of a journey are often paid the same way.
         const { vat1, vat2, vat3, paymentMethod, paymentKind, receiptKind } = saved as FormValues
         void defaults.set({ vat1, vat2, vat3, paymentMethod, paymentKind, receiptKind })
         props.onAfterSave?.(saved)

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { bookingOf } from './booking.ts'
 
-test('a kind of cost books only the rows of whose accounts it knows one', () => {
+test('only fills the rows whose account exists', () => {
   const accounts = [
     { id: 7, number: 4660 },
     { id: 8, number: 4670 },

@@ -1,9 +1,9 @@
 import type { FormValues } from '../../masks/record/values.ts'
 
-/** A receipt is split into up to three amounts. */
+/** A receipt can be split into three amounts. */
 export const rows = [1, 2, 3] as const
 
-/** A kind of cost says where each row is booked; rows of which it says nothing stay as they are. */
+/** The accounts and tax rates of a kind of receipt. Rows without an account stay unchanged. */
 export const bookingOf = (kind: FormValues | null, accounts: readonly FormValues[]): FormValues =>
   Object.fromEntries(
     rows.flatMap((row) => {

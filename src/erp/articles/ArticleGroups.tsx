@@ -9,14 +9,14 @@ import css from './ArticleList.module.css'
 
 interface Props {
   disabled: boolean
-  /** Gets a group with all below it; undefined are all articles. */
+  /** Receives the group and all groups below it, or undefined for all articles. */
   onSelect: (groups: readonly number[] | undefined) => void
   onAddTitle: (name: string) => void
 }
 
 const ROOT = '0'
 
-/** The groups of articles below the one that holds them all. */
+/** The tree of article groups, without its root. */
 export function ArticleGroups({ disabled, onSelect, onAddTitle }: Props) {
   const t = useT()
   const groups = useGroups('articleGroup')

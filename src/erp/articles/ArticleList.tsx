@@ -12,23 +12,23 @@ import css from './ArticleList.module.css'
 
 export interface ArticleListProps {
   disabled?: boolean
-  /** Gets an article with its `articlePositionFields`. */
+  /** Receives an article with its `articlePositionFields`. */
   onAdd: (article: AnyRecord) => void
-  /** Gets the name of a group of articles, which becomes a title. */
+  /** Receives the name of an article group, which becomes a title position. */
   onAddTitle: (text: string) => void
 }
 
-/** How high the list is while only its title shows, in rem. */
+/** The height of the collapsed list, in rem. */
 const FOLDED = 3.25
 
 const ArticleTable = lazyImport(() => import('./ArticleTable.tsx'), 'ArticleTable')
 
-/** Below the positions: all articles, folded away until somebody opens or draws them up. */
+/** The list of all articles below the positions, collapsed until the user opens it or drags its edge up. */
 export function ArticleList(props: ArticleListProps) {
   const t = useT()
   const isShown = useSetting(SettingsCatalogue.erpShowArticle())
   const size = useSetting(SettingsCatalogue.erpArticleSize())
-  // Whoever opens it wants to search; a list that stands open from last time takes nobody's focus away.
+  // The search takes the focus only when the user opens the list, not when it was left open last time.
   const [isAskedFor, setAskedFor] = useState(false)
   const isOpen = isShown.value
   const Chevron = isOpen ? ChevronDown : ChevronUp
@@ -55,7 +55,7 @@ export function ArticleList(props: ArticleListProps) {
       minHeight={isOpen ? '8.5rem' : `${FOLDED}rem`}
       maxHeight={1000}
       onResize={({ height }) => {
-        // A click on the edge of the folded list draws nothing up.
+        // A click on the edge of the collapsed list must not open it; only dragging does.
         if (!height || (!isOpen && height <= remToPx(FOLDED))) return
         void size.set({ height })
         if (!isOpen) void isShown.set(true)

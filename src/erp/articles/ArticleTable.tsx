@@ -24,15 +24,15 @@ import { articles } from './articles.ts'
 import { DraggableRecords } from './DraggableRecords.tsx'
 
 interface Props extends ArticleListProps {
-  /** Folds the list away; stands at the left end of its toolbar. */
+  /** The button that collapses the list, shown at the left end of the toolbar. */
   toggle: ReactNode
-  /** The search takes the focus. */
+  /** Whether the search takes the focus. */
   autoFocus: boolean
 }
 
 const entity = { entityType: 'article' } as const
 
-/** At first without what is no longer sold, which the user can change. */
+/** Hides discontinued articles until the user changes the filter. */
 const atStart = (): Partial<TableState> => ({
   sortBy: [{ id: 'name', desc: false }],
   filters: [

@@ -22,10 +22,10 @@ interface Props {
   onClose: () => void
 }
 
-/** Suppliers know nothing of forms that hide the parts in an article of ours. */
+/** Documents for suppliers do not support the two styles with collapsible parts. */
 const supplierStyles = bomStyles.slice(0, 4)
 
-/** Asks in which form a bill of materials shall enter the document, and shows what each looks like. */
+/** Asks in which style a bill of materials is added to the document, with an example of each. */
 export function BomDialog({ open, entity, lastStyle = 'BOM_STYLE_1', onInsert, onClose }: Props) {
   const t = useT()
   const [variant, setVariant] = useState(lastStyle)

@@ -11,7 +11,7 @@ const parts = [
   { number: '1.3', name: 'RAM', price: '150,00€' },
 ]
 
-/** What each form shows: the whole, with a price or as a title, the parts in its text, and the parts as rows. */
+/** What each style shows: the bill of materials as a title or with a price, its parts in the text or as rows. */
 const looks: Record<BomStyle, { whole?: 'title' | 'priced'; namesParts?: true; parts?: 'rows' | 'foldable' }> = {
   BOM_STYLE_1: { whole: 'title', parts: 'rows' },
   BOM_STYLE_2: { parts: 'rows' },
@@ -21,7 +21,7 @@ const looks: Record<BomStyle, { whole?: 'title' | 'priced'; namesParts?: true; p
   BOM_STYLE_6: { whole: 'priced', parts: 'foldable' },
 }
 
-/** A piece of a document with a bill of materials in it. */
+/** An excerpt of a document that contains a bill of materials. */
 export function BomExample({ style }: { style: BomStyle }) {
   const t = useT()
   const [isOpen, setOpen] = useState(true)

@@ -11,7 +11,7 @@ interface Props {
   children: ReactNode
 }
 
-/** The records of the table inside can be dragged into another one. */
+/** Makes the rows of the table inside draggable into another table. */
 export function DraggableRecords({ disabled, className, children }: Props) {
   const table = useTable()
   const pressed = useRef<TableRecord>(undefined)

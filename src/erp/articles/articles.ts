@@ -8,7 +8,7 @@ export const articles = defineList({
   defaultSort: { field: 'name', direction: 'ASCENDING' },
   fields: { ...articlePriceFields, ...articlePositionFields },
   rowRules: [{ when: { isShutDown: true }, look: 'isStruckThrough' }],
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line for each column
   columns: [
     { id: 'name', title: 'COMMON.ERP.SHORT_TEXT', width: 150, filter: 'Search', sortable: true, quickSearch: true },
     { id: 'articleKind', title: 'FIELDS.kind', width: 50, cell: 'ArticleKind' },

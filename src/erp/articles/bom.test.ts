@@ -6,16 +6,16 @@ const silent = { variant: 'BOM_STYLE_4', noShow: true } as const
 
 test.each([
   ['an article', { articleKind: 'NORMAL' }, silent, 'asIs'],
-  ['its own form', { slModes: set('NUR_KOMPONENTEN_EINFUEGEN') }, silent, 'BOM_STYLE_2'],
+  ['the style set in the article', { slModes: set('NUR_KOMPONENTEN_EINFUEGEN') }, silent, 'BOM_STYLE_2'],
   [
-    'a form that cannot be had',
+    'a style that is not available yet',
     { slModes: set('STUECKLISTE_WIRD_ZU_ARTIKEL_OHNE_SUB_POSITIONEN_IM_LANGTEXT') },
     silent,
     'refused',
   ],
-  ['no form', { slModes: set('NOT_SELECTED') }, null, 'ask'],
+  ['no style set', { slModes: set('NOT_SELECTED') }, null, 'ask'],
   [
-    'a form for other documents',
+    'a style for other documents',
     { slModes: [{ bzObjType: 'AUFTRAG', slMode: 'NUR_KOMPONENTEN_EINFUEGEN' }] },
     { ...silent, noShow: false },
     'ask',

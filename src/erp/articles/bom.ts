@@ -2,7 +2,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import type { EntityType } from '../../model/index.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 
-/** The forms in which a bill of materials can enter a document. */
+/** The styles in which a bill of materials can be added to a document. */
 export const bomStyles = [
   'BOM_STYLE_1',
   'BOM_STYLE_2',
@@ -13,10 +13,10 @@ export const bomStyles = [
 ] as const
 export type BomStyle = (typeof bomStyles)[number]
 
-/** In these only the parts are positions: nothing can be said of the whole. */
+/** In these styles only the parts are positions, so the bill of materials has no values of its own. */
 export const isTakenApart = (style: BomStyle | undefined) => style === 'BOM_STYLE_1' || style === 'BOM_STYLE_2'
 
-/** The same forms as an article names them. */
+/** The styles by the names that the server uses in an article's settings. */
 const styleByMode: Partial<Record<string, BomStyle>> = {
   NUR_KOMPONENTEN_EINFUEGEN_MIT_STUECKLISTE_ALS_TITEL: 'BOM_STYLE_1',
   NUR_KOMPONENTEN_EINFUEGEN: 'BOM_STYLE_2',
@@ -28,19 +28,22 @@ const styleByMode: Partial<Record<string, BomStyle>> = {
 
 const bomKinds = ['STUECKLISTE', 'STILLGELEGTE_STUECKLISTE', 'STAFFELPREISSTUECKLISTE']
 
-/** What has to be known of an article before it can stand in a document. */
+/** The fields that must be loaded before an article can be added to a document. */
 export const articlePositionFields = {
   articleKind: null,
   slModes: [{ id: null, itemId: null, slMode: null, bzObjType: null }],
 } as const
 
-/** What the user chose last, for documents of this side of the trade. */
+/** The user's last choice, stored separately for sales and purchase documents. */
 export interface LastChoice {
   variant: BomStyle
   noShow: boolean
 }
 
-/** How an article enters a document: as it is, in a form, or only after a question. Some forms cannot be had. */
+/**
+ * How an article is added to a document: unchanged, in a style, after asking the user, or not at all, because styles 5
+ * and 6 are not available yet.
+ */
 export function entryOf(
   { articleKind, slModes }: AnyRecord,
   entity: EntityType,

@@ -10,15 +10,16 @@ import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { BomDialog } from './BomDialog.tsx'
 import { type BomStyle, entryOf } from './bom.ts'
 
-/** What a chosen article becomes in a document. */
+/** The position that a chosen article becomes. */
 type ArticleEntry = { positionKind: 'STANDARD' } | { positionKind: 'STUECKLISTE'; bomStyle: BomStyle }
 
-/** Long enough to read that somebody else has to change something. */
+/** In ms. The message is long: it asks the user to have a setting changed. */
 const READING_TIME = 10_000
 
 /**
- * Says how an article, loaded with the `articlePositionFields`, enters a document of this kind. Of a bill of materials
- * the user is asked for the form if need be. Nothing is to be added where the answer is undefined.
+ * Returns a function that decides how an article, loaded with the `articlePositionFields`, is added to a document of
+ * this kind. It asks for the style of a bill of materials if necessary, and answers undefined when nothing is to be
+ * added.
  */
 export function useArticleEntry(entity: EntityType) {
   const { open, close } = useDialogs()

@@ -4,13 +4,13 @@ import { SignatureButton } from '../signature/SignatureField.tsx'
 import { WhereSavable } from './DocumentFrame.tsx'
 import { useDraftCopy } from './draft.tsx'
 
-/** The buttons of the header; the one that saves is handed in. */
+/** The buttons in the header. The save button is passed as `children`. */
 export const DocumentActions = ({ children }: { children: ReactNode }) => (
   <>
     {useDraftCopy().kind === 'deliveryNote' && <SignatureButton />}
     <WhereSavable>
       {children}
-      {/* What has changed is saved before it is printed. */}
+      {/* Inside the lock, because printing saves unsaved changes first. */}
       <PrintEntry />
     </WhereSavable>
   </>

@@ -13,7 +13,7 @@ import type { DocumentKind } from '../../model/documentKinds.ts'
 import { useDraft, useDraftCopy } from './draft.tsx'
 import { useRefusedFields } from './saving.ts'
 
-/** Why a document is only read, the strongest reason first. Only the first two leave something to save. */
+/** Why a document is read-only, the strongest reason first. With `isBlocked` it cannot be saved either. */
 const reasons: { text: TextKey; Icon: LucideIcon; isBlocked?: true; holds: (document: AnyRecord) => unknown }[] = [
   { text: 'ERP.BANDEROLE.CLOSED', Icon: Snowflake, holds: ({ isClosed }) => isClosed },
   { text: 'ERP.BANDEROLE.FROZEN', Icon: Snowflake, holds: ({ frozen }) => frozen },
@@ -37,21 +37,21 @@ const reasonsFor = (document: AnyRecord) => reasons.filter(({ holds }) => holds(
 export const isWritable = (document: AnyRecord) => !reasonsFor(document).length
 
 interface DocumentLock {
-  /** Somebody else holds it. */
+  /** Another user has locked the document. */
   isTaken: boolean
-  /** Nothing can be saved. */
+  /** Saving is disabled. */
   isBlocked: boolean
-  /** Nothing can be written. */
+  /** Editing is disabled. */
   isReadOnly: boolean
 }
 const DocumentLockContext = createContext<DocumentLock>({ isTaken: false, isBlocked: false, isReadOnly: false })
 
-/** Whether the document can be changed, whoever may change it. */
+/** Whether the document can be edited, regardless of the user's rights. */
 export const useDocumentLock = () => use(DocumentLockContext)
 
 /**
- * What a field is told whose choice can lock the document, as another currency does: until it is saved, the choice can
- * be taken back.
+ * The `disabled` value for fields whose choice can lock the document, such as the currency. They stay enabled until the
+ * document is saved, so that the user can undo the choice.
  */
 export function useStaysOpen() {
   const wasOpen = useDraft(({ stored }) => isWritable(stored))
@@ -60,7 +60,7 @@ export function useStaysOpen() {
   return wasOpen && !isTaken && mayEdit ? false : undefined
 }
 
-/** The same outside the frame: for the buttons of the header. */
+/** Reads the lock from the form's values, for the header buttons outside of `DocumentFrame`. */
 export function useLockOfValues(): DocumentLock {
   const locked = useIsLocked()
   const { isBlocked, isReadOnly } = useWatch({
@@ -75,7 +75,7 @@ export function useLockOfValues(): DocumentLock {
   )
 }
 
-/** A frozen document is read; what is its status can still be taken back. */
+/** Locks the fields of a frozen document. The status field stays enabled, so that freezing can be undone. */
 export function DocumentFrame({ children }: { children: ReactNode }) {
   const lock = useLockOfValues()
   useRefusedFields(useDraftCopy().kind)
@@ -86,12 +86,12 @@ export function DocumentFrame({ children }: { children: ReactNode }) {
   )
 }
 
-/** Around the buttons of the header: a document that is blocked cannot be saved either. */
+/** Locks the header buttons when the document cannot be saved. */
 export const WhereSavable = ({ children }: { children: ReactNode }) => (
   <MaskLockProvider forceLock={useLockOfValues().isBlocked}>{children}</MaskLockProvider>
 )
 
-/** Says why nothing can be written, else what the program does not do for this kind. */
+/** Says why the document is read-only, or else which function is missing for this kind of document. */
 export function DocumentNotice() {
   const t = useT()
   const { kind } = useDraftCopy()

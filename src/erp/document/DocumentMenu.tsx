@@ -2,7 +2,6 @@ import { MoreActionsMenu, SettingsMenuItem } from '../../masks/frame/MoreActions
 import { useDraftCopy } from './draft.tsx'
 import { ErpSettings } from './ErpSettings.tsx'
 
-/** What is done more rarely with a document. */
 export function DocumentMenu() {
   const { kind } = useDraftCopy()
   return (

@@ -14,7 +14,7 @@ import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 
-/** How documents are written: by this user, and by everybody in the company. */
+/** Settings for editing documents: the user's own, and those of the whole company. */
 export function ErpSettings({ kind }: { kind: DocumentKind }) {
   const t = useT()
   const isMaster = !!useUser()?.isMaster
@@ -63,7 +63,7 @@ function ThirdAddress({ disabled }: SectionProps) {
   const store = () => {
     if (typed !== undefined) void name.set(typed.trim())
   }
-  // Escape closes the settings without the field being left.
+  // Escape closes the settings without a blur event, so the text is stored on unmount.
   const storeAtEnd = useEffectEvent(store)
   useEffect(() => () => storeAtEnd(), [])
   return (

@@ -14,14 +14,16 @@ import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import css from './PartnerQuestion.module.css'
 
 interface Props {
-  /** Who alone can be chosen, where not both can. */
+  /** The only kind of company that can be chosen; without it both can. */
   partner?: BusinessPartnerEntity
-  /** What he is called, where that is not customer or supplier. */
+  /** The label, if it is neither customer nor supplier. */
   name?: TextKey
   onChoose: (partner: AnyRecord) => void
 }
 
-/** The server makes a new document only for somebody. Whoever names nobody leaves the form. */
+/**
+ * Asks for the company of a new document, because the server cannot create one without it. Cancelling closes the form.
+ */
 export function PartnerQuestion({ partner, name, onChoose }: Props) {
   const t = useT()
   const { close } = useHistoryStack()

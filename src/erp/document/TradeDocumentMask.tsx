@@ -6,12 +6,13 @@ import type { FormDefinition } from '../../masks/record/form.ts'
 import { partnerOfProject, partnerRules } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { PositionsEditor } from '../positions/PositionsEditor.tsx'
 import { DocumentActions } from './DocumentActions.tsx'
 import { DocumentFrame, DocumentNotice, isWritable } from './DocumentFrame.tsx'
 import { DocumentMenu } from './DocumentMenu.tsx'
-import { headFields, kindRules } from './documentKinds.ts'
+import { headFields } from './documentKinds.ts'
 import { DraftProvider } from './draft.tsx'
 import { MAX_NUMBER } from './operations.ts'
 import { PaperTab } from './paper/PaperTab.tsx'
@@ -23,7 +24,7 @@ import { useDocumentSource } from './useDocumentSource.tsx'
 const PARTNER = 'businessPartnerContactCombined.businessPartner'
 const CONTACT = 'businessPartnerContactCombined.contact'
 
-/** Whom it is for, and to whom else it goes. */
+/** The company of the document and its additional addresses. */
 const addresses = [
   partnerRules({
     partner: PARTNER,
@@ -81,7 +82,7 @@ const common = {
   }),
 } satisfies Partial<FormDefinition>
 
-/** The server numbers documents itself; of the cost centre only the number is sent. */
+/** Relaxes the schema: the server assigns numbers itself, and only the cost centre's number is sent. */
 function withoutNumbers(schema: EntityJsonSchema): EntityJsonSchema {
   const { costCenter: _, ...properties } = schema.properties
   const { number, contractNumber, deliveryNoteNumber } = properties
@@ -90,7 +91,7 @@ function withoutNumbers(schema: EntityJsonSchema): EntityJsonSchema {
     properties: {
       ...properties,
       ...(number && { number: { ...number, type: ['number', 'null'] } }),
-      // Some servers keep it as a text.
+      // Some servers store the contract number as a text.
       ...(contractNumber && { contractNumber: { ...contractNumber, type: ['number', 'string', 'null'] } }),
       ...(deliveryNoteNumber && { deliveryNoteNumber: { ...deliveryNoteNumber, type: ['string', 'null'] } }),
     },
@@ -98,7 +99,7 @@ function withoutNumbers(schema: EntityJsonSchema): EntityJsonSchema {
 }
 
 const formOf = (kind: DocumentKind): FormDefinition => {
-  const { number } = kindRules[kind]
+  const { number } = recordKinds[kind]
   return {
     ...common,
     entity: kind,
@@ -129,7 +130,7 @@ const forms = Object.fromEntries(documentKinds.map((kind) => [kind, formOf(kind)
   FormDefinition
 >
 
-/** The form of every document that the server calculates while one writes it. */
+/** The form of all documents that the server calculates during editing. */
 export function TradeDocumentMask(props: MaskProps) {
   const kind = props.entity as DocumentKind
   return (

@@ -2,7 +2,7 @@ import type { ApolloClient } from '@apollo/client'
 import type { AnyRecord } from '../../data/request.ts'
 import { buildMutation, buildQuery, type QueryRequest } from '../../model/operation.ts'
 
-/** How it is called, the server's field, and what that takes: our variables bear the same names. */
+/** Operation name, field and arguments of a server operation. Our variables have the same names as the arguments. */
 export type CopyOperation = readonly [operationName: string, field: string, args: string]
 type Fields = QueryRequest['fields']
 
@@ -14,10 +14,10 @@ function requestOf([operationName, name, args]: CopyOperation, fields: Fields): 
   return { operationName, rootField: { name, params }, fields }
 }
 
-/** The answers hold up to a thousand rows that nobody else reads: the client's cache would only cost time. */
+/** Answers hold up to a thousand rows that no other component reads, so caching them only costs time. */
 const uncached = { fetchPolicy: 'no-cache', context: { batch: false } } as const
 
-/** Does something with a copy on the server, which answers the whole copy anew. */
+/** Changes a copy on the server, which answers with the whole copy. */
 export async function changeCopy(client: ApolloClient, operation: CopyOperation, fields: Fields, variables: object) {
   const { query: mutation } = buildMutation(requestOf(operation, fields))
   const { data } = await client.mutate<AnyRecord>({ ...uncached, mutation, variables })
@@ -34,7 +34,7 @@ export async function readCopy(client: ApolloClient, operation: CopyOperation, f
   return data?.[field] as AnyRecord | null | undefined
 }
 
-/** A form holds an empty text where there is no date; the server wants to hear nothing. */
+/** Forms store an empty date as '', but the server only accepts null. */
 export const withoutEmptyDates = (values: AnyRecord, dates: readonly string[]): AnyRecord => ({
   ...values,
   ...Object.fromEntries(dates.filter((name) => values[name] === '').map((name) => [name, null])),

@@ -1,5 +1,6 @@
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import type { DataShape, Known } from '../../model/fields.ts'
+import type { InputType } from '../../model/server/inputs.ts'
 import type { BusinessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 
 const user = { id: null, displayName: null, eMail: null, phoneNumber: null, shortName: null } as const
@@ -201,7 +202,7 @@ const shape =
   <const S extends DataShape<E>>(fields: S & Known<E, S>) =>
     fields
 
-/** What each kind loads of its head. */
+/** The fields of the document's head that each kind loads. */
 export const headFields = {
   calculation: shape('calculation')({ ...salesHead, ...value, ...closed, ...disposition, validUntilDate: null }),
   offer: shape('offer')({
@@ -247,7 +248,7 @@ export const headFields = {
     deliveryNoteNumber: null,
   }),
   invoice: shape('invoice')({ ...salesHead, ...value, ...delivery, paid: null, ra: null }),
-} as const
+} as const satisfies Record<DocumentKind, object>
 
 export const positionFields = {
   calculation: pricedPosition,
@@ -267,29 +268,19 @@ export const positionFields = {
 } as const satisfies Record<DocumentKind, object>
 
 interface KindRules {
-  /** The argument of the server's operation that changes a head, and its type. */
-  argument: readonly [name: string, type: string]
-  /** For whom it is made; without it for either. */
+  /** Name and type of the argument in the server's operation that changes a head. */
+  argument: readonly [name: string, type: InputType]
+  /** The kind of company that the document is for; without it customers and suppliers. */
   partner?: BusinessPartnerEntity
-  /** The fields that hold its number and date. */
-  number: string
-  date: string
 }
 
-const usual = { number: 'number', date: 'date' } as const
-
 export const kindRules: Record<DocumentKind, KindRules> = {
-  calculation: { ...usual, argument: ['kalkulation', 'InputKalkulation'], partner: 'customer' },
-  offer: { ...usual, argument: ['angebot', 'InputAngebot'], partner: 'customer' },
-  contract: {
-    argument: ['auftrag', 'InputAuftrag'],
-    partner: 'customer',
-    number: 'contractNumber',
-    date: 'contractDate',
-  },
-  order: { ...usual, argument: ['bestellung', 'InputBestellung'], partner: 'supplier' },
-  demand: { ...usual, argument: ['bedarf', 'InputBedarfsanforderung'], partner: 'supplier' },
-  deliveryNote: { ...usual, argument: ['lieferschein', 'InputLieferschein'] },
-  inboundDeliveryNote: { ...usual, argument: ['eingangslieferschein', 'InputEingangslieferschein'] },
-  invoice: { ...usual, argument: ['rechnung', 'InputRechnung'], partner: 'customer' },
+  calculation: { argument: ['kalkulation', 'InputKalkulation'], partner: 'customer' },
+  offer: { argument: ['angebot', 'InputAngebot'], partner: 'customer' },
+  contract: { argument: ['auftrag', 'InputAuftrag'], partner: 'customer' },
+  order: { argument: ['bestellung', 'InputBestellung'], partner: 'supplier' },
+  demand: { argument: ['bedarf', 'InputBedarfsanforderung'], partner: 'supplier' },
+  deliveryNote: { argument: ['lieferschein', 'InputLieferschein'] },
+  inboundDeliveryNote: { argument: ['eingangslieferschein', 'InputEingangslieferschein'] },
+  invoice: { argument: ['rechnung', 'InputRechnung'], partner: 'customer' },
 }

@@ -7,7 +7,7 @@ import { type Change, DraftCopy, type Row, serverIndex } from './draftCopy.ts'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** A copy with the rows 1 to 3 on a server that answers after 100 ms, and whatever `fail` throws. */
+/** Opens a copy with rows 1 to 3 on a server that answers after 100 ms, or throws what `fail` returns. */
 function open(fail: (change: Change) => unknown = () => undefined) {
   const sent: Change[] = []
   let document = { note: 'A', positionList: [1, 2, 3].map((id) => ({ id, amount: id, sum: id * 10 }) as AnyRecord) }
@@ -42,7 +42,7 @@ function open(fail: (change: Change) => unknown = () => undefined) {
 }
 const refused = new Error('Nein')
 
-test('a burst of keystrokes is one request, and a position that moves behind it loses nothing', async () => {
+test('joins quick keystrokes into one request, and sends them before a later move', async () => {
   const { draft, sent } = open()
   for (const note of ['B', 'Be', 'Bet']) draft.changeHead({ note })
   draft.changeHead({ yourSign: 'x' })
@@ -52,7 +52,7 @@ test('a burst of keystrokes is one request, and a position that moves behind it 
   expect(sent).toMatchObject([{ kind: 'head', values: { note: 'Bet', yourSign: 'x' } }, { kind: 'move' }])
 })
 
-test('of the custom fields only the changed ones travel, and what is typed in them outlives an older answer', async () => {
+test('sends only changed custom fields, and keeps typed values when an older answer arrives', async () => {
   const { draft, sent } = open()
   const type = (key: number, value: string) => draft.changeHead({ customFieldList: [{ key, value }] })
   type(1, 'ab')
@@ -71,7 +71,7 @@ test('of the custom fields only the changed ones travel, and what is typed in th
   ])
 })
 
-test('an edited row is seen at once and travels when it is left; what was typed last counts', async () => {
+test('shows an edited row at once, and sends its last values when the user leaves it', async () => {
   const { draft, kinds, amounts } = open()
   for (const amount of [7, 8, 1]) draft.change({ kind: 'edit', row: '1', values: { amount } })
   await vi.advanceTimersByTimeAsync(60_000)
@@ -85,7 +85,7 @@ test('an edited row is seen at once and travels when it is left; what was typed 
   expect(draft.rows[1]).toBe(untouched)
 })
 
-test('on a slow server a row is not sent while somebody is still typing in it', async () => {
+test('does not send a row while the user is typing in it, even if earlier requests are slow', async () => {
   const { draft, sent } = open()
   for (const row of ['1', '2']) {
     draft.change({ kind: 'edit', row, values: { amount: 5 } })
@@ -98,7 +98,7 @@ test('on a slow server a row is not sent while somebody is still typing in it', 
   expect(sent).toMatchObject([5, 5, 12].map((amount) => ({ values: { amount } })))
 })
 
-test('a new row keeps its key, and can be changed and removed before the server knows it', async () => {
+test('keeps the key of a new row, and can change and remove it before the server has answered', async () => {
   const { draft, kinds } = open()
   draft.change({ kind: 'add', row: 'new', values: { positionKind: 'STANDARD' } })
   draft.change({ kind: 'edit', row: 'new', values: { amount: 5 } })
@@ -137,7 +137,7 @@ test.each([
 test.each([
   ['head', (note: string) => ({ kind: 'head', values: { note }, answers: [] }) as const],
   ['edit', (note: string) => ({ kind: 'edit', row: '2', values: { note } }) as const],
-])('what is typed in the %s while an earlier value is being refused stays, and is saved', async (_, typed) => {
+])('keeps and saves what is typed in the %s while an earlier value is being refused', async (_, typed) => {
   const { draft, kinds } = open((change) => 'values' in change && change.values.note === '1' && refused)
   draft.change(typed('1'))
   draft.leaveRow()
@@ -150,7 +150,7 @@ test.each([
   expect([kinds().length, draft.refusals.size]).toEqual([3, 0])
 })
 
-test('what was refused in a row goes with the row', async () => {
+test('forgets refused values when their row is removed', async () => {
   const { draft, kinds } = open(({ kind }) => kind === 'edit' && refused)
   draft.change({ kind: 'edit', row: '2', values: { amount: 5 } })
   await draftLeft(draft)
@@ -167,7 +167,7 @@ const brokenBy = (status: number) =>
 test.each([
   ['a connection', new TypeError('fetch failed')],
   ['a session', brokenBy(401)],
-])('without %s nothing is lost: changes go again, a save says so at once', async (_, error) => {
+])('without %s changes are sent again, and a save fails at once', async (_, error) => {
   let isAway = true
   const { draft, sent, amounts } = open(() => isAway && error)
   draft.change({ kind: 'add', row: 'new', values: { amount: 1 } })
@@ -187,7 +187,7 @@ test.each([
   expect(amounts()).toEqual([4, 2, 3, 1])
 })
 
-test('a change over which the server breaks again and again does not hold up the others', async () => {
+test('gives up on a change after repeated server errors, so that it does not block the others', async () => {
   const { draft, kinds } = open(({ kind }) => kind === 'move' && brokenBy(500))
   draft.change({ kind: 'move', row: '1', before: '3' })
   draft.changeHead({ note: 'B' })
@@ -195,7 +195,7 @@ test('a change over which the server breaks again and again does not hold up the
   expect(kinds()).toEqual([...Array(5).fill('move'), 'head'])
 })
 
-test('the changes of a row that the server did not add go with it', async () => {
+test('drops the changes of a row that the server refused to add', async () => {
   const { draft, kinds } = open(({ kind }) => kind === 'add' && refused)
   draft.change({ kind: 'add', row: 'new', values: {} })
   draft.change({ kind: 'edit', row: 'new', values: { amount: 5 } })
@@ -204,7 +204,7 @@ test('the changes of a row that the server did not add go with it', async () => 
   expect([kinds(), draft.rows.length, draft.busy.size]).toEqual([['add'], 3, 0])
 })
 
-test('what is changed in rows while the server makes them anew goes with them', async () => {
+test('drops changes of rows that the server replaces', async () => {
   const { draft, kinds, amounts } = open()
   draft.change({ kind: 'rebuild', rows: ['1', '2', '3'], orders: [], deliveryNotes: [] })
   draft.change({ kind: 'edit', row: '1', values: { amount: 5 } })
@@ -212,7 +212,7 @@ test('what is changed in rows while the server makes them anew goes with them', 
   expect([kinds(), amounts()]).toEqual([['rebuild'], [8]])
 })
 
-test('what is signed waits for the save, and one that was never stored leaves nothing behind', async () => {
+test('sends a signature with the next save, and removes an unsaved one without a trace', async () => {
   const { draft, sent } = open()
   const signature = { id: 'drawn' }
   draft.sign(signature)
@@ -231,7 +231,7 @@ test('what is signed waits for the save, and one that was never stored leaves no
   expect([draft.signature, draft.isDirty]).toEqual([null, true])
 })
 
-test('the server counts the places of a single row and of a bill of materials differently', () => {
+test('counts the new index as the server does, for single rows and for bills of materials', () => {
   const rows = [{ key: 'a' }, { key: 'b', positionKind: 'STUECKLISTE' }, { key: 'c' }, { key: 'd' }] as Row[]
   expect([serverIndex(rows, 'a', 'd'), serverIndex(rows, 'b', 'd'), serverIndex(rows, 'd', 'a')]).toEqual([2, 3, 0])
   expect([serverIndex(rows, 'a'), serverIndex(rows, 'b')]).toEqual([3, 4])

@@ -5,11 +5,11 @@ import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { Outbox } from './outbox.ts'
 
-/** `key` stays the same from the moment a row is added; `id` comes with the server's answer. */
+/** `key` never changes after the row is added; `id` is missing until the server has answered. */
 export type Row = AnyRecord & { key: string; id?: number; posId?: number; positionKind?: string }
 export type DraftDocument = AnyRecord & { positionList: AnyRecord[] }
 
-/** An answer to what the server would ask about a changed head: whether the positions follow. */
+/** Answers in advance what the server asks when the head changes: whether the positions change, too. */
 interface PromptResult {
   type: 'BZ_OBJECT_CHANGE_POSITIONS_COST_CENTER' | 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
   result: 'YES' | 'NO'
@@ -27,25 +27,28 @@ interface EditChange {
 }
 interface AddChange {
   kind: 'add'
-  /** The key that the new row will keep. */
+  /** The key of the new row. */
   row: string
-  /** `positionKind`, and with it `articleId`, `bomStyle` and `defaultText`; the others are shown until the answer. */
+  /**
+   * `positionKind`, with `articleId`, `bomStyle` and `defaultText`. Other values are only shown until the server
+   * answers.
+   */
   values: AnyRecord
-  /** The row above which it stands; without it the last. */
+  /** The row above which the new row is inserted; without it the new row is the last. */
   before?: string
 }
-/** The server makes all rows anew; only incoming invoices know it. */
+/** The server replaces the rows with new ones made from other documents. Only incoming invoices support this. */
 interface RebuildChange {
   kind: 'rebuild'
-  /** Those that go. */
+  /** The rows that are replaced. */
   rows: readonly string[]
-  /** From which documents the new ones come. */
+  /** The documents from which the new rows are made. */
   orders: readonly number[]
   deliveryNotes: readonly number[]
 }
 interface SaveChange {
   kind: 'save'
-  /** What travels with it, in the server's words. */
+  /** Further variables of the save operation. */
   with: object
   signature: AnyRecord | null | undefined
   finish: (error: unknown, saved?: AnyRecord) => void
@@ -58,36 +61,36 @@ type DocumentChange =
   | { kind: 'move'; row: string; before?: string }
   | { kind: 'remove'; rows: readonly string[] }
   | RebuildChange
-/** A repeated change may have arrived: only its answer was lost. */
+/** `isRepeated`: the server may already have applied the change, if only its answer was lost. */
 export type Change = (DocumentChange | SaveChange) & { isRepeated?: boolean }
 
 export type Send = (change: Change, confirmed: readonly Row[]) => Promise<DraftDocument>
-/** Values that the server has refused: they stay as typed, and go again with the next change or save. */
+/** Values that the server refused. They stay in the form, and are sent again with the next change or save. */
 type Refused = { change: HeadChange | EditChange; error: unknown }
 
-/** Until an edited row is left; whatever comes after it sends it, too. */
+/** The delay of an edited row: it is sent when the user leaves it or makes another change. */
 const UNTIL_LEFT = 2 ** 30
 const HEAD_QUIET = 250
-/** Then the change counts as refused: whatever comes after it must not wait for ever. */
+/** After this many server errors a change counts as refused, so that it does not block later changes. */
 const MOST_BREAKDOWNS = 5
 
-/** A document as the server calculated it, with the changes on top that it has not confirmed yet. */
+/** A document as calculated by the server, with the unconfirmed changes on top. */
 export class DraftCopy {
-  /** The server's last answer, with what it did not know yet on top: the form follows it. */
+  /** The head in the server's last answer, with the unconfirmed changes on top. The form shows it. */
   head: AnyRecord = {}
   rows: readonly Row[] = []
-  /** The head as it was stored last. */
+  /** The head as last saved. */
   stored: AnyRecord
-  /** Rows whose sums are being worked out, also those that go. */
+  /** Keys of the rows whose sums the server is calculating, including rows that are being removed. */
   busy: ReadonlySet<string> = new Set()
-  /** What the server said of the rows with values that it did not take; of the head under an empty key. */
+  /** The server's errors for refused values by row key; '' is the key of the head. */
   refusals: ReadonlyMap<string, unknown> = new Map()
 
-  /** Undefined while it is to stay as it is stored. */
+  /** Undefined if the stored signature is unchanged. */
   #signature: AnyRecord | null | undefined
   #confirmed: readonly Row[] = []
   #refused: readonly Refused[] = []
-  /** How often the server has broken over the change that is on its way. */
+  /** How often the current change has failed with a server error. */
   #breakdowns = 0
   #changes = 0
   #savedChanges = 0
@@ -111,7 +114,7 @@ export class DraftCopy {
       },
       isUnanswered: (change, error) => {
         if (!isUnanswered(error) || (!isAway(error) && ++this.#breakdowns >= MOST_BREAKDOWNS)) return false
-        // Whoever saves wants to know at once that it did not work.
+        // A save fails at once, so that the user learns of it.
         this.#stopSaves(error)
         if (change.kind === 'save') return false
         change.isRepeated = true
@@ -123,10 +126,10 @@ export class DraftCopy {
         if (change.kind === 'save') change.finish(error)
         const isValue = change.kind === 'head' || change.kind === 'edit'
         const isNewer = (next: Change) => isValue && subjectOf(next) === subjectOf(change)
-        // Nothing is saved behind a change that did not arrive, unless newer values go before the save.
+        // A save must not follow a failed change, unless newer values of the same row or head are sent before it.
         if (this.#outbox.open.find((next) => next.kind === 'save' || isNewer(next))?.kind === 'save')
           this.#stopSaves(error)
-        // They take along what was refused.
+        // The newer values are sent together with the refused ones.
         const newer = this.#outbox.open.find(isNewer)
         if (newer) Object.assign(newer, join(change, newer))
         else if (isValue) this.#refused = [...this.#refused, { change, error }]
@@ -142,12 +145,12 @@ export class DraftCopy {
     return this.#changes > this.#savedChanges || this.#signature !== undefined
   }
 
-  /** What stands under the document after the next save. */
+  /** The signature as the next save will store it. */
   get signature(): AnyRecord | null {
     return (this.#signature === undefined ? this.stored.signature : this.#signature) ?? null
   }
 
-  /** Takes a temporary file, or null for none. It waits here for the next save. */
+  /** Sets the signature to a temporary file, or to null for none. It is sent with the next save. */
   sign = (signature: AnyRecord | null) => {
     this.#signature = signature || this.stored.signature ? signature : undefined
     this.#show()
@@ -163,10 +166,10 @@ export class DraftCopy {
     this.#show()
   }
 
-  /** The row that was edited is left. */
+  /** Sends the edited row when the user leaves it. */
   leaveRow = () => this.#outbox.release()
 
-  /** Rejects when the save or a change before it was refused; everything stays as typed then. */
+  /** Rejects if the server refuses the save or a change before it. The typed values stay. */
   save(relations: object = {}): Promise<AnyRecord> {
     const refused = this.#refused
     this.#refused = []
@@ -185,7 +188,7 @@ export class DraftCopy {
     })
   }
 
-  /** The form is closed: nobody waits for the changes any more. */
+  /** Stops sending changes when the form closes. */
   close = () => this.#outbox.close()
 
   #stopSaves(error: unknown) {
@@ -193,19 +196,19 @@ export class DraftCopy {
       if (change.kind === 'save') change.finish(error)
   }
 
-  /** The server does not know these rows, or no longer. */
+  /** Drops unsent changes of rows that do not exist on the server. */
   #dropChangesOf(rows: readonly string[]) {
     const isGone = (row: string) => rows.includes(row)
     this.#outbox.drop((next) => (next.kind === 'remove' ? next.rows.every(isGone) : 'row' in next && isGone(next.row)))
   }
 
-  /** What was wrong in rows that go must not stop the save. */
+  /** Forgets refused values of rows that are being removed, because they would block the save. */
   #forgetRefused(rows: readonly string[]) {
     const gone = new Set(rows.flatMap((row) => blockOf(this.rows, row).map(({ key }) => key)))
     this.#refused = this.#refused.filter(({ change }) => change.kind === 'head' || !gone.has(change.row))
   }
 
-  /** Refused values are typed once: they go again when something else of the same row or of the head changes. */
+  /** Adds the refused values of the same row or head, so that the user need not type them again. */
   #withRefused(change: DocumentChange): Change {
     const subject = subjectOf(change)
     const earlier = this.#refused.filter((refused) => subjectOf(refused.change) === subject)
@@ -221,7 +224,7 @@ export class DraftCopy {
       const old = known.get(values.id)
       const row: Row = { ...values, key: old?.key ?? newKey ?? String(values.id) }
       if (!old) newKey = undefined
-      // An unchanged row stays the same object and is not drawn again.
+      // Unchanged rows stay the same object, so they are not redrawn.
       return old && isEqual(old, row) ? old : row
     })
     const next = this.#open.reduce(
@@ -232,7 +235,7 @@ export class DraftCopy {
     this.#show()
   }
 
-  /** Everything that lies on top of the server's answer. */
+  /** All changes that are not part of the server's answer yet. */
   get #open(): readonly Change[] {
     return [...this.#refused.map(({ change }) => change), ...this.#outbox.open]
   }
@@ -251,13 +254,13 @@ export class DraftCopy {
   }
 }
 
-/** The connection or the session is gone, or the server broken: it has not said what it thinks of the change. */
+/** Whether the server did not process the change: the connection or session is gone, or the server failed. */
 const isUnanswered = (error: unknown) =>
   isAway(error) || ServerParseError.is(error) || (ServerError.is(error) && error.statusCode >= 500)
-/** Nothing is wrong with the change: it goes again until the connection is back, or the user has signed in anew. */
+/** Whether the connection or session is gone. The change is repeated until the user is online or signed in again. */
 const isAway = (error: unknown) => error instanceof TypeError || isUnauthorizedError(error)
 
-/** What a change of values is about: a row, or the head under an empty key. */
+/** What a change of values belongs to: the key of a row, or '' for the head. */
 const subjectOf = (change: Change) => (change.kind === 'head' ? '' : change.kind === 'edit' ? change.row : undefined)
 
 function join(last: Change, next: Change): Change | undefined {
@@ -267,7 +270,7 @@ function join(last: Change, next: Change): Change | undefined {
     return { ...next, values: { ...last.values, ...next.values } }
 }
 
-/** Of the head's custom fields only the changed ones are named. */
+/** `customFieldList` only names the changed fields, so the others are kept. */
 function withValues(head: AnyRecord, values: AnyRecord): AnyRecord {
   const changed: AnyRecord[] | undefined = values.customFieldList
   if (!changed) return { ...head, ...values }
@@ -297,12 +300,12 @@ function withChange(rows: readonly Row[], change: Change): readonly Row[] {
 }
 
 const isReprice = ({ type }: PromptResult) => type === 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
-/** They cost nothing. */
+/** Fields that do not affect sums. */
 const words = ['longtext', 'shortText', 'internalText', 'unit', 'note', 'customFieldList']
 
 const without = (rows: readonly Row[], gone: readonly Row[]) => rows.filter((row) => !gone.includes(row))
 
-/** A bill of materials moves and goes with its parts. */
+/** A row with its parts: a bill of materials is moved and removed as a whole. */
 const blockOf = (rows: readonly Row[], key: string) => {
   const head = rows.find((row) => row.key === key)
   return head ? rows.filter((row) => row === head || (head.id && row.posId === head.id)) : []
@@ -313,7 +316,7 @@ const insert = (rows: readonly Row[], block: readonly Row[], before?: string) =>
   return at < 0 ? [...rows, ...block] : [...rows.slice(0, at), ...block, ...rows.slice(at)]
 }
 
-/** The server counts a single row's new place without the row, a bill of materials' place with it. */
+/** The server counts the new index of a single row without that row, but that of a bill of materials with it. */
 export const serverIndex = (rows: readonly Row[], key: string, before?: string) => {
   const from = rows.findIndex((row) => row.key === key)
   const at = before === undefined ? rows.length : rows.findIndex((row) => row.key === before)

@@ -29,7 +29,7 @@ test.each<[string, Change, object]>([
   ],
   ['an edited row', { kind: 'edit', row: 'b', values: { amount: 0.5 } }, { position: { code: 12, anzahl: 0.5 } }],
   ['removed rows', { kind: 'remove', rows: ['a', 'b'] }, { positionCode: 11, positionCodes: [12] }],
-])('the server hears of %s', async (_, change, expected) => {
+])('sends %s', async (_, change, expected) => {
   const mutate = vi.fn(async () => ({ data: undefined }))
   await expect(sendChange({ mutate } as unknown as ApolloClient, 'offer', 'copy')(change, rows)).rejects.toThrow()
   expect(mutate).toHaveBeenCalledWith(expect.objectContaining({ variables: { id: 'copy', ...expected } }))

@@ -3,16 +3,17 @@ import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { headFields, kindRules, positionFields } from './documentKinds.ts'
 import { type Change, type DraftDocument, type Row, serverIndex } from './draftCopy.ts'
 
-/** Of what the server makes a copy: of a stored document, or of a new one for a company or project. */
+/** What the server makes a copy of: a stored document, or a new one for a company or project. */
 export type DraftOrigin =
   { documentId: number } | { for: 'customer' | 'supplier' | 'project'; forId: number; contactId?: number }
 
-/** The highest document number that the server can keep. */
+/** The highest document number that the server can store. */
 export const MAX_NUMBER = 2 ** 31 - 1
 
 const operationsOf = (kind: DocumentKind) =>
@@ -55,13 +56,13 @@ const operationsOf = (kind: DocumentKind) =>
   }) as const satisfies Record<string, CopyOperation>
 type Operation = keyof ReturnType<typeof operationsOf>
 
-/** Without the id: to the rest of the page the copy is not the document. */
+/** Without the id, because the rest of the page must not take the copy for the document. */
 const copiedShape = (kind: DocumentKind) => ({
   ...headFields[kind],
   positionList: [positionFields[kind]] as const,
   customFieldList: [{ key: null, value: null }] as const,
 })
-/** The document itself, which a save answers, too. */
+/** The stored document, which the server also answers to a save. */
 export const storedShape = (kind: DocumentKind) => ({ ...copiedShape(kind), id: null })
 
 async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
@@ -94,12 +95,12 @@ function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
   return copy as Promise<DraftDocument | null | undefined>
 }
 
-/** Turns a change into the operation that tells the server of it. */
+/** Returns a function that sends a change to the server. */
 export const sendChange =
   (client: ApolloClient, kind: DocumentKind, id: string) =>
   async (change: Change, rows: readonly Row[]): Promise<DraftDocument> => {
     if (change.isRepeated && (change.kind === 'add' || change.kind === 'remove')) {
-      // Only the answer may have been lost: then the copy has other rows than the last one that arrived.
+      // If only the answer was lost, the copy on the server has other rows than the last answer.
       const copy = await readDocument(client, kind, id)
       if (copy && copy.positionList.length !== rows.length) return copy
     }
@@ -124,7 +125,7 @@ function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuil
         bomStyle,
         defaultText,
         artikelCode: articleId,
-        // An article without a number of its own is named by the list.
+        // An article without a record is only accepted in this list.
         ...(articleId === 0 && { artikelCodes: [0] }),
         index: at < 0 ? undefined : at,
         altId: change.row,
@@ -140,7 +141,7 @@ function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuil
       return { positionCode: idOf(change.row), newIndex: serverIndex(rows, change.row, change.before) }
     case 'save': {
       const { signature } = change
-      // No file takes the stored signature away.
+      // The nil UUID removes the stored signature.
       const relations = signature !== undefined && { setSignatureFromTempFile: signature?.id ?? NIL_UUID }
       return { ...change.with, ...(relations && { relations }) }
     }
@@ -159,8 +160,8 @@ const optionalDates = [
 ]
 
 function headInput(kind: DocumentKind, values: AnyRecord) {
-  const { number } = kindRules[kind]
-  // It stays as typed, as what the server refuses does, and the form says what is wrong.
+  const { number } = recordKinds[kind]
+  // The number stays in the form, which shows the error as if the server had refused it.
   if (values[number] > MAX_NUMBER) throw new Error('The server cannot keep so high a number.')
   const { costCenterNumber } = values
   return {

@@ -1,25 +1,25 @@
-/** How long after a request without an answer the next one follows. */
+/** In ms: the delay before a request without an answer is repeated. */
 const NEXT_TRY = 2000
 
-/** How the changes of one kind of copy travel. */
+/** How one kind of copy sends its changes. */
 interface Rules<Change, Answer> {
   send: (change: Change) => Promise<Answer>
-  /** The one change that says what both say, or nothing when they must travel apart. */
+  /** Joins two changes into one, or returns undefined if they must be sent separately. */
   join: (waiting: Change, next: Change) => Change | undefined
-  /** Milliseconds of quiet that the newest change waits for, so that a burst of keystrokes is one request. */
+  /** In ms: how long the newest change waits, so that quick keystrokes become one request. */
   quiet: (change: Change) => number
   answered: (change: Change, answer: Answer) => void
   failed: (change: Change, error: unknown) => void
-  /** Whether it goes first in line again because nobody has answered. */
+  /** Whether the server did not process the change, which is then sent again first. */
   isUnanswered: (change: Change, error: unknown) => boolean
 }
 
-/** Sends the changes of one copy on the server in the order made, one request at a time. Changes that wait may travel together. */
+/** Sends the changes of one copy to the server in their order, one request at a time. Waiting changes can be joined. */
 export class Outbox<Change, Answer> {
   #rules: Rules<Change, Answer>
   #waiting: Change[] = []
   #running?: Change
-  /** Runs while the newest change may still be joined by another: it stays, what is older goes. */
+  /** Runs while the newest change can still be joined with another. Older changes are sent meanwhile. */
   #quiet?: ReturnType<typeof setTimeout>
   /** Runs after a request without an answer. */
   #pause?: ReturnType<typeof setTimeout>
@@ -29,7 +29,7 @@ export class Outbox<Change, Answer> {
     this.#rules = rules
   }
 
-  /** What the server has not confirmed yet, oldest first. */
+  /** All changes that the server has not confirmed, oldest first. */
   get open(): readonly Change[] {
     return this.#running ? [this.#running, ...this.#waiting] : this.#waiting
   }
@@ -43,20 +43,19 @@ export class Outbox<Change, Answer> {
     void this.#next()
   }
 
-  /** Sends all that waits now. */
+  /** Sends all waiting changes without delay. */
   release = () => {
     this.#stopTimers()
     void this.#next()
   }
 
-  /** Takes back what has not been sent; what is under way runs to its end. */
+  /** Removes waiting changes. The running request is not cancelled. */
   drop(test: (change: Change) => boolean): Change[] {
     const dropped = this.#waiting.filter(test)
     this.#waiting = this.#waiting.filter((change) => !dropped.includes(change))
     return dropped
   }
 
-  /** The copy is given up: nothing more is sent. */
   close() {
     this.#isClosed = true
     this.#stopTimers()

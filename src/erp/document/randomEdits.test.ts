@@ -16,7 +16,7 @@ const sandbox = new Sandbox({ today: '2026-01-15', customers: 60 })
 const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
 const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
 
-/** A client whose connection sometimes breaks before the server has heard of a change, and sometimes after. */
+/** A client whose connection sometimes fails, either before the server receives a change or after it. */
 function unsteadyClient(breaks: () => boolean) {
   const ask = async (query: DocumentNode, variables: unknown) => {
     if (breaks()) throw new TypeError('fetch failed')
@@ -34,7 +34,7 @@ function unsteadyClient(breaks: () => boolean) {
 
 const texts = (rows: readonly Row[]) => rows.map(({ longtext }) => longtext)
 
-test.each([1, 2, 3, 4, 5])('random edits, moves and removals leave screen and server alike, round %i', async (seed) => {
+test.each([1, 2, 3, 4, 5])('screen and server agree after random edits, moves and removals, round %i', async (seed) => {
   const r = randomFrom(seed)
   let isUnsteady = false
   const client = unsteadyClient(() => isUnsteady && r.chance(0.1))
@@ -46,11 +46,11 @@ test.each([1, 2, 3, 4, 5])('random edits, moves and removals leave screen and se
   for (const row of ['bom 1', 'bom 2']) draft.change({ kind: 'add', row, values: bom, before: '3' })
   await vi.runAllTimersAsync()
   isUnsteady = true
-  /** What was typed last, by row. */
+  /** The last typed amount of each row. */
   const typed = new Map<string, number>()
 
   for (let step = 0; step < 120; step++) {
-    // Parts go where their whole goes.
+    // Parts move with their bill of materials.
     const rows = draft.rows.filter(({ posId }) => !posId)
     const { key, positionKind } = r.pick(rows)
     const before = r.chance(0.2) ? undefined : r.pick(rows).key

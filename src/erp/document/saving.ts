@@ -9,21 +9,20 @@ import { attachmentsRelation } from '../../masks/files/attachments.tsx'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormDefinition, FormSaveResult } from '../../masks/record/form.ts'
 import { SERVER_ERROR } from '../../masks/saving/formErrors.ts'
-import { type DocumentKind } from '../../model/documentKinds.ts'
 import type { EntityType } from '../../model/index.ts'
-import { kindRules } from './documentKinds.ts'
+import { descriptionOf } from '../../model/kinds.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
 
 const parsed = (error: unknown, kind: EntityType): ParsedServerError[] =>
   CombinedGraphQLErrors.is(error) ? ServerErrors.parseErrors(error.errors, kind) : []
 
-/** A contract has a number of its own, which the server calls by the common name. */
+/** Contracts have a number field of their own, but the server's errors call it `number`. */
 export const fieldOfError = (entity: EntityType, { property }: ParsedServerError) =>
-  property === 'number' && entity in kindRules ? kindRules[entity as DocumentKind].number : property
+  (property === 'number' && descriptionOf(entity)?.number) || property
 
 const messageOf = ({ code, message }: ParsedServerError) => textOf('ERROR', code) ?? message
 
-/** What the server did not take of the head stands beside its fields, also before somebody saves. */
+/** Shows the server's errors for the head beside its fields as soon as they arrive, not only after a save. */
 export function useRefusedFields(entity: EntityType) {
   const { setError } = useFormContext()
   const refusal = useDraft(({ refusals }) => refusals.get(''))
@@ -35,12 +34,12 @@ export function useRefusedFields(entity: EntityType) {
   }, [refusal, entity, setError])
 }
 
-/** What the server said of a row. */
+/** The server's errors for a row as one text. */
 export const refusalText = (error: unknown, entity: EntityType) => parsed(error, entity).map(messageOf).join(' ')
 
 export const useSaveDocument = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(mask, form, 'attachements')
 
-/** Stores the copy in the record that it was made of, or in a new one; whoever shows it hears of that. */
+/** Saves the copy to its record, or to a new one, and tells the rest of the program about the change. */
 export function useSaveCopy(
   { isCreateMode }: MaskConfig,
   form: FormDefinition,

@@ -13,10 +13,10 @@ import type { EntityType } from '../../model/index.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
 import { DraftCopy, type DraftDocument, type Send } from './draftCopy.ts'
 
-/** The server's copies of one kind of record: how one is made, how it hears of a change, and how it goes. */
+/** The operations on the server's copies of one kind of record. */
 export interface Copies<Origin> {
   entity: EntityType
-  /** What is read of the record itself while somebody else holds it. */
+  /** The fields that are loaded from the record itself while another user has locked it. */
   stored: AnyShape
   create: (client: ApolloClient, origin: Origin) => Promise<{ id: string; data: DraftDocument }>
   send: (client: ApolloClient, copy: { id: string; data: DraftDocument }) => Send
@@ -24,8 +24,8 @@ export interface Copies<Origin> {
 }
 
 /**
- * The server's copy of a record; the record itself for who can only read it, as while somebody else holds it. As long
- * as nobody knows of what the copy is to be made, the question for that is shown.
+ * Loads the server's copy of a record, or the record itself if the user can only read it. Shows `question` until the
+ * origin of the copy is known.
  */
 export function useCopySource<Origin>(
   mask: MaskConfig,
@@ -54,7 +54,7 @@ export function useCopySource<Origin>(
       keep: () => {},
       copy: { isDirty, isOutdated, change: (values) => draft.changeHead(values) },
     }
-  // Also when the record has become free, and the copy is still on its way.
+  // Also read-only while the copy is being made after another user has released the lock.
   const isReadOnly = true
   if (stored.value) return { isReadOnly, state: 'ready', record: stored.value, refetch: stored.refetch }
   if (failed) return { isReadOnly, state: 'failed', refetch: retry }
@@ -64,8 +64,8 @@ export function useCopySource<Origin>(
 }
 
 /**
- * The copy may be made only when the server has said that the record is free. For who may not change it the server is
- * not asked: he keeps nobody from writing.
+ * Whether to make a copy or to read the record. A copy is only made after the server has granted the lock. Users
+ * without the right to edit the record do not request it, so they never lock out others.
  */
 function usePurpose(mask: MaskConfig): 'toWrite' | 'toRead' | undefined {
   const { isCreateMode } = mask
@@ -78,7 +78,7 @@ function usePurpose(mask: MaskConfig): 'toWrite' | 'toRead' | undefined {
   return locked ? 'toRead' : 'toWrite'
 }
 
-/** While the connection or the lock was gone, somebody else may have changed the record. */
+/** Checks whether another user has saved the record while the connection or the lock was lost. */
 function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
   const { draft } = useDraftHolder()
   const read = useReadRecords()
@@ -89,13 +89,14 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
     const [stored] = await read({ untyped: true, entity, data, filter: [{ id: { $eq: Number(id) } }] }, 1)
     if (stored && stored.updateTime !== draft?.stored.updateTime) setOutdated(draft?.stored.updateTime)
   }
-  // Whoever has saved all the same has the newest again.
+  // A save updates `stored`, which ends the warning.
   return { isOutdated: !!outdated && outdated === draft?.stored.updateTime, look }
 }
 
 /**
- * Makes the server's copy as soon as it is known of what, and deletes it with the form. Once there it stays, with all
- * that was typed: a new record gets its id while it is open, and a lock can be lost and found again.
+ * Makes the server's copy as soon as its origin is known, and deletes it when the form closes. Later changes of the
+ * origin do not replace the copy and its typed values: a new record gets its id while it is open, and a lock can be
+ * lost and regained.
  */
 function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) {
   const client = useApolloClient()

@@ -11,7 +11,7 @@ import { createCopy, type DraftOrigin, deleteCopy, sendChange, storedShape } fro
 import { PartnerQuestion } from './PartnerQuestion.tsx'
 import { type Copies, useCopySource } from './useCopySource.ts'
 
-/** The server's copy of a document, which calculates it. A new one is made for the partner that is named or asked for. */
+/** Loads the server's copy of a document. For a new document it asks for the company, unless the template names one. */
 export function useDocumentSource(mask: MaskConfig): FormSource {
   const { kind } = useDraftCopy()
   const [partner, setPartner] = useState<AnyRecord>()

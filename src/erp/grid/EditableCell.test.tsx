@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { createTable } from '../../tables/grid/table.ts'
 import { EditableCell } from './EditableCell.tsx'
 
-test('a number is written the German way, and every change is reported', async () => {
+test('formats numbers the German way and reports every change', async () => {
   const table = createTable()
   table.receive({ columns: [{ id: 'price', title: 'Preis', cell: { type: 'Number', maximumFractionDigits: 2 } }] })
   const [edit, next] = [vi.fn(), vi.fn()]

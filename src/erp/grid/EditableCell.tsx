@@ -5,15 +5,15 @@ import css from '../../tables/grid/cells.module.css'
 import type { EditableCellProps } from '../../tables/grid/types.ts'
 
 interface Props extends EditableCellProps {
-  /** "number", "date", "time" or any other kind of native input; else what the column's data suggest. */
+  /** The type of the input, such as "number", "date" or "time"; by default it follows from the column. */
   type?: string
   textarea?: boolean
-  /** The owner moves on to the next cell. */
+  /** Moves the focus to the next cell. */
   onNext: (event: KeyboardEvent) => void
   onExit: () => void
 }
 
-/** Edits a value where it stands. Every change is reported as it happens; the owner of the table saves. */
+/** Edits a value inside its cell. It reports every change; the owner of the table saves. */
 export function EditableCell(props: Props) {
   const { value, column, onEdit, textarea, onNext, onExit, autoFocus } = props
   const type = props.type ?? typeOf(column.cellType)
@@ -21,16 +21,16 @@ export function EditableCell(props: Props) {
 
   const format = () => toText(value, type, digits)
   const [text, setText] = useState(format)
-  // A cell that was only passed through reports nothing.
+  // Stays false, and nothing is reported, if the user only passes through the cell.
   const [isTyped, setTyped] = useState(false)
   const [known, setKnown] = useState(value)
   if (known !== value) {
     setKnown(value)
-    // one's own typing comes back as the new value: it must not lose a comma just typed
+    // The typed value comes back as `value`. Formatting it again would remove a comma that was just typed.
     if (String(fromText(text, type)) !== String(value)) setText(format)
   }
 
-  // What arrives while somebody is in the cell is chosen as what stood there was: whoever types replaces it.
+  // If a new value arrives while the cell has the focus, it is selected like the old one: typing replaces it.
   const field = useRef<HTMLInputElement>(null)
   useLayoutEffect(() => {
     if (!isTyped && document.activeElement === field.current) field.current?.select()
@@ -65,7 +65,7 @@ export function EditableCell(props: Props) {
     onFocus: () => field.current?.select(),
   }
   if (textarea) return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} />
-  // numbers are typed as texts, so that they can be written the German way
+  // Numbers are edited in a text input, which allows the German format.
   return <input {...control} type={type === 'number' ? 'text' : type} />
 }
 

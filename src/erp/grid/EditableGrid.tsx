@@ -34,56 +34,59 @@ import { RowMenu } from './RowMenu.tsx'
 import { type DropRules, useRowDragging } from './useRowDragging.ts'
 import { type Measure, useRowHeights } from './useRowHeights.ts'
 
-/** A record of a grid. The key is the client's: it stays when the server gives the record an id. */
+/** A row of the grid. The client chooses `key`, which does not change when the server assigns an id. */
 export type EditableRecord = TableRecord & { key: string }
 
-/** The row that is being written, and the cell that gets the focus; the first one that can when none is named. */
+/** The open row and the column that gets the focus; without a column the first editable one does. */
 export interface OpenCell {
   row: string
   column?: string
 }
 
 interface EditableGridProps extends DropRules {
-  /** Knows the columns and what is selected; it may outlive the grid. */
+  /** Holds columns and selection; it can outlive the grid. */
   table: TableInstance
-  /** The same list as long as nothing changed. */
+  /** Must stay the same array as long as nothing changes. */
   columns: readonly Column[]
   rows: readonly EditableRecord[]
-  /** How somebody arranged the columns, and where it is kept. */
+  /** The user's column settings, and how they are stored. */
   arrangement?: TableConfig | null
   onArrange?: (arrangement: TableConfig | null) => void
   rules?: RowRules
   disabled?: boolean
   open: OpenCell | undefined
-  /** Hears of a row that was left, too: then is the time to send what was typed in it. */
+  /** Also called with undefined when the user leaves a row: the caller then sends the typed values. */
   onOpen: (cell: OpenCell | undefined) => void
-  /** With every keystroke. */
+  /** Called on every keystroke. */
   onEdit: (row: string, values: Record<string, unknown>) => void
-  /** Tab behind the last cell of the last row. */
+  /** Called when the user presses Tab in the last cell of the last row. */
   onPastEnd?: () => void
-  /** Where rows can belong to others. */
+  /** For grids in which rows can belong to other rows. */
   relation?: (record: EditableRecord, index: number) => Relation | undefined
   onToggle?: (row: string) => void
-  /** The keys of rows whose calculated values are being worked out anew; as long as there are any, so is the footer. */
+  /** Keys of the rows whose values are being calculated. As long as there are any, the footer is busy, too. */
   busy?: ReadonlySet<string>
-  /** What the server said of a row with values that it did not take. */
+  /** The server's error for refused values of a row. */
   problemOf?: (row: string) => string | undefined
-  /** What the handle of a row offers besides being dragged. */
+  /** The menu that a click on the row's handle opens. */
   rowMenu?: (record: EditableRecord) => MenuEntry[]
-  /** Stands under the columns. */
+  /** The cells of the footer, by column. */
   footer?: Partial<Record<string, ReactNode>> | false
-  /** Every row is as high as one line of text. */
+  /** Shows one line of text in each row. */
   singleLine?: boolean
-  /** Lines between the rows, and between the columns. */
+  /** Lines between rows and between columns. */
   lines?: { horizontal: boolean; vertical: boolean }
-  /** The grid is as high as its rows, and what is around it scrolls. */
+  /** The grid grows with its rows, and its surroundings scroll. */
   fitContentHeight?: boolean
-  /** Columns can be moved and resized. */
+  /** Whether the user can move and resize columns. */
   arrangeable?: boolean
   className?: string
 }
 
-/** A table that is written like a sheet: one row is open at a time, and Tab leads from cell to cell and to the next row. */
+/**
+ * A table that is edited like a spreadsheet. One row is open at a time; Tab moves through its cells and to the next
+ * row.
+ */
 export function EditableGrid(props: EditableGridProps) {
   const { table, columns, rows, open, disabled = false, rules = noRules, busy, footer, arrangeable = true } = props
   const { lines = standardLines, fitContentHeight, singleLine } = props
@@ -116,7 +119,7 @@ export function EditableGrid(props: EditableGridProps) {
 
   const isWriting = !!open
   useEffect(() => {
-    // The keyboard stays in the grid when the field that had it is gone.
+    // Moves the focus to the grid when the focused input disappears; otherwise keys would no longer reach the grid.
     if (!isWriting) return
     return () => {
       if (document.activeElement === document.body) root?.focus({ preventScroll: true })
@@ -201,7 +204,7 @@ export function EditableGrid(props: EditableGridProps) {
           {
             '--columns': columnTracks(shown),
             '--width': `${width}px`,
-            // what gets the focus does not hide under what stays in place
+            // keeps focused cells clear of the sticky header, footer and columns
             scrollPadding: `${remToPx(BAR_REM) + 1}px 0 ${footer ? remToPx(BAR_REM) + 2 : 0}px ${sticky}px`,
           } as CSSProperties
         }
@@ -238,26 +241,26 @@ const noRules: RowRules = {}
 const standardLines = { horizontal: true, vertical: false }
 const keyOf = (record: TableRecord) => String(record.key)
 const BAR_REM = 2.5
-/** In pixels, with the line below it. */
+/** The height of a row with one line, including its border, in px. */
 const ONE_LINE = 32
 
 interface RowsProps {
   rows: readonly EditableRecord[]
   scroller: HTMLElement | null
-  /** The index of the row that is open, and of the only one that is selected; -1 where there is none. */
+  /** The index of the open row, and that of the only selected row; -1 for none. */
   written: number
   chosen: number
   children: (index: number, measure: Measure) => ReactNode
 }
 
-/** The rows in sight, each as high as its text. Their heights are nobody else's concern. */
+/** Draws the visible rows. It keeps their heights, so that a new height does not redraw the grid. */
 function Rows({ rows, scroller, written, chosen, children: drawRow }: RowsProps) {
   const list = useRef<VirtualListHandle>(null)
   const { measure, heightOf } = useRowHeights(ONE_LINE)
   const keyAt = useCallback((index: number) => rows[index]!.key, [rows])
   const itemHeight = useCallback((index: number) => heightOf(keyAt(index)), [heightOf, keyAt])
   const drawItem = useCallback((index: number) => drawRow(index, measure), [drawRow, measure])
-  // One sees the whole of the row that one has come to, also when its text arrives later.
+  // Scrolls again when the height changes, because the text of the row can arrive later.
   const height = written < 0 ? 0 : itemHeight(written)
   useEffect(() => {
     if (chosen >= 0) list.current?.scrollToItem(chosen)
@@ -280,7 +283,7 @@ const ignore = () => {}
 
 type Latest = { readonly current: EditableGridProps & { root: HTMLElement | null; rules: RowRules } }
 
-/** What the rows do. It stays the same, so that a row is drawn again only when something about it has changed. */
+/** The callbacks of the rows. They never change, so a row is only redrawn when its data change. */
 function useRowActions(
   latest: Latest,
   {
@@ -295,7 +298,7 @@ function useRowActions(
 ) {
   const pressed = useRef<Event>(undefined)
   useEffect(() => {
-    // A press anywhere else leaves the row. What the row has opened over the page still belongs to it.
+    // A press outside of the open row closes it. Popovers that the row has opened count as inside.
     const press = (event: Event) => {
       if (latest.current.open && event !== pressed.current) latest.current.onOpen(undefined)
     }
@@ -315,11 +318,11 @@ function useRowActions(
       openMenu: (row, event: MouseEvent<HTMLElement>) => openMenu({ anchor: event.currentTarget, row }),
       tab: (row, event) => {
         const { table, rules, root, onOpen, onPastEnd } = latest.current
-        // In what the row has opened over the page the key means something else.
+        // Ignores Tab in popovers that the row has opened.
         if (!event.currentTarget.contains(event.target as Node)) return
         const step = event.shiftKey ? -1 : 1
         const editors = [...event.currentTarget.closest('[role=row]')!.querySelectorAll<HTMLElement>(EDITORS)]
-        // Inside the row the browser moves on.
+        // Within the row the browser moves the focus itself.
         if (editors[editors.indexOf(document.activeElement as HTMLElement) + step]) return
         const { rows, visibleColumns } = table
         const open = (index: number) => {
@@ -345,7 +348,7 @@ function useRowActions(
 
 const EDITORS = 'input:enabled, textarea:enabled, button:enabled:not([tabindex="-1"])'
 
-/** What scrolls an element that does not scroll itself. */
+/** The nearest scrolling ancestor, for a grid that does not scroll itself. */
 function scrollerAround(element: HTMLElement | null) {
   let around = element?.parentElement
   while (around && !/auto|scroll/.test(getComputedStyle(around).overflowY)) around = around.parentElement

@@ -22,25 +22,25 @@ import { EditableCell } from './EditableCell.tsx'
 import css from './EditableGrid.module.css'
 import type { Measure } from './useRowHeights.ts'
 
-/** How rows differ. The object stays the same as long as its answers do. */
+/** How rows differ from one another. The object must only change when its answers do. */
 export interface RowRules {
-  /** Among the columns that have an editor. */
+  /** Only asked for columns that have an editor. */
   canEdit?: (record: TableRecord, column: string) => boolean
   className?: (record: TableRecord) => string | undefined
-  /** What a cell of a special row shows in place of value and editor. */
+  /** Replaces value and editor in the cells of special rows. */
   content?: (record: TableRecord, column: string, isOpen: boolean) => ReactNode
 }
 
-/** How a row stands to the ones around it: it has parts, or belongs to another row. */
+/** How a row relates to others: it has parts (collapsed or expanded), or is a part itself. */
 export type Relation = 'closed' | 'open' | 'part' | 'lastPart'
 
 export interface RowActions {
-  /** Just before the row may be dragged. */
+  /** Called on pointer down, before a drag can start. */
   grasp: (row: string, handle: HTMLElement) => void
   resize: (row: string, height: number) => void
   edit: (row: string, column: string, value: unknown) => void
   leave: () => void
-  /** To the next cell, which may stand in another row. */
+  /** Moves to the next cell, which can be in another row. */
   tab: (row: string, event: KeyboardEvent<Element>) => void
   press: (event: Event) => void
   toggle: (row: string) => void
@@ -55,17 +55,17 @@ interface Props {
   actions: RowActions
   relation: Relation | undefined
   isSelected: boolean
-  /** Several rows are selected: boxes take the place of the handles. */
+  /** Several rows are selected, so checkboxes replace the handles. */
   isChoosing: boolean
   isOpen: boolean
   focus: string | undefined
   isBusy: boolean
   canMove: boolean
-  /** In pixels, where somebody has drawn the row to a height of its own. */
+  /** In px, if the user has resized the row. */
   height: number | undefined
   isDragged: boolean
   hasMenu: boolean
-  /** What the server said of values that it did not take. */
+  /** The server's error for refused values. */
   problem: string | undefined
   dropSide: 'before' | 'after' | undefined
 }
@@ -103,7 +103,7 @@ export const EditableRow = memo(function EditableRow(props: Props) {
         onKeyDown: (event) => {
           if (event.key === 'Tab') actions.tab(row.id, event)
           if (event.key !== 'Escape') return
-          // It takes nothing back, and closes the row, not what is around the grid.
+          // Escape closes the row without undoing changes. It must not also close the dialog around the grid.
           event.stopPropagation()
           actions.leave()
         },
@@ -176,11 +176,11 @@ export const EditableRow = memo(function EditableRow(props: Props) {
   )
 })
 
-/** In pixels, with the room above and below the text. */
+/** The number of lines that fit into a height in px, less the padding. */
 const linesIn = (height: number) => Math.max(1, Math.floor((height - 11) / remToPx(1.5)))
 const LEAST_HEIGHT = 32
 
-/** Follows the pointer that draws a row higher or lower. */
+/** Resizes the row while the user drags its lower edge. */
 function drawHeight(press: PointerEvent<HTMLElement>, onDraw: (height: number) => void) {
   if (press.button) return
   press.preventDefault()
@@ -192,7 +192,7 @@ function drawHeight(press: PointerEvent<HTMLElement>, onDraw: (height: number) =
   handle.addEventListener('lostpointercapture', () => handle.removeEventListener('pointermove', follow), { once: true })
 }
 
-/** Dragged it moves the row, clicked it opens the row's menu. */
+/** Dragging the handle moves the row, a click opens its menu. */
 function Handle({ row, actions, hasMenu }: { row: string; actions: RowActions; hasMenu: boolean }) {
   const t = useT()
   return (

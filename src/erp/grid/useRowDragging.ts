@@ -7,9 +7,9 @@ import { indexOf, rowOf } from '../../tables/grid/useRowPresses.ts'
 
 export interface DropRules {
   disabled?: boolean
-  /** Whether a row may take the place of another one; any may where nothing is said. */
+  /** Whether a row can be moved to the place of another; by default it always can. */
   canMove?: (row: TableRecord, target: TableRecord) => boolean
-  /** A row was dropped on another and shall stand at its place: before it on the way up, behind it on the way down. */
+  /** A row was dropped on another and takes its place: before it when moved up, after it when moved down. */
   onMove?: (row: string, target: string) => void
   /** A record of another table was dropped. */
   onDropRecord?: (record: TableRecord) => void
@@ -22,7 +22,10 @@ interface Mark {
 
 type Item = { row: string } | TableRecord
 
-/** Rows are dropped on rows, records of other tables anywhere on the grid. One source and one target serve all rows. */
+/**
+ * Rows can be dropped on rows, records of other tables anywhere on the grid. One drag source and one drop target serve
+ * all rows.
+ */
 export function useRowDragging(table: TableInstance, rules: DropRules) {
   const latest = useLatest(rules)
   const grasped = useRef('')
@@ -71,7 +74,7 @@ export function useRowDragging(table: TableInstance, rules: DropRules) {
   return { ref, grasp, dragged, mark: isMoving ? mark : undefined, takesRecord }
 }
 
-/** The row under the pointer, and on which side of it the dragged row would come to stand. */
+/** Finds the row under the pointer, and on which side of it the dragged row will be inserted. */
 function findMark(
   { rows }: TableInstance,
   { canMove }: DropRules,

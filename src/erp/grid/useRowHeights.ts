@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 
-/** A function that takes the row's element and gives what is to be called when it goes. */
+/** Observes the row's element and returns a function that stops observing it. */
 export type Measure = (row: string, element: HTMLElement) => () => void
 
-/** The heights of rows that are as high as their text. What was never drawn has the estimated one. */
+/** Measures the heights of rows. Rows that were never drawn have the estimated height. */
 export function useRowHeights(estimated: number) {
   const [heights, setHeights] = useState<ReadonlyMap<string, number>>(new Map())
   const [{ observer, measure }] = useState(() => {
@@ -15,7 +15,7 @@ export function useRowHeights(estimated: number) {
       )
       const add = (old: ReadonlyMap<string, number>) =>
         news.every(([row, height]) => old.get(row) === height) ? old : new Map([...old, ...news])
-      // Before the browser draws the rows one over the other.
+      // Synchronous, because otherwise the browser paints one frame with overlapping rows.
       flushSync(() => setHeights(add))
     })
     const measure: Measure = (row, element) => {

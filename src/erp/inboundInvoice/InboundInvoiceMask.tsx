@@ -63,11 +63,14 @@ const invoiceForm = (reference: { current: ReferenceField }) =>
     ],
   })
 
-/** What a supplier charges, or with the tab "payments" what was paid of it: that can be written when nothing else can. */
+/**
+ * The form of an incoming invoice. The "payments" tab has a form of its own, because payments stay editable when the
+ * invoice is locked.
+ */
 export const InboundInvoiceMask = (props: MaskProps) =>
   props.openTab === 'payments' ? <InboundInvoicePaymentsMask {...props} /> : <InvoiceMask {...props} />
 
-/** What the supplier has sent stands beside the accounts on which it is booked. */
+/** The form of the invoice itself. */
 function InvoiceMask(props: MaskProps) {
   const isFromReceipt = useSetting(SettingsCatalogue.inboundInvoiceExpireDateCalculationByDateOfReceipt()).value
   const reference = useLatest<ReferenceField>(isFromReceipt ? 'receivedDate' : 'date')
@@ -84,7 +87,7 @@ function InvoiceFrame({ children }: { children: ReactNode }) {
   return children
 }
 
-/** What was paid, wholly or in part, stays as it is. */
+/** Invoices with payments cannot be changed. */
 function useLockReason() {
   const t = useT()
   const { paid, payedSum, rNumber } = useMask().data ?? {}
@@ -93,7 +96,10 @@ function useLockReason() {
 
 const useSaveInvoice = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(mask, form, 'receipts')
 
-/** A new invoice is made for the supplier that is named or asked for; one for a project has to ask. */
+/**
+ * Loads the server's copy of an invoice. For a new one it asks for the supplier, unless the template names one; a
+ * project never does.
+ */
 function useInvoiceSource(mask: MaskConfig): FormSource {
   const [chosen, choose] = useState<AnyRecord>()
   const template = mask.template && parseMaskTemplate(`${mask.template.entity}:${mask.template.id}`)

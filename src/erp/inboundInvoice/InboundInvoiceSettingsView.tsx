@@ -8,7 +8,7 @@ import { SettingsView } from '../../masks/frame/SettingsView.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 
-/** How incoming invoices are written: by this user, and by everybody in the company. */
+/** Settings for editing incoming invoices: the user's own, and those of the whole company. */
 export function InboundInvoiceSettingsView() {
   const t = useT()
   const isMaster = !!useUser()?.isMaster

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { FormValues } from '../../masks/record/values.ts'
 import { dateEffects, type ReferenceField } from './invoiceDates.ts'
 
-/** Changes a field as the form does: what an effect sets has effects of its own. */
+/** Changes a field as the form does: values set by an effect trigger their own effects. */
 function change(values: FormValues, field: string, value: unknown, reference: ReferenceField = 'date'): FormValues {
   const next = { ...values, [field]: value }
   const effect = dateEffects(() => reference)[field]
@@ -21,24 +21,24 @@ const invoice = {
 }
 
 test.each([
-  ['days move the date', 'skontoDurationDays', 14, { skontoDurationDays: 14, skontoDate: '2026-12-25' }],
-  ['fewer than no days are none', 'skontoDurationDays', -3, { skontoDurationDays: 0, skontoDate: '2026-12-11' }],
-  ['a date counts the days', 'skontoDate', '2026-12-21T00:00:00.000', { skontoDurationDays: 10 }],
+  ['the days set the date', 'skontoDurationDays', 14, { skontoDurationDays: 14, skontoDate: '2026-12-25' }],
+  ['negative days become 0', 'skontoDurationDays', -3, { skontoDurationDays: 0, skontoDate: '2026-12-11' }],
+  ['the date sets the days', 'skontoDate', '2026-12-21T00:00:00.000', { skontoDurationDays: 10 }],
   [
-    'a date before the invoice is its own',
+    'a date before the invoice becomes that of the invoice',
     'skontoDate',
     '2026-12-01T00:00:00.000',
     { skontoDurationDays: 0, skontoDate: '2026-12-11' },
   ],
   ['without a date there are no days', 'skontoDate', '', { skontoDurationDays: null }],
   [
-    'the date of the invoice takes the discount along',
+    'the date of the invoice moves the discount date',
     'date',
     '2026-12-01T00:00:00.000',
     { skontoDurationDays: 10, skontoDate: '2026-12-11' },
   ],
   ['the day of receipt does not', 'receivedDate', '2026-12-20T00:00:00.000', { skontoDate: '2026-12-21' }],
-  ['one pays after the invoice has arrived', 'dueDate', '2026-12-14T23:00:00.000', { dueDate: '2026-12-14' }],
+  ['the due date is not before the date of receipt', 'dueDate', '2026-12-14T23:00:00.000', { dueDate: '2026-12-14' }],
 ])('%s', (_, field, value, expected) => {
   const changed = change(invoice, field, value)
   const shown = Object.fromEntries(
@@ -47,7 +47,7 @@ test.each([
   expect(shown).toEqual(expected)
 })
 
-test('the company may count from the day of receipt', () => {
+test('counts the discount from the day of receipt if the company chooses so', () => {
   const changed = change(invoice, 'receivedDate', '2026-12-20T00:00:00.000', 'receivedDate')
   expect(day(changed.skontoDate)).toBe('2026-12-30')
 })

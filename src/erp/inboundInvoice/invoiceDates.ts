@@ -3,12 +3,12 @@ import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import type { FieldEffects } from '../../masks/record/fieldEffects.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 
-/** From which day the days of a cash discount are counted. */
+/** The date from which the days of a cash discount are counted. */
 export type ReferenceField = 'date' | 'receivedDate'
 
 const addDays = (start: string, days: number) => writeMoment(readMoment(start).plus({ days }))
 
-/** Whole days, whatever time stands beside the dates. */
+/** Counts calendar days and ignores the time of day. */
 function daysBetween(start: string, end: string) {
   const [first, last] = [start, end].map((date) => DateTime.fromISO(date).startOf('day'))
   return Math.round(last!.diff(first!, 'days').days)
@@ -19,11 +19,11 @@ const discounts = [
   { days: 'skonto2DurationDays', date: 'skonto2Date' },
 ] as const
 
-/** The days and the last day of a cash discount say the same: whichever is changed, the other follows. */
+/** Each cash discount is stored as a number of days and as a date: when one changes, the other follows. */
 export function dateEffects(referenceField: () => ReferenceField): FieldEffects {
   const referenceOf = (values: FormValues): string | undefined => values[referenceField()] || undefined
   const effects: FieldEffects = {
-    // Nobody can have to pay before the invoice has arrived.
+    // An invoice cannot be due before it was received.
     dueDate: (due, _previous, { values: { receivedDate } }) =>
       due && receivedDate && daysBetween(receivedDate, due) <= 0 ? { dueDate: receivedDate } : undefined,
   }

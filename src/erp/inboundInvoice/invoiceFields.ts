@@ -5,10 +5,10 @@ import type { DataShape, Known } from '../../model/fields.ts'
 const user = { id: null, displayName: null } as const
 const numbered = { id: null, number: null, name: null } as const
 
-/** Checks the names of the fields; does nothing else. */
+/** Only lets the compiler check the field names. */
 const shape = <const S extends DataShape<'inboundInvoice'>>(fields: S & Known<'inboundInvoice', S>) => fields
 
-/** What the form loads of an invoice, and the server's copy answers to every change. */
+/** The fields that the form loads, and that the server's copy returns after every change. */
 export const invoiceFields = shape({
   note: null,
   reference: null,
@@ -50,10 +50,10 @@ export const invoiceFields = shape({
 
 export const linkedDocument = { id: null, date: null, number: null, note: null } as const
 
-/** What came before the invoice. Which documents belong to it is decided in the form, so no later answer is asked for them. */
+/** The linked orders and delivery notes. Only the form changes them, so answers to later changes do not load them. */
 export const linkedDocuments = shape({ order: [linkedDocument], inboundDeliveryNote: [linkedDocument] })
 
-/** On what an invoice is booked, a line each. */
+/** The fields of a booking line. */
 export const bookingFields = {
   id: null,
   konto: numbered,

@@ -9,7 +9,7 @@ const rows: Row[] = [
   { key: 'b', id: 12 },
 ]
 
-/** What the server hears of some changes, one after the other. `lines` are what its copy holds then. */
+/** Returns the variables that are sent for some changes. `lines` are the booking lines in the server's copy. */
 async function heard(changes: Change[], lines: AnyRecord[] = rows) {
   const variables: AnyRecord[] = []
   const answer = { id: 'copy', data: { buchungen: lines } }
@@ -26,7 +26,7 @@ async function heard(changes: Change[], lines: AnyRecord[] = rows) {
 }
 const head = (values: AnyRecord): Change => ({ kind: 'head', values, answers: [] })
 
-test('every change of the head names all linked documents', async () => {
+test('names all linked documents with every change of the head', async () => {
   const links = { assignedOrders: [5], assignedDeliveryNotes: [7] }
   expect(
     await heard([head({ inboundDeliveryNote: [{ id: 7 }] }), head({ note: 'Rest folgt', skontoDate: '' })]),
@@ -36,18 +36,18 @@ test('every change of the head names all linked documents', async () => {
   ])
 })
 
-test('of a record in a line the id travels; 0 takes it away', async () => {
+test('sends only the ids of records, and 0 to remove one', async () => {
   const values = { konto: { id: 4, name: 'Wareneingang' }, costGroup: null }
   expect(await heard([{ kind: 'edit', row: 'b', values }])).toEqual([
     { line: { code: 12, sachkontoCode: 4, kostengruppeCode: 0 } },
   ])
 })
 
-test('a rate that does not exist is not sent', async () => {
+test('does not send a tax rate that does not exist', async () => {
   await expect(heard([{ kind: 'edit', row: 'a', values: { vat: 35 } }])).rejects.toThrow()
 })
 
-test('a new line whose answer was lost is not made twice; nor is one removed that is gone', async () => {
+test('neither adds a line twice nor removes it twice when an answer was lost', async () => {
   const add: Change = { kind: 'add', row: 'c', values: { konto: null }, isRepeated: true }
   expect(await heard([add], [...rows, { id: 13 }])).toEqual([{ line: { code: 13, sachkontoCode: 0 } }])
   await expect(heard([add])).rejects.toThrow('newly created')

@@ -7,10 +7,10 @@ import { MAX_NUMBER } from '../document/operations.ts'
 import type { Copies } from '../document/useCopySource.ts'
 import { bookingFields, invoiceFields, linkedDocuments } from './invoiceFields.ts'
 
-/** Of what the server makes a copy: of a stored invoice, or of a new one of a supplier, which may be for a project. */
+/** What the server makes a copy of: a stored invoice, or a new one for a supplier and optionally a project. */
 type InvoiceOrigin = { invoiceId: number } | { supplierId: number; projectId?: number }
 
-/** Higher rates are slips. */
+/** Higher tax rates are typing errors. */
 export const HIGHEST_VAT = 29
 
 const operations = {
@@ -37,7 +37,7 @@ type Operation = keyof typeof operations
 
 const copied: AnyShape = { ...invoiceFields, buchungen: [bookingFields] }
 const stored: AnyShape = { ...copied, ...linkedDocuments }
-/** A save answers as which invoice the copy was stored. */
+/** The answer to a save includes the id of the stored invoice. */
 const shapes: { [operation in Operation]?: AnyShape } = { create: stored, save: { ...copied, id: null } }
 
 const withRows = ({ buchungen, ...head }: AnyRecord): DraftDocument => ({ ...head, positionList: buchungen ?? [] })
@@ -55,7 +55,7 @@ async function read(client: ApolloClient, id: string) {
   return withRows(copy.data)
 }
 
-/** How incoming invoices are calculated by the server while one writes them. */
+/** The server's copies of incoming invoices, which it calculates during editing. */
 export const invoiceCopies: Copies<InvoiceOrigin> = {
   entity: 'inboundInvoice',
   stored,
@@ -75,9 +75,9 @@ export const invoiceCopies: Copies<InvoiceOrigin> = {
       if (change.kind !== 'head') return sendRowChange(client, id, change, rows)
       const { order = linked.order, inboundDeliveryNote = linked.inboundDeliveryNote, ...values } = change.values
       linked = { order, inboundDeliveryNote }
-      // It stays as typed, as what the server refuses does, and the form says what is wrong.
+      // The number stays in the form, which shows the error as if the server had refused it.
       if (values.rNumber > MAX_NUMBER) throw new Error('The server cannot keep so high a number.')
-      // The server wants all of them to be named with every change.
+      // The server requires all linked documents with every change.
       const relations = { assignedOrders: idsOf(order), assignedDeliveryNotes: idsOf(inboundDeliveryNote) }
       const invoiceData = mapInputToApi('inboundInvoice', withoutEmptyDates(values, optionalDates))
       return (await run(client, 'head', { id, invoiceData, relations })).data
@@ -94,7 +94,7 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
     (await run(client, operation, { id, ...variables })).data
   switch (change.kind) {
     case 'add': {
-      // Only the answer may have been lost, and the empty line be there.
+      // If only the answer was lost, the empty line already exists.
       const found = change.isRepeated && newLineIn(await read(client, id), rows)
       const line = found || newLineIn(await ask('add', {}), rows)
       if (!line) throw new Error('Could not find the newly created booking.')
@@ -105,13 +105,14 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
       return ask('edit', { line: bookingToInput({ ...change.values, id: idOf(change.row) }) })
     case 'remove': {
       let copy = change.isRepeated ? await read(client, id) : undefined
-      // Only the answer may have been lost, and the line be gone.
+      // If only the answer was lost, the line is already removed.
       for (const lineCode of change.rows.map(idOf))
         if (!copy || copy.positionList.some((line) => line.id === lineCode)) copy = await ask('remove', { lineCode })
       return copy ?? read(client, id)
     }
     case 'move':
-      // It is the operation of documents with positions, whose answer has no place for an invoice.
+      // This operation belongs to documents with positions and cannot return an invoice, so the copy is read
+      // afterwards.
       await client.mutate({
         mutation: MOVE,
         variables: { id, positionId: idOf(change.row), index: serverIndex(rows, change.row, change.before) },
@@ -136,7 +137,7 @@ const idFields = {
   costGroup: 'costGroupId',
 } as const
 
-/** A line in the server's words. Of records only the ids travel; 0 takes one away. */
+/** Converts a booking line to the server's input. Records are sent as ids; 0 removes one. */
 export function bookingToInput(booking: AnyRecord) {
   const ids = Object.entries(idFields).flatMap(([record, id]) =>
     record in booking ? [[id, booking[record]?.id ?? 0]] : [],

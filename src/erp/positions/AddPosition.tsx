@@ -12,13 +12,13 @@ import { usePositionsContext } from './PositionsContext.ts'
 import css from './positions.module.css'
 
 interface Props {
-  /** Asks at once. */
+  /** Opens the picker on mount. */
   isOpen?: boolean
   icon?: ReactNode
   className?: string
 }
 
-/** Asks what a new position shall hold: an article, or what a row can be besides. */
+/** Offers articles and the other kinds of positions for a new row. */
 export function AddPosition({ isOpen = false, icon, className = css.add }: Props) {
   const t = useT()
   const { actions, disabled } = usePositionsContext()

@@ -6,7 +6,7 @@ import { SplitButton } from '../../ui/buttons/SplitButton.tsx'
 import { AddIcon, TitleTotalIcon } from '../../ui/look/icons.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 
-/** What the menu offers besides a row in which somebody says what it shall hold. */
+/** The kinds of positions that the menu offers besides an article. */
 const kinds: { kind: ErpPositionsArt; title: TextKey; Icon: ComponentType<LucideProps>; isFunction?: true }[] = [
   { kind: 'TEXTZEILE', title: 'INPUTS.TEXT', Icon: FileText },
   { kind: 'TITEL', title: 'COMMON.ERP.TITLE', Icon: Type, isFunction: true },

@@ -11,14 +11,14 @@ import type { Position } from './rows.ts'
 interface Props {
   positions: readonly Position[]
   relation: (position: Position, index: number) => string | undefined
-  /** Absent where the document has no prices. */
+  /** Undefined if the document has no prices. */
   currency?: { sign: string }
   total?: number
   onToggle: (row: string) => void
   onOpen: (row: string) => void
 }
 
-/** The positions on a small screen: rows to read, and a tap opens one. */
+/** The positions on phones: a read-only list in which a tap opens a position. */
 export function PhonePositions({ positions, relation, currency, total, onToggle, onOpen }: Props) {
   const t = useT()
   const { disabled } = usePositionsContext()

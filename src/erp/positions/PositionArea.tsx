@@ -14,18 +14,21 @@ import css from './positions.module.css'
 import type { Position } from './rows.ts'
 
 interface Props extends Omit<ComponentProps<typeof PositionEditMask>, 'position'> {
-  /** The one that is selected. */
+  /** The selected position. */
   position: Position | undefined
-  /** A new one is being chosen. */
+  /** Whether the user is choosing a new position. */
   isAdding: boolean
 }
 
-/** The selected position in full: beside the grid as far as the user wants it, on a phone in its place. */
+/**
+ * All fields of the selected position, beside the grid if the user has opened that area. On phones they cover the
+ * screen.
+ */
 export function PositionArea({ position, isAdding, ...mask }: Props) {
   const t = useT()
   const isShown = useSetting(SettingsCatalogue.showListPreview({ entityType: 'position' }))
   const size = useSetting(SettingsCatalogue.positionMaskAreaSize())
-  // It keeps its place meanwhile: the columns beside it do not jump.
+  // The last position stays until the next is selected, so that the grid's width does not jump.
   const last = useLastDefined(position)
   if (!useIsScreenFrom('md'))
     return (

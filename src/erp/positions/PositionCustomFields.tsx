@@ -18,11 +18,11 @@ interface Props {
   position: AnyRecord
   disabled: boolean
   onEdit: (values: Record<string, unknown>) => void
-  /** What was typed or chosen is complete. */
+  /** Called when the user has finished a value. */
   onLeave: () => void
 }
 
-/** The fields that a customer has defined for positions, under their captions. */
+/** The custom fields of positions, in their groups. */
 export function PositionCustomFields({ position, disabled, onEdit, onLeave }: Props) {
   const t = useT()
   const { customFields } = useCustomFieldsContext()
@@ -47,7 +47,7 @@ export function PositionCustomFields({ position, disabled, onEdit, onLeave }: Pr
   ))
 }
 
-/** The server takes the whole list, each value as JSON. */
+/** Replaces one value. The server expects the whole list, with values as JSON. */
 function withValue(list: AnyRecord[], { id }: CustomFieldInfo, value: unknown) {
   const entries = list.map(({ key, value }) => ({ key, value }))
   const entry = { key: Number(id), value: JSON.stringify(value) }
@@ -57,7 +57,7 @@ function withValue(list: AnyRecord[], { id }: CustomFieldInfo, value: unknown) {
 
 interface EditorProps {
   field: CustomFieldInfo
-  // biome-ignore lint/suspicious/noExplicitAny: each kind has values of its own
+  // biome-ignore lint/suspicious/noExplicitAny: each type of field has its own type of value
   value: any
   disabled: boolean
   onChange: (value: unknown) => void

@@ -16,19 +16,19 @@ import type { Position } from './rows.ts'
 interface Props {
   position: Position
   disabled: boolean
-  /** It was just added: how many of it is all that is missing. */
+  /** Set for a position that was just added: the amount gets the focus. */
   asksForAmount?: boolean
-  /** Absent where the document has no prices. */
+  /** Undefined if the document has no prices. */
   currency?: { sign: string }
-  /** With every keystroke. */
+  /** Called on every keystroke. */
   onEdit: (values: Record<string, unknown>) => void
-  /** A field was left. */
+  /** Called when the user leaves a field. */
   onLeave: () => void
   onRemove: () => void
   onClose: () => void
 }
 
-/** One position beside the grid, or on a screen of its own. */
+/** The form of one position, beside the grid or on a screen of its own. */
 export function PositionEditMask({
   position,
   disabled,
@@ -67,7 +67,7 @@ export function PositionEditMask({
       onBlur={onLeave}
     />
   )
-  // In German both have one name.
+  // The two titles are the same in German.
   const titles = [...new Set([t('COMMON.ERP.CALCULATION'), t('COMMON.ERP.PRICING')])]
   return (
     <section className={css.mask} aria-label={t('COMMON.POSITION')}>

@@ -4,7 +4,6 @@ import type { PositionActions } from './usePositions.ts'
 
 interface PositionsBag {
   actions: PositionActions
-  /** Nothing can be changed. */
   disabled: boolean
 }
 

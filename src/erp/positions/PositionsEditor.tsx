@@ -33,11 +33,11 @@ import { NEW_ROW, usePositions } from './usePositions.ts'
 
 interface Props {
   disabled?: boolean
-  /** On the paper of a document: only these columns, and nothing around them. */
+  /** Set on the paper tab: only these columns are shown, without toolbar and side area. */
   allowedColumns?: readonly string[]
 }
 
-/** What a document lists, written and calculated where it stands. */
+/** The editable positions of a document, which the server calculates. */
 export const PositionsEditor = withMaskLock((props: Props) => {
   const { draft } = useDraftCopy()
   return (
@@ -191,7 +191,7 @@ const noLines = { horizontal: false, vertical: false }
 const withKeys = (positions: AnyRecord[] = []): Position[] =>
   positions.map((position) => ({ ...position, key: String(position.id) }))
 
-/** The columns as this user has arranged them; on paper everybody sees the same. */
+/** The columns as the user has arranged them. On the paper tab they are the same for all users. */
 function useColumns(entity: Parameters<typeof usePositionLayout>[0], currency?: string, allowed?: readonly string[]) {
   const t = useT()
   const { customFields } = useCustomFieldsContext()

@@ -19,7 +19,7 @@ import { PriceGroupChangeField } from './PriceGroupChangeField.tsx'
 import css from './positions.module.css'
 import type { Position } from './rows.ts'
 
-/** Above the positions: what can be done with them, and how they look. */
+/** The actions and view settings above the positions. */
 export function PositionsToolbar({ selected }: { selected: readonly Position[] }) {
   const t = useT()
   const table = useTable()
@@ -55,7 +55,7 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
 
 const sizes = { SINGLE: 'POSITIONS.ROW_SIZE.SINGLE', AUTO: 'POSITIONS.ROW_SIZE.AUTO' } as const
 
-/** Whether the rows show all of their text. */
+/** Chooses whether rows show their whole text. */
 function RowSizeSelect() {
   const t = useT()
   const size = useSetting(SettingsCatalogue.erpRowSize())

@@ -11,7 +11,10 @@ import { useDraftCopy } from '../document/draft.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import css from './positions.module.css'
 
-/** Another price group can give every position another price: the user is asked, and the answer travels with the change. */
+/**
+ * Another price group can change the price of every position. The user is asked, and the answer is sent with the
+ * change.
+ */
 export function PriceGroupChangeField() {
   const t = useT()
   const { confirm } = useDialogs()
@@ -20,7 +23,7 @@ export function PriceGroupChangeField() {
   const { value: priceGroup, onChange, error } = useMaskController({ name: 'priceGroup' }).field
   const frozen = useWatch({ name: 'frozen' })
   const staysOpen = useStaysOpen()
-  // Whether it is frozen must be known.
+  // Locked until `frozen` is loaded.
   const isLocked = frozen === false ? (staysOpen ?? disabled) : true
   const change = async (group: AnyRecord | null) => {
     if (!draft || !group || group.id === priceGroup?.id) return

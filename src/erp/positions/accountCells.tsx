@@ -4,7 +4,7 @@ import { CostCenterPickerCell, LedgerAccountPickerCell, revenueLedgerAccountFilt
 import { isText } from './kinds.ts'
 import { usePositionsContext } from './PositionsContext.ts'
 
-/** The position keeps the number of what was chosen; the server adds the record. It is sent at once. */
+/** The position stores only the number of the account; the server adds the record. A choice is sent at once. */
 function useAccount({ value, row, column, isOpen }: CellProps) {
   const { actions, disabled } = usePositionsContext()
   return {

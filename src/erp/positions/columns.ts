@@ -24,7 +24,7 @@ interface Options {
   customFields: CustomFieldInfo[]
 }
 
-/** The columns that the positions of this kind of document can have. */
+/** The columns for the positions of a kind of document. */
 export function positionColumns({
   t,
   entity,
@@ -87,7 +87,7 @@ export function positionColumns({
       title: 'COMMON.RESPONSIBLE',
     },
   ]
-  // What comes in from a supplier is a record of its own with fewer fields.
+  // Positions of incoming delivery notes are another type with fewer fields.
   if (entity === 'inboundDeliveryNote')
     return columns.filter(({ id }) => isFieldDefined('inboundPosition', id.split('.')[0]!))
   return [...columns, ...customFieldColumns(customFields)]
@@ -139,13 +139,13 @@ const account = (id: string, title: Named, cell: ComponentType<CellProps>): Colu
   cell,
 })
 
-/** The server says what stands there. */
+/** A column that only the server fills. */
 const fixed = ({ editor: _, ...column }: Column): Column => column
 const calculated = (column: Column): Column => ({ ...fixed(column), calculated: true })
-/** By these every row is known: they stay, and in sight. */
+/** The columns that identify a row: they are sticky and cannot be hidden. */
 const leading = { sticky: 'left', fixed: true } as const
 
-/** How many of it one piece of the whole needs. */
+/** How many of the part one piece of the bill of materials needs. */
 const amountOfPart = ({ posId, partsListAmount }: AnyRecord) => (posId ? partsListAmount : undefined)
 
 const customFieldColumns = (customFields: CustomFieldInfo[]) =>

@@ -7,25 +7,25 @@ const texts: Kinds = ['TEXTZEILE', 'TITEL']
 const bills: Kinds = ['STUECKLISTE', 'INTERNE_STUECKLISTE']
 const sums: Kinds = ['ZWISCHENSUMME', 'TITELSUMME']
 
-/** What these rows have to say stands in their text. */
+/** These rows only have a text. */
 export const isText = ({ positionKind }: AnyRecord) => texts.includes(positionKind) || isSum({ positionKind })
 export const isSum = ({ positionKind }: AnyRecord) => sums.includes(positionKind)
 export const isPageBreak = ({ positionKind }: AnyRecord) => positionKind === 'SEITENUMBRUCH'
-/** Its parts follow it and carry its id as their `posId`. */
+/** The parts of a bill of materials follow it and have its id as their `posId`. */
 export const isBom = ({ positionKind, posId }: AnyRecord) => bills.includes(positionKind) && !posId
 
 const figures = ['amount', 'unit', 'singlePriceNet', 'discount', 'insteadOfTotalPrice']
 
-/** Whether a row of this kind has a value that means something. */
+/** Whether a field has a meaning in this kind of row. */
 export const shows = (position: AnyRecord, field: string) =>
   !(figures.includes(field) && isText(position)) &&
   !(field === 'totalPriceNet' && texts.includes(position.positionKind)) &&
   !(field === 'number' && isSum(position))
 
-/** The list of parts stands in the text of the article, where the server writes it. */
+/** In this style the server writes the list of parts into the article's text. */
 const PARTS_IN_TEXT = 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEXT'
 
-/** Whether a cell can be written in this row; the column says whether it can at all. */
+/** Whether a cell of this row can be edited, provided that its column has an editor. */
 export function canEdit(position: AnyRecord, field: string) {
   if (isPageBreak(position)) return false
   if (isText(position)) return field === 'longtext'

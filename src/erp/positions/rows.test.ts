@@ -14,7 +14,7 @@ import {
 } from './rows.ts'
 import { keepPartsListAmountBeforeAmount } from './usePositionLayout.ts'
 
-/** "a B(c d) e": capitals are bills of materials, their parts stand in brackets. */
+/** Parses "a B(c d) e": capitals are bills of materials, followed by their parts in brackets. */
 function rowsOf(text: string): Position[] {
   let parent = 0
   return text
@@ -32,7 +32,7 @@ const rows = rowsOf('a B(cde) f G(h)')
 const keys = (positions: readonly Position[]) => positions.map(({ key }) => key).join('')
 const opened = { B: true }
 
-test('parts are hidden until their bill of materials is opened', () => {
+test('hides parts until their bill of materials is opened', () => {
   expect([keys(shownRows(rows, {})), keys(shownRows(rows, opened))]).toEqual(['aBfG', 'aBcdefG'])
   const shown = shownRows(rows, opened)
   expect(shown.map((row, index) => relationOf(row, shown[index + 1], opened, wholesOf(rows)))).toEqual([
@@ -49,16 +49,16 @@ test('parts are hidden until their bill of materials is opened', () => {
 })
 
 test.each<[string, string, string | undefined, string]>([
-  // moved, onto, before which row it comes to stand
+  // moved row, target row, row before which it is inserted
   ['f', 'a', 'a', 'upwards: in the place of the other'],
   ['a', 'f', 'G', 'downwards: behind the other'],
   ['a', 'G', undefined, 'behind a closed bill and its parts'],
   ['a', 'd', 'e', 'a single article goes into the midst of a bill'],
-])('%s on %s comes to stand before %s: %s', (row, target, before, _) => {
+])('moves %s onto %s and inserts it before %s: %s', (row, target, before, _) => {
   expect(placeAt(rows, row, target, opened)).toBe(before)
 })
 
-test('what is no single article stays outside of an open bill of materials', () => {
+test('only allows single articles inside an open bill of materials', () => {
   const byKey = (key: string) => rows.find((row) => row.key === key)!
   const may = (row: Position, target: string) => canMove(rows, row, byKey(target), opened)
   const text = { ...byKey('a'), positionKind: 'TEXTZEILE' }
@@ -70,13 +70,13 @@ test('what is no single article stays outside of an open bill of materials', () 
   expect(['c', 'e', 'f'].filter((target) => may(byKey('B'), target))).toEqual(['f'])
 })
 
-test('a bill of materials takes its parts along, and whoever removes more than one row is asked', () => {
+test('removes a bill of materials with its parts, and asks before removing more than one row', () => {
   expect(toRemove(rows, ['a'])).toEqual({ rows: ['a'], isMany: false })
   expect(toRemove(rows, ['B'])).toEqual({ rows: ['B'], isMany: true })
   expect(toRemove(rows, ['B', 'c', 'f'])).toEqual({ rows: ['B', 'f'], isMany: true })
 })
 
-test('until the answer arrives the sums of a changed row, of its whole and below it are uncertain', () => {
+test('the sums of a changed row, of its bill of materials and below it are uncertain until the server answers', () => {
   const sum = { key: 'sum', id: 99, positionKind: 'ZWISCHENSUMME' }
   const uncertain = (key: string) => [...uncertainRows([sum, ...rows, { ...sum, key: 'last' }], new Set([key]))]
   expect([uncertain('c'), uncertain('f')]).toEqual([
@@ -85,7 +85,7 @@ test('until the answer arrives the sums of a changed row, of its whole and below
   ])
 })
 
-test('the total counts discounts, and a bill of materials with the prices of its parts', () => {
+test('the total includes discounts, and the parts of a bill of materials in place of its price', () => {
   const position = { positionKind: 'STANDARD', amount: 1 }
   expect(calculatePositionTotals([{ ...position, amount: 2, singlePriceNet: 10, discount: 10 }])).toBe(18)
   const parts = [
@@ -111,7 +111,7 @@ test.each([
     },
     ['amount'],
   ],
-])('of a row like %o can be written: %s', (position, fields) => {
+])('in a row like %o these fields can be edited: %s', (position, fields) => {
   const all = ['longtext', 'partsListAmount', 'amount', 'singlePriceNet']
   expect(all.filter((field) => canEdit(position, field))).toEqual(fields)
 })
@@ -120,6 +120,6 @@ test.each([
   ['amount unit partsListAmount', 'partsListAmount amount unit'],
   ['partsListAmount unit amount', 'unit partsListAmount amount'],
   ['unit partsListAmount', 'unit partsListAmount'],
-])('the amount of parts stands before the amount: %s', (order, expected) => {
+])('moves the amount of parts before the amount: %s', (order, expected) => {
   expect(keepPartsListAmountBeforeAmount(order.split(' ')).join(' ')).toBe(expected)
 })

@@ -7,7 +7,7 @@ type Positions = readonly Position[]
 
 const keyed = (positions: Positions) => new Map(positions.map((position, index) => [position.key, index]))
 
-/** Parts are hidden until somebody opens their bill of materials; a bill within another one has no door of its own. */
+/** Hides the parts of closed bills of materials. A bill of materials within another cannot be opened by itself. */
 export function shownRows(positions: Positions, opened: Record<string, unknown>): Position[] {
   const closed = new Set<unknown>()
   return positions.filter((position) => {
@@ -20,20 +20,20 @@ export function shownRows(positions: Positions, opened: Record<string, unknown>)
 export const wholesOf = (positions: Positions): ReadonlySet<unknown> =>
   new Set(positions.flatMap(({ posId }) => posId || []))
 
-/** How a row hangs together with the ones around it; `wholes` are the ids of those that have parts. */
+/** How a row relates to its neighbours. `wholes` are the ids of rows that have parts. */
 export function relationOf(
   position: Position,
   next: Position | undefined,
   opened: Record<string, unknown>,
   wholes: ReadonlySet<unknown>,
 ) {
-  // Some bills of materials only name their parts.
+  // Some bills of materials name their parts only in the text and have no rows for them.
   if (isBom(position) && wholes.has(position.id)) return opened[position.key] ? 'open' : 'closed'
   if (position.posId) return next?.posId ? 'part' : 'lastPart'
   return undefined
 }
 
-/** Whether a row may be put in the place of another one: only single articles go into the midst of a bill of materials. */
+/** Whether a row can take the place of another. Only single articles can be moved into a bill of materials. */
 export function canMove(positions: Positions, row: Position, target: Position, opened: Record<string, unknown>) {
   const places = keyed(positions)
   const [from, to] = [places.get(row.key)!, places.get(target.key)!]
@@ -44,7 +44,7 @@ export function canMove(positions: Positions, row: Position, target: Position, o
   return (isOpenBom && to < from) || row.positionKind === 'STANDARD'
 }
 
-/** Before which row the moved one comes to stand; at the end when there is none. */
+/** The row before which the moved row is inserted; undefined for the end. */
 export function placeAt(positions: Positions, row: string, target: string, opened: Record<string, unknown>) {
   const places = keyed(positions)
   const [from, to] = [places.get(row)!, places.get(target)!]
@@ -55,18 +55,18 @@ export function placeAt(positions: Positions, row: string, target: string, opene
   return positions[next]?.key
 }
 
-/** What has to be named so that all of these go: parts go with their bill. */
+/** The rows to name in the request: the server removes parts with their bill of materials. */
 export function toRemove(positions: Positions, keys: readonly string[]) {
   const chosen = positions.filter(({ key }) => keys.includes(key))
   const bills = new Set(chosen.flatMap((position) => (isBom(position) && position.id) || []))
   return {
     rows: chosen.filter(({ posId }) => !bills.has(posId)).map(({ key }) => key),
-    /** More goes than one row. */
+    /** Whether more than one row is removed. */
     isMany: chosen.length > 1 || chosen.some(isBom),
   }
 }
 
-/** The rows whose sums are being worked out: those that were changed, what they are part of, and every sum below. */
+/** The rows whose sums are being calculated: changed rows, their bills of materials and all sums below. */
 export function uncertainRows(positions: Positions, changed: ReadonlySet<string> = new Set()): ReadonlySet<string> {
   if (!changed.size) return changed
   const first = positions.findIndex(({ key }) => changed.has(key))
@@ -75,7 +75,7 @@ export function uncertainRows(positions: Positions, changed: ReadonlySet<string>
   return new Set([...changed, ...positions.filter(follows).map(({ key }) => key)])
 }
 
-/** The net total, where the server does not say it. */
+/** The net total for documents whose total the server does not calculate. */
 export function calculatePositionTotals(positions: readonly AnyRecord[]) {
   const lineTotal = ({ amount = 0, discount, singlePriceNet = 0 }: AnyRecord) =>
     singlePriceNet * amount * (1 - (discount ?? 0) / 100)

@@ -6,19 +6,19 @@ import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { Column } from '../../tables/schema.ts'
 
-/** How this user has arranged the positions of a kind of document. */
+/** The user's column settings for the positions of a kind of document. */
 export const usePositionLayout = (entity: EntityType, columns: readonly Column[]) =>
   useColumnLayout(SettingsCatalogue.erpPositionsConfig(entity), columns)
 
 type Layout = NonNullable<ReturnType<typeof SettingsCatalogue.erpPositionsConfig>['defaultValue']>
 
-/** The columns of a grid as the setting keeps them. */
+/** Columns with the order, widths and visibility from a setting. */
 export function useColumnLayout(descriptor: SettingDescriptor<Layout | null>, columns: readonly Column[]) {
   const setting = useSetting(descriptor)
   const stored = setting.value ?? descriptor.defaultValue!
   const latest = useLatest({ setting, stored, columns })
   return {
-    /** Also the columns that always stay have the width that they were given. */
+    /** Columns that cannot be hidden also have a stored width. */
     columns: useMemo(
       () =>
         columns.map((column) => ({
@@ -54,7 +54,7 @@ export function useColumnLayout(descriptor: SettingDescriptor<Layout | null>, co
   }
 }
 
-/** The two are read as one: "(3) 6 pieces". */
+/** The two columns are read together: "(3) 6 pieces". */
 export function keepPartsListAmountBeforeAmount(order: readonly string[]): string[] {
   if (!order.includes('partsListAmount') || !order.includes('amount')) return [...order]
   return order.flatMap((id) => (id === 'partsListAmount' ? [] : id === 'amount' ? ['partsListAmount', 'amount'] : id))

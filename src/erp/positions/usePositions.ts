@@ -16,11 +16,11 @@ import type { OpenCell } from '../grid/EditableGrid.tsx'
 import { isPageBreak } from './kinds.ts'
 import { type Position, placeAt, shownRows, toRemove } from './rows.ts'
 
-/** Stands where a new position will come, until it is said what it holds. It never reaches the server. */
+/** The key of the placeholder for a new position. It is never sent to the server. */
 export const NEW_ROW = 'new'
 const newRow: Position = { key: NEW_ROW, positionKind: 'TEXTZEILE' }
 
-/** The positions of a document as the screen shows them, and all that can be done with them. */
+/** The visible positions of a document and the actions on them. */
 export function usePositions(
   draft: DraftCopy | undefined,
   all: readonly Position[],
@@ -33,13 +33,13 @@ export function usePositions(
   const [added, setAdded] = useState<{ before?: string }>()
   const rows = useMemo(() => {
     const shown = shownRows(all, opened)
-    // An empty document begins with a row that asks for the first one.
+    // An empty document begins with the placeholder, which asks for the first position.
     if (isRead || (!added && shown.length)) return shown
     const at = shown.findIndex(({ key }) => key === added?.before)
     return shown.toSpliced(at < 0 ? shown.length : at, 0, newRow)
   }, [all, opened, added, isRead])
 
-  // Another tab takes the open row along.
+  // Sends the open row when the user switches to another tab.
   useEffect(() => () => draft?.leaveRow(), [draft])
 
   const latest = useLatest({ all, opened, open, added })
@@ -47,7 +47,7 @@ export function usePositions(
   const confirmDelete = useConfirmDelete()
   const entryOf = useArticleEntry(entity)
   const actions = useMemo(() => {
-    /** Only one row is written at a time, and what was typed in it is sent when it is left. */
+    /** Opens a cell. Only one row is open at a time; the previous one is sent. */
     const openCell = (cell: OpenCell | undefined) => {
       const { open } = latest.current
       if (open && open.row !== cell?.row) draft?.leaveRow()
@@ -66,7 +66,7 @@ export function usePositions(
       const row = randomUuid()
       draft?.change({ kind: 'add', row, before, values })
       setAdded(undefined)
-      // Of an article one knows everything but how many of it.
+      // An article only lacks its amount, so that cell gets the focus.
       const column = 'articleId' in values ? 'amount' : undefined
       openCell(isPageBreak(values) || isTakenApart(values.bomStyle) ? undefined : { row, column })
       table.setSelectedRows([row])
@@ -75,27 +75,27 @@ export function usePositions(
       openCell,
       edit,
       leave: () => draft?.leaveRow(),
-      /** Nothing was chosen for the new row. */
+      /** Removes the placeholder if the user chooses nothing. */
       giveUp: () => {
         setAdded(undefined)
         if (table.state.selectedRowIds[NEW_ROW]) table.setSelectedRows([])
         setOpen((cell) => (cell?.row === NEW_ROW ? undefined : cell))
       },
-      /** A row in which somebody says what it shall hold. */
+      /** Adds the placeholder, in which the user chooses the content. */
       addRow: (before?: string) => {
         setAdded({ before })
         openCell({ row: NEW_ROW, column: 'longtext' })
       },
       add: (positionKind: ErpPositionsArt, text?: string) =>
         add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
-      /** A bill of materials may ask for its form first. */
+      /** May first ask for the style of a bill of materials. */
       addArticle: async (article: AnyRecord) => {
         const { before } = latest.current.added ?? {}
         const entry = await entryOf(article)
         if (!entry) return
         const { id = 0, name, number, unit } = article
         const shown = { longtext: name, articleNumber: number, amount: 1, unit: unit?.name }
-        // An article that is stored nowhere is a position with its name.
+        // An article without a record becomes a position with its name.
         add({ ...entry, articleId: id, ...(!id && { defaultText: name }), ...shown }, before)
       },
       move: (row: string, target: string) => {
@@ -119,5 +119,5 @@ export function usePositions(
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
 
-/** Dates are stored as texts; one that was emptied or is none is taken away. */
+/** Dates are stored as ISO texts; an invalid or empty date becomes null. */
 const toStored = (value: unknown) => (DateTime.isDateTime(value) ? value.toISO() : value)

@@ -7,7 +7,7 @@ import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import css from './report.module.css'
 
-/** The picture at the head of every paper; a click on it chooses another. */
+/** The company's logo on all printed documents. A click replaces it. */
 export function CompanyLogoUpload({ disabled }: { disabled?: boolean }) {
   const t = useT()
   const logo = useCompanyLogo()

@@ -6,7 +6,7 @@ import { useEmailTemplateButton } from '../../masks/email/EmailTemplateButton.ts
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ButtonWithArrow } from '../../ui/buttons/SplitButton.tsx'
 
-/** Begins a mail at once, or after a choice among the templates behind the arrow. */
+/** Starts an email, or offers templates behind its arrow. */
 export function EmailSendButton() {
   const t = useT()
   const { emailTempaltePickerFieldRef: anchor, onClick, onArrowClick } = useEmailTemplateButton()

@@ -16,6 +16,7 @@ import { FormBanner } from '../../masks/frame/FormBanner.tsx'
 import { MaskButtonBar } from '../../masks/frame/MaskHeader.tsx'
 import { MaskPageHeader } from '../../masks/frame/MaskPageHeader.tsx'
 import { type DocumentKind } from '../../model/documentKinds.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
@@ -30,7 +31,6 @@ import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { MissingPart } from '../../ui/waiting/MissingPart.tsx'
 import { isMissingCode } from '../../ui/waiting/missingCode.ts'
-import { kindRules } from '../document/documentKinds.ts'
 import { EmailSendButton } from './EmailSendButton.tsx'
 import { printPdf } from './pdf/print.ts'
 import { ReportChoice } from './ReportChoice.tsx'
@@ -51,13 +51,13 @@ type ReportType = (typeof reportTypes)[number]
 
 interface Props {
   kind: DocumentKind
-  /** As it is stored, with the positions that are printed. */
+  /** The stored document with the positions to print. */
   document: ReportInput['document'] & { id: number }
-  /** The form of the server with which it begins; without it the PDF is made here. */
+  /** The server's report that is shown first; without it the PDF is made in the browser. */
   report?: Report
 }
 
-/** What comes out is seen at once, and from here it goes to the printer, the disk or the customer. */
+/** Previews the printed document, which the user can print, download or send. */
 export function PrintDialog({ kind, document, report: first }: Props) {
   const t = useT()
   const client = useHttpClient()
@@ -75,7 +75,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
     isPrinted ? { kind, documentId: document.id, report, options: options.values } : undefined,
   )
 
-  const number = document[kindRules[kind].number] ?? ''
+  const number = document[recordKinds[kind].number] ?? ''
   const file = isSimple ? simpleFile(simple, kind, number) : serverFile(server.file, report, client)
   const getEmailParams = useReportEmail({ kind, document, file })
   const withBytes = (act: (pdf: Blob, name: string) => unknown) => async () => {
@@ -235,7 +235,7 @@ function FullScreenButton({ file }: { file: PrintedFile }) {
   )
 }
 
-/** Somebody has to agree before the document leaves the house, which nobody checks here. */
+/** Tells the user that the document needs an approval, which this program does not check. */
 function ReleaseNotice({ kind }: { kind: DocumentKind }) {
   const t = useT()
   return (

@@ -17,7 +17,7 @@ import { type Report, useReports } from './serverReports.ts'
 
 const PrintDialog = lazyImport(() => import('./PrintDialog.tsx'), 'PrintDialog')
 
-/** From the form of a document to its paper, which is of what is stored: whatever was typed is saved before. */
+/** Opens the print preview from the form. It shows the stored document, so unsaved changes are saved first. */
 export function PrintEntry() {
   const t = useT()
   const { kind } = useDraftCopy()
@@ -38,7 +38,7 @@ export function PrintEntry() {
         mobileIcon={<Printer size={20} strokeWidth={1.75} />}
         disabled={disabled || !reports.length}
         options={[
-          // The standard form is the first of them.
+          // The standard report comes first in the list.
           { id: 'default', name: t('COMMON.PREVIEW'), report: reports[0] },
           ...reports.map((report) => ({ id: String(report.id), name: report.note ?? '', report })),
         ]}
@@ -64,15 +64,15 @@ function usePrint() {
   const isThere = useIsThere()
   const isUnsaved = isCreateMode || isChanged
   const print = async (report?: Report) => {
-    // Somebody else's document has no copy here: it is read as it is.
+    // While another user has locked the document there is no copy, so the form's values are used.
     const stored = isUnsaved ? await save({ stay: true, all: true }) : (draft?.stored ?? getValues())
     if (!stored || !isThere()) return
     const document = { ...stored, id: Number(stored.id ?? id), positionList: stored.positionList.filter(isPrinted) }
     openOverlay({ view: <PrintDialog kind={kind} document={document} report={report} /> })
   }
-  // Who may not write such documents hands none out.
+  // Printing requires the right to edit such documents.
   return { print, disabled: !mayEdit || (isUnsaved && isBlocked) }
 }
 
-/** Parts of a bill of materials are in the line of the whole. */
+/** Parts of a bill of materials are printed within its line. */
 const isPrinted = ({ posId }: AnyRecord) => !posId

@@ -15,13 +15,13 @@ interface Props<Item extends Choice> {
   label: string
   items: readonly Item[]
   value: string | number | undefined
-  /** Without it one is always chosen. */
+  /** Without it a choice is required. */
   onClear?: () => void
   onChange: (item: Item) => void
   error?: string
 }
 
-/** One of a few: the kind of paper, the form, who has signed. */
+/** A field that offers a short list, such as the reports or the signers. */
 export function ReportChoice<Item extends Choice>({ label, items, value, onClear, onChange, error }: Props<Item>) {
   const chosen = items.find(({ id }) => id === value)
   return (
@@ -57,7 +57,7 @@ export function ReportChoice<Item extends Choice>({ label, items, value, onClear
   )
 }
 
-/** The form that is used when nobody says another. */
+/** Marks the report that is used by default. */
 export function StandardMark() {
   const t = useT()
   return (

@@ -12,7 +12,7 @@ import type { Report } from './serverReports.ts'
 
 type Options = ReturnType<typeof useReportOptions>
 
-/** What can be switched on and off in a form of the server. */
+/** The options of a server report. */
 export function ReportOptionsEditor({ report, options }: { report: Report; options: Options }) {
   const t = useT()
   const isMaster = !!useUser()?.isMaster

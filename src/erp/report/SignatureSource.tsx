@@ -6,7 +6,7 @@ import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { ReportChoice } from './ReportChoice.tsx'
 import { nameSources, signatureName } from './signatureName.ts'
 
-/** Whose name stands under the signature. */
+/** Chooses whose name is printed under the signature. */
 export function SignatureSource({ document }: { document: AnyRecord }) {
   const t = useT()
   const { value, set } = useSetting(SettingsCatalogue.simpleReportSignatureConf())

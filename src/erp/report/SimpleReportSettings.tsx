@@ -17,7 +17,7 @@ import { CompanyLogoUpload } from './CompanyLogoUpload.tsx'
 import css from './report.module.css'
 import { LARGEST_MARGIN } from './simpleReport.ts'
 
-/** How the company's papers look, for all who print them. */
+/** The layout of printed documents, shared by the whole company. */
 export function SimpleReportSettings({ kind }: { kind: DocumentKind }) {
   const t = useT()
   const hasNoPrices = kind === 'deliveryNote'
@@ -61,7 +61,7 @@ type NameOf<Value> = {
   [name in keyof SimpleReportConf]: SimpleReportConf[name] extends Value ? name : never
 }[keyof SimpleReportConf]
 
-/** The settings are one record: each control changes its own field in the newest. */
+/** All settings are stored as one record, so each control changes its field in the latest version. */
 function useReportConf() {
   const { value: conf, set } = useSetting(SettingsCatalogue.simpleReportConf())
   const latest = useLatest(conf)
@@ -70,10 +70,10 @@ function useReportConf() {
   return { conf, change }
 }
 
-/** Long enough to type the next letter, short enough for the paper to follow. */
+/** In ms: long enough to type the next letter, short enough for the preview to follow. */
 const PAUSE = 200
 
-/** What is being typed is stored after a pause, and when the field is left. */
+/** Stores typed values after a pause, and when the user leaves the field. */
 function useTyping<Value>(store: (value: Value) => void) {
   const [typed, type] = useState<Value>()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -95,7 +95,7 @@ function useTyping<Value>(store: (value: Value) => void) {
 interface ChoiceProps {
   name: NameOf<boolean>
   label: TextKey
-  /** Why the paper at hand never has it. */
+  /** Why this kind of document never shows the value. */
   never?: string | false
 }
 
@@ -116,12 +116,12 @@ function Choice({ name, label, never }: ChoiceProps) {
 interface LengthProps {
   name: NameOf<number>
   label: TextKey
-  /** Stands for 0, too. */
+  /** Also shown for 0. */
   standard?: number
   largest?: number
 }
 
-/** In points. What is no length leaves the last one as it was. */
+/** A length in points. An empty field keeps the previous value. */
 function Length({ name, label, standard = 30, largest = LARGEST_MARGIN }: LengthProps) {
   const t = useT()
   const { conf, change } = useReportConf()
@@ -166,7 +166,7 @@ function Margins({ of, standard = {} }: MarginsProps) {
   )
 }
 
-/** Whatever else a column says of itself stays. */
+/** Further properties of a column are kept. */
 type FooterColumn = { text?: string }
 
 function FooterColumns() {

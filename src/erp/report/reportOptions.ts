@@ -17,8 +17,8 @@ interface OptionRule {
 const freely = { defaultValue: false, userEditAllowed: true }
 
 /**
- * What is chosen for a form of the server. The company shares the choices; the master user says what holds where
- * nobody has chosen, and what nobody else may choose.
+ * The chosen options of a server report. The whole company shares them. The master user sets the defaults, and which
+ * options other users cannot change.
  */
 export function useReportOptions(kind: DocumentKind, reportId: number | undefined) {
   const rules = useSetting(SettingsCatalogue.crystalReportOptGlobalConf())

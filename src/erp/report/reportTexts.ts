@@ -1,7 +1,7 @@
 import type { AnyRecord } from '../../data/request.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 
-/** The words on paper follow the language of the document, not that of whoever prints it: [German, English]. */
+/** Printed texts as [German, English]. They follow the document's language, not the user's. */
 const texts = {
   calculation: ['Kalkulation', 'Calculation'],
   offer: ['Angebot', 'Offer'],
@@ -40,7 +40,7 @@ const texts = {
 
 const GERMAN = 0
 
-/** A document without a language is English. */
+/** Documents without a language are printed in English. */
 export function reportTexts({ language }: AnyRecord) {
   const place = language?.id === GERMAN ? 0 : 1
   return (name: keyof typeof texts) => texts[name][place]

@@ -11,7 +11,7 @@ import type { DocumentKind } from '../../model/documentKinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { buildQuery } from '../../model/operation.ts'
 
-/** Offers and contracts share most of their forms. */
+/** The type of reports that offers and contracts share. */
 const shared = 'ANGEBOT_AUFTRAG'
 const kindsOf = (kind: DocumentKind) => {
   if (kind === 'demand') return ['BEDARF']
@@ -19,7 +19,7 @@ const kindsOf = (kind: DocumentKind) => {
   return kind === 'offer' || kind === 'contract' ? [type, shared] : [type]
 }
 
-/** The forms with which the server prints a kind of document, the standard ones first. */
+/** The server's reports for a kind of document, standard reports first. */
 export function useReports(kind: DocumentKind) {
   const { data } = useDataProvider({
     entity: 'report',
@@ -44,7 +44,7 @@ interface Wish {
   kind: DocumentKind
   documentId: number
   report: Report
-  /** The chosen options by their id. */
+  /** The chosen options by id. */
   options: Readonly<Record<string, boolean>>
 }
 
@@ -59,12 +59,12 @@ type Input = ReturnType<typeof inputOf>
 interface Answer {
   to: Input
   attempt: number
-  /** A temporary one, as the server describes it. */
+  /** The temporary file with the PDF. */
   file?: AnyRecord
   errors?: string[]
 }
 
-/** The document as the server prints it, again whenever another form or option is chosen. */
+/** Lets the server print the document, again after each change of report or options. */
 export function useServerReport(wish: Wish | undefined) {
   const client = useApolloClient()
   const input = useStable(wish && inputOf(wish))
@@ -96,7 +96,7 @@ async function print(client: ApolloClient, input: Input) {
     rootField: { name: 'createCrystalReport', params: [{ name: 'input', type: 'CreateCrystalReportRequest' }] },
     fields: buildFieldSpecs(result, 'createReportResult'),
   })
-  // It makes a file, though it is called a query: an old answer may name one that is gone.
+  // Not cached: although it is a query, it creates a temporary file, and an old answer may name a deleted one.
   const { data } = await client.query<AnyRecord>({ query, variables: { input }, fetchPolicy: 'no-cache' })
   const file = data?.createCrystalReport?.tempFile
   if (!file) throw new Error('The server has printed nothing.')

@@ -4,7 +4,7 @@ import type { AnyRecord } from '../../data/request.ts'
 type NameSource = keyof typeof SimpleReportSignatureNameSource
 
 type Person = AnyRecord | null | undefined
-/** Whose name can stand under a signature. */
+/** The persons whose name can be printed under a signature. */
 const signers: Record<NameSource, (document: AnyRecord) => Person> = {
   user: ({ user }) => user,
   user2: ({ user2 }) => user2,

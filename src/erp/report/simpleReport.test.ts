@@ -5,7 +5,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import { simpleReport } from './simpleReport.ts'
 
-/** What can be read on the paper, a line for each row of a table and each other text. */
+/** The printed texts, with one line for each table row. */
 function paper(kind: DocumentKind, document: AnyRecord, positions: AnyRecord[] = []) {
   const { content } = simpleReport({
     kind,
@@ -16,7 +16,7 @@ function paper(kind: DocumentKind, document: AnyRecord, positions: AnyRecord[] =
   return linesOf(content)
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: the blocks of the generator have a dozen shapes
+// biome-ignore lint/suspicious/noExplicitAny: the generator's blocks have many shapes
 function linesOf(block: any): string[] {
   if (Array.isArray(block)) return block.flatMap(linesOf)
   if (typeof block !== 'object') return [String(block)]
@@ -48,13 +48,13 @@ test.each([
   { what: 'exports', value: 1000, positions: [sold(700, 0), sold(300)], taxes: [], total: '1.000,00 €' },
   { what: 'half a cent', value: 1.5, positions: [sold(1.5, 19)], taxes: ['MwSt 19%|0,29 €'], total: '1,79 €' },
   { what: 'credit notes', value: -1.5, positions: [sold(-1.5, 19)], taxes: ['MwSt 19%|-0,29 €'], total: '-1,79 €' },
-])('the total is what its lines add up to: $what', ({ value, positions, taxes, total }) => {
+])('the total is the sum of its printed lines: $what', ({ value, positions, taxes, total }) => {
   const lines = paper('invoice', { value }, positions)
   const from = lines.findIndex((line) => line.startsWith('Gesamt netto'))
   expect(lines.slice(from + 1)).toEqual([...taxes, `Gesamtbetrag|${total}`])
 })
 
-test('each kind of row shows what it has to say; a page break begins a new table', () => {
+test('prints the columns that each kind of row has, and begins a new table after a page break', () => {
   const row = (positionKind: string, more = {}) => ({
     positionKind,
     number: '1',
@@ -92,7 +92,7 @@ test('each kind of row shows what it has to say; a page break begins a new table
   ])
 })
 
-test('a contract has its own number and date; who has no language reads English', () => {
+test('a contract has its own number and date, and documents without a language are in English', () => {
   const user = { displayName: 'Lena Berger', phoneNumber: '0511', eMail: null }
   const contract = {
     contractNumber: 'A-7',

@@ -5,33 +5,33 @@ import type { AnyRecord } from '../../data/request.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
-import { kindRules } from '../document/documentKinds.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import { isPageBreak } from '../positions/kinds.ts'
 import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
 import { reportTexts } from './reportTexts.ts'
 
 export interface ReportInput {
   kind: DocumentKind
-  /** With the positions that are printed: parts of a bill of materials are not among them. */
+  /** With the positions to print, without the parts of bills of materials. */
   document: AnyRecord & { positionList: readonly AnyRecord[] }
   conf: SimpleReportConf
-  /** From whom it comes, in one line. */
+  /** The return address in one line. */
   sender: string
   head?: PdfBlock[]
   closing?: PdfBlock[]
-  /** Pictures, as data. */
+  /** Pictures as data URLs. */
   logo?: string
   signature?: { picture: string; name: string }
 }
 
-/** In points. Between two of them there is still room to write. */
+/** In points. Two opposite margins of this size still leave room for text. */
 export const LARGEST_MARGIN = 250
 
-/** The paper that leaves the house. */
+/** The definition of the PDF that is made in the browser. */
 export function simpleReport(input: ReportInput): PdfDefinition {
   const { kind, document, conf, sender, head, closing, logo, signature } = input
   const text = reportTexts(document)
-  const { number, date } = kindRules[kind]
+  const { number, date } = recordKinds[kind]
   const showsPrices = conf.positionShowPrices && kind !== 'deliveryNote'
   const address = document.additionalAddress1Text || document.businessPartnerText
   return {
@@ -39,7 +39,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       clamp(margin, 0, LARGEST_MARGIN),
     ) as [number, number, number, number],
     defaultStyle: { fontSize: 8 },
-    // Named, because the head stands on every page.
+    // Defined once by name, because every page repeats the head.
     images: { ...(logo && { logo }), ...(signature && { signature: signature.picture }) },
     header: {
       margin: [
@@ -50,7 +50,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       ],
       columns: [
         { text: '', width: '*' },
-        // What does not fit above the text is not printed at all.
+        // The logo must fit into the top margin: the generator does not print what exceeds it.
         {
           width: 'auto',
           stack: logo ? [{ image: 'logo', fit: [conf.logoWidth || 150, logoHeight(conf)] }] : [],
@@ -65,7 +65,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
         conf.footerMarginBottom,
       ],
       fontSize: 6,
-      // The generator writes into what it is given, and these belong to the settings.
+      // Copied, because the generator changes its input, which belongs to the settings.
       columns: conf.footerColumns.filter(isRecord).map((column) => ({ text: '', ...structuredClone(column) })),
     },
     content: [
@@ -96,7 +96,7 @@ const formatDate = (date: string | null | undefined) => {
   const read = DateTime.fromISO(date ?? '')
   return read.isValid ? read.toFormat('dd.MM.yyyy') : ''
 }
-/** As many decimals as it has: amounts are counted, weighed and measured. */
+/** Shows up to six decimals, because amounts can also be weights and lengths. */
 const formatAmount = (amount: number | null | undefined) => formatNumber(amount, { minimum: 0, maximum: 6 })
 
 interface FactsInput {
@@ -125,7 +125,7 @@ function facts({ text, document, conf, date }: FactsInput): PdfColumns {
   }
 }
 
-/** Rows that say or sum up something; all others are sold. */
+/** Rows with a text or a sum. All other rows are sold items. */
 const spokenRows: Partial<Record<ErpPositionsArt, { isBold?: true; hasTotal?: true }>> = {
   TITEL: { isBold: true },
   TITEL_INTERN: { isBold: true },
@@ -142,7 +142,7 @@ interface PositionsOptions {
   showsInternalTexts: boolean
 }
 
-/** One table, or after each page break another one. */
+/** A table for the positions, and another one after each page break. */
 function positions(document: ReportInput['document'], text: Text, options: PositionsOptions): PdfBlock[] {
   const pages: AnyRecord[][] = [[]]
   for (const position of document.positionList)
@@ -162,7 +162,7 @@ function positions(document: ReportInput['document'], text: Text, options: Posit
   ]
   return pages.flatMap((rows, page): PdfBlock[] => {
     const pageBreak = page ? ('before' as const) : undefined
-    // Nothing follows but the sums, or the list begins on the next page.
+    // Without rows there is only the page break, and no table with a lone head.
     if (!rows.length && pages.length > 1) return page ? [{ text: '', pageBreak }] : []
     return [
       {
@@ -201,13 +201,13 @@ function positionRow(position: AnyRecord, { showsPrices, showsInternalTexts }: P
   ]
 }
 
-/** An address or a number without a blank would push the prices off the page. */
+/** Long words, such as URLs, can break anywhere. Otherwise they would push the prices off the page. */
 const breakable = (text: string): PdfText[] =>
   text.split(/(\S{40,})/).map((part, index) => (index % 2 ? { text: part, wordBreak: 'break-all' } : part))
 
 const currencyOf = ({ currency }: AnyRecord) => getCurrencySymbol(currency?.name ?? '')
 
-/** Nothing where the server calculates no sum. */
+/** Empty for documents whose total the server does not calculate. */
 function totals(document: ReportInput['document'], text: Text): PdfBlock[] {
   const { value } = document
   if (value === null || value === undefined) return []
@@ -219,7 +219,7 @@ function totals(document: ReportInput['document'], text: Text): PdfBlock[] {
     {
       layout: totalsLayout,
       margin: [0, 20, 0, 20],
-      // A sum is not torn from what it adds up.
+      // Keeps the totals on one page.
       unbreakable: true,
       table: {
         headerRows: 0,
@@ -235,8 +235,8 @@ function totals(document: ReportInput['document'], text: Text): PdfBlock[] {
 }
 
 /**
- * The tax for each rate, rounded as it is printed, so that the lines add up to the total. Whole rates come first, the
- * lowest before the others: so objects keep their keys.
+ * The tax for each rate, rounded as printed, so that the lines add up to the total. Whole rates come first in ascending
+ * order, because objects order integer keys that way.
  */
 function taxes(positions: readonly AnyRecord[]) {
   const nets: Record<string, number> = {}
@@ -250,7 +250,7 @@ function taxes(positions: readonly AnyRecord[]) {
 }
 
 const toCents = (amount: number) => round(amount * 100)
-/** Half a cent goes up, or down below zero; what calculating in fractions of two has added does not count. */
+/** Rounds half a cent away from zero. `toPrecision` removes floating-point errors first. */
 const round = (value: number) => Math.sign(value) * Math.round(Number(Math.abs(value).toPrecision(14)))
 
 function paymentTerms({ paymentDeadline, priceGroup }: AnyRecord, text: Text): PdfBlock[] {
@@ -273,7 +273,7 @@ const signed = (name: string): PdfBlock => ({
   },
 })
 
-/** A line below the head, and between columns. */
+/** Lines below the head and between the columns. */
 const positionsLayout: PdfTableLayout = {
   hLineWidth: (line, { table }) => (line > 0 && line === table.headerRows ? 0.5 : 0),
   vLineWidth: (line, { table }) => (line > 0 && line < table.widths!.length ? 0.5 : 0),

@@ -7,15 +7,15 @@ import type { EmailStart } from '../../masks/email/useTemplateEmail.tsx'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 
-/** What was printed, here or by the server. */
+/** A printed document, made in the browser or by the server. */
 export interface PrintedFile {
   name: string
-  /** For looking at it. */
+  /** The address of the preview. */
   url: string
   mimeType: string
-  /** As everything is now. */
+  /** Returns the PDF with the latest changes. */
   read: () => Promise<Blob>
-  /** It lies on the server already, as a temporary file. */
+  /** The temporary file, if the server has printed the document. */
   stored?: AnyRecord
 }
 
@@ -25,12 +25,12 @@ interface Options {
   file: PrintedFile | undefined
 }
 
-/** A mail to whom the document is for, with the paper attached. */
+/** Returns a function that starts an email to the document's recipient with the PDF attached. */
 export function useReportEmail({ kind, document, file }: Options) {
   const convert = useTempFileConversion()
   const upload = useUploadTempFile()
 
-  /** The document keeps what was sent. The mail is written meanwhile. */
+  /** Stores the sent PDF with the document while the user writes the email. */
   const archive = (tempfileId: string) =>
     convert({
       target: 'ArchivPdf',
@@ -56,7 +56,7 @@ export function useReportEmail({ kind, document, file }: Options) {
         params: { tempFileAttachements: JSON.stringify([attachment]) },
       }
     } catch (error) {
-      // A mail without the paper, or with another one, is worse than none.
+      // No email is started without the right attachment.
       notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error', error: error as Error })
       return undefined
     }

@@ -13,7 +13,7 @@ import { signatureName } from './signatureName.ts'
 import { type ReportInput, simpleReport } from './simpleReport.ts'
 
 interface Ingredients extends Pick<ReportInput, 'kind' | 'document' | 'conf' | 'sender'> {
-  /** Addresses of pictures; empty or null where there is none. */
+  /** URLs of pictures; empty or null for none. */
   logo?: string
   signature?: string | null
   signedBy: string
@@ -28,14 +28,14 @@ interface Made {
 
 export interface SimpleReport extends Omit<Made, 'from'> {
   tryAgain: () => void
-  /** The PDF as everything is now, also while what is shown is still the one before. */
+  /** Resolves to the PDF with the latest changes, even while the preview still shows the previous one. */
   latest: () => Promise<Blob>
 }
 
-/** In ms. A text may link pictures on a server that is gone: the paper does without them. */
+/** In ms. Texts can link pictures on servers that no longer answer; these are left out. */
 const PATIENCE = 5000
 
-/** The PDF of a document, made here and again whenever something changes that is on it. */
+/** Makes the PDF of a document in the browser, again after each change of its content. */
 export function useSimpleReport(kind: DocumentKind, document: ReportInput['document'], skip: boolean): SimpleReport {
   const client = useLatest(useHttpClient())
   const { ingredients, retry } = useIngredients(kind, document)
@@ -44,7 +44,7 @@ export function useSimpleReport(kind: DocumentKind, document: ReportInput['docum
   const making = useRef<Promise<Blob>>(undefined)
   const [attempt, tryAgain] = useReducer((times: number) => times + 1, 0)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new attempt makes it again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `attempt` triggers a new attempt
   useEffect(() => {
     if (!wanted) return
     let isOutdated = false
@@ -65,7 +65,7 @@ export function useSimpleReport(kind: DocumentKind, document: ReportInput['docum
       isOutdated = true
     }
   }, [wanted, client, attempt])
-  // The viewer may only be about to read the one that the next replaces.
+  // Revoked later, because the viewer may still be loading the previous PDF.
   useEffect(() => () => void setTimeout(() => URL.revokeObjectURL(made?.url ?? ''), PATIENCE), [made?.url])
 
   const latest = () => making.current ?? Promise.reject(new Error('Nothing has been made yet.'))
@@ -74,8 +74,8 @@ export function useSimpleReport(kind: DocumentKind, document: ReportInput['docum
 }
 
 /**
- * They are undefined until all are known: a paper without its letterhead must not leave the house. `retry` is given
- * when that could not be read.
+ * `ingredients` are undefined until all are loaded, because documents must not be sent without letterhead. `retry` is
+ * set if loading the letterhead failed.
  */
 function useIngredients(kind: DocumentKind, document: ReportInput['document']) {
   const { value: conf } = useSetting(SettingsCatalogue.simpleReportConf())
@@ -123,8 +123,8 @@ async function make({ logo, signature, signedBy, ...input }: Ingredients, load: 
   )
 }
 
-/** A picture that cannot be read counts as none. */
+/** Unreadable pictures are left out. */
 const pictureOf = async (address: string | null | undefined, width: number) =>
   address ? printablePicture(address, width).catch(() => undefined) : undefined
-/** Some are photos of 20 MB: read once, however often somebody changes the paper. */
+/** Cached, because logos can be photos of 20 MB and every change makes the PDF again. */
 const letterheadOf = remember(pictureOf)

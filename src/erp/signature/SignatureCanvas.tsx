@@ -2,12 +2,12 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import SignaturePad from 'signature_pad'
 import css from './signature.module.css'
 
-/** In pixels: as large as it is shown where there is room, and as it is stored. */
+/** The stored size in px. The canvas is shown at this size if there is room. */
 const SIZE = { width: 440, height: 220 }
-/** Drawn finer than it is stored, so that it stays smooth. */
+/** The canvas has a higher resolution than the stored picture, so that lines are smooth. */
 const FINENESS = 2
 
-/** Takes a signature by mouse, pen or finger, and hands it over after each stroke. */
+/** Draws a signature by mouse, pen or finger, and reports it after each stroke. */
 export function SignatureCanvas({ onSign }: { onSign: (drawn: HTMLCanvasElement) => void }) {
   const ref = useRef<HTMLCanvasElement>(null)
   const tell = useEffectEvent(onSign)
@@ -15,7 +15,7 @@ export function SignatureCanvas({ onSign }: { onSign: (drawn: HTMLCanvasElement)
     const canvas = ref.current!
     const pad = new SignaturePad(canvas)
     pad.addEventListener('beginStroke', () => {
-      // The window may have become narrower, or the phone been turned.
+      // The width of the canvas may have changed since the last stroke.
       const scale = canvas.width / canvas.clientWidth
       canvas.getContext('2d')!.setTransform(scale, 0, 0, scale, 0, 0)
       const pen = SIZE.width / canvas.clientWidth
@@ -29,7 +29,7 @@ export function SignatureCanvas({ onSign }: { onSign: (drawn: HTMLCanvasElement)
   return <canvas ref={ref} className={css.canvas} width={SIZE.width * FINENESS} height={SIZE.height * FINENESS} />
 }
 
-/** The picture that is stored: black on white. */
+/** Converts a signature to a PNG file, black on white. */
 export async function signatureFile(picture: HTMLCanvasElement | HTMLImageElement): Promise<File> {
   const { width, height } = SIZE
   const paper = Object.assign(document.createElement('canvas'), SIZE)

@@ -21,7 +21,7 @@ interface Props {
   onClose: () => void
 }
 
-/** Somebody signs the document that is open, or what he has signed is taken away. */
+/** Signs the open document, or removes its signature. */
 export function SignatureDialog({ open, onClose }: Props) {
   const t = useT()
   return (
@@ -33,7 +33,7 @@ export function SignatureDialog({ open, onClose }: Props) {
 
 function SignedOrNot({ onDone }: { onDone: () => void }) {
   const { draft } = useDraftCopy()
-  // While the dialog closes it shows what it was opened for.
+  // Keeps the content unchanged while the dialog closes.
   const [signature] = useState(useSignature())
   const sign = (signature: AnyRecord | null) => {
     draft?.sign(signature)
@@ -97,7 +97,7 @@ function Signing({ onSign, onCancel }: SigningProps) {
     try {
       const file = await signatureFile(picture!)
       const uploaded = await upload(file)
-      // Whoever has closed the dialog does not sign.
+      // Ignores the upload if the user has closed the dialog.
       if (!isThere()) return
       onSign(describeTempFile(uploaded, file))
       if (isKeeping) await keep(file)

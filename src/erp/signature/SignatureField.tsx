@@ -25,7 +25,7 @@ function useSignatureField() {
   }
 }
 
-/** For the header of a delivery note: green once the goods are signed for. */
+/** The button in the header of a delivery note. It is green if the note is signed. */
 export function SignatureButton() {
   const t = useT()
   const { signature, disabled, open, dialog } = useSignatureField()
@@ -44,7 +44,7 @@ export function SignatureButton() {
   )
 }
 
-/** For its paper: the signature itself, and a place to write it. */
+/** The signature on the paper tab. A click opens the dialog. */
 export function SignatureOnPaper() {
   const t = useT()
   const { signature, disabled, open, dialog } = useSignatureField()

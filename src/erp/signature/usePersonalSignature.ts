@@ -6,7 +6,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 
 const fileLinkType = 'PersonalSignature'
 
-/** The signature that its owner has kept for the next documents. */
+/** The signature that the user has stored for further documents. */
 export function usePersonalSignature() {
   const { change } = useEntityEventsContext()
   const upload = useUploadTempFile()
@@ -20,10 +20,10 @@ export function usePersonalSignature() {
     background: true,
   })
 
-  /** Takes the place of the one before, which goes only when the new one is there. */
+  /** Replaces the stored signature. The old one is only deleted after the new one is stored. */
   const keep = async (signature: File) => {
     const old = data.flatMap((link) => (link ? [link.id] : []))
-    // Uploaded for itself: the server may use a temporary file up, and the document needs its own.
+    // Uploaded again, because the server may delete a temporary file after use, and the document needs its own.
     const { generatedObject: tempfileId } = await upload(signature)
     await change(convert({ target: 'FileLink', fileLinkType, tempfileId }), () => ({
       type: 'upsert',

@@ -2,7 +2,7 @@ import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDraft, useDraftCopy } from '../document/draft.tsx'
 
-/** The signature under the document that is open, as the next save will leave it. */
+/** The signature of the open document, including an unsaved one. */
 export function useSignature(): AnyRecord | null {
   const { draft } = useDraftCopy()
   const ours = useDraft(({ signature }) => signature) ?? null

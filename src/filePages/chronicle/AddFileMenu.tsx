@@ -13,7 +13,7 @@ import type { WidgetDefinition } from '../layoutWidgets.ts'
 import { useWidgetGroups } from '../WidgetGroups.tsx'
 import css from './ChronoFileList.module.css'
 
-/** Offers a new record of each kind that the page has a place for. */
+/** A menu to create a record of each kind that the page has a widget for. */
 export function AddFileMenu() {
   const t = useT()
   const groups = useWidgetGroups()

@@ -18,7 +18,7 @@ import { chronicleOf, filedUnder, recordOf, rowId } from './list.tsx'
 
 const tableEntity = { entityType: 'chronoFileItem' } as const
 
-/** Everything that was filed here, whatever its kind, the latest first. */
+/** All records that are filed here, the latest first. */
 export function ChronoFileList() {
   const { type } = useFilePage()
   return (
@@ -74,7 +74,7 @@ function ChronoFileTable() {
             ? { handler: () => openRow(selected), getHref: () => hrefOf(chosen) }
             : undefined,
       }}
-      // Where previews cover the list, what has none opens at once.
+      // On small screens the preview would cover the list, so records without a preview open directly.
       onRowClick={isWide ? undefined : chooseOrOpen}
       onRowDoubleClick={() => {
         if (selected) openRow(selected)
@@ -88,7 +88,7 @@ function ChronoFileTable() {
   )
 }
 
-/** The filter of the column names the person whose records are shown. */
+/** Sets the filter of the contact column to the selected contact. */
 function useFilterByPerson() {
   const { type, contactId, contactName } = useFilePage()
   const table = useTable()

@@ -1,6 +1,8 @@
 import type { DataFilter } from '../../data/request.ts'
 import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
 import { entityName, findText, useT } from '../../i18n/texts.ts'
+import { each } from '../../lib/each.ts'
+import { documentKinds } from '../../model/documentKinds.ts'
 import { EntityByTypeName, type ObjectType } from '../../model/objectTypes.ts'
 import { activityKinds, mailDirections } from '../../pickers/activityKinds.ts'
 import { defineList, type ListDefinition } from '../../tables/defineList.ts'
@@ -14,7 +16,7 @@ interface Named {
   name?: string | null
 }
 
-/** What the kinds of records have in common, as far as a line tells it. */
+/** The fields of all kinds of records that a row can show. */
 interface FiledRecord {
   __typename?: string
   kind?: string | null
@@ -33,14 +35,14 @@ interface FiledRecord {
 
 const filedRecord = (entry: TableRecord) => (entry.fileItem ?? {}) as FiledRecord
 
-/** The kind and the number of the record behind a line; undefined when no screen knows the kind. */
+/** The kind and id of the record in a row; undefined for an unknown kind. */
 export function recordOf(entry: TableRecord) {
   const entity = EntityByTypeName[filedRecord(entry).__typename ?? '']
   const key = String(entry.primaryKey)
   return entity && { entity, id: /^\d+$/.test(key) ? Number(key) : key }
 }
 
-/** Records of several kinds may have the same number. */
+/** Records of different kinds can have the same id. */
 export const rowId = ({ objectType, primaryKey }: TableRecord) => `${objectType} ${primaryKey}`
 
 function kindOf({ original }: CellProps['row']) {
@@ -79,8 +81,7 @@ function sumOf({ value, currency }: FiledRecord) {
 const named = { id: null, displayName: null } as const
 const activity = { title: null, contact: named, user: named, project: { name: null } } as const
 const paper = { note: null, contact: named, user: named, project: { name: null } } as const
-const ordered = { note: null, project: { name: null } } as const
-const traded = { ...ordered, user: named } as const
+const traded = { note: null, user: named, project: { name: null } } as const
 const priced = { ...traded, value: null, currency: { name: null } } as const
 
 const list: ListDefinition = defineList({
@@ -99,17 +100,17 @@ const list: ListDefinition = defineList({
       document: paper,
       visitationReport: paper,
       eMail: { subject: null, kind: null, contact: named, user: named, project: { name: null } },
+      // Documents of purchasing show their project alone.
+      ...each(documentKinds, { project: { name: null } }),
       calculation: priced,
       offer: priced,
       contract: priced,
       invoice: traded,
       deliveryNote: traded,
-      order: { project: { name: null } },
-      inboundDeliveryNote: { project: { name: null } },
       project: { name: null, internalProjectManager: { displayName: null } },
     },
   },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'Empty', accessor: 'objectType', title: '', width: 40, cell: KindIcon, groupable: false, fixed: true },
     { id: 'objectType', title: 'FIELDS.kind', width: 150, cell: KindName, filter: 'ObjectType', sortable: true },
@@ -122,7 +123,7 @@ const list: ListDefinition = defineList({
   ],
 })
 
-/** In a project the people of several companies have written: there nobody filters by them. */
+/** The records of a project can belong to several companies, so there is no filter by contact. */
 const ofProject: ListDefinition = {
   ...list,
   columns: list.columns.map((column) => (column.id === 'Contact' ? { ...column, filter: undefined } : column)),
@@ -130,7 +131,7 @@ const ofProject: ListDefinition = {
 
 export const chronicleOf = (type: FileOwner['type']) => (type === 'project' ? ofProject : list)
 
-/** Everything that is filed under a customer or a supplier, or under a project and those below it. */
+/** Selects everything that is filed under a customer or supplier, or under a project and its sub-projects. */
 export function filedUnder({ type, id, contactId }: FileOwner): DataFilter {
   const key = String(id)
   if (type === 'project')

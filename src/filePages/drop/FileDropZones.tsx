@@ -8,14 +8,14 @@ import { useOpenMask } from '../../ui/screens/openMask.tsx'
 import { useFilePage } from '../filePageContext.ts'
 import css from './FileDropZones.module.css'
 
-/** What becomes of files that are dropped here. Nobody can begin an incoming invoice with a file. */
+/** The drop zones for files. Incoming invoices cannot be created from a file. */
 const zones = [
   { entity: 'document', text: 'FILE.dropoperation.create_document', Icon: FolderPlus },
   { entity: 'eMail', text: 'FILE.dropoperation.create_eMail', Icon: Mail },
   { entity: 'inboundInvoice', text: 'FILE.dropoperation.create_inboundInvoice', Icon: FolderPlus, disabled: true },
 ] as const
 
-/** Offers, while files are carried over the page, what can be made of them. */
+/** Shows drop zones while the user drags files over the page. */
 export function FileDropZones({ children, className = '' }: { children: ReactNode; className?: string }) {
   const t = useT()
   const [isOver, setOver] = useState(false)
@@ -23,12 +23,12 @@ export function FileDropZones({ children, className = '' }: { children: ReactNod
   const { handler: openForm } = useOpenMask()
   const { type, id, contactId } = useFilePage()
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: whoever has no mouse adds files in the forms
+    // biome-ignore lint/a11y/noStaticElementInteractions: keyboard users add files in the forms
     <div
       className={`${css.frame} ${className}`}
       onDragEnter={({ dataTransfer }) => dataTransfer.types.includes('Files') && setOver(true)}
       onDragOver={(event) => {
-        // Beside the zones a file comes to nothing; the browser must not open it.
+        // Files dropped beside the zones are ignored. Without this the browser would open them.
         if (!claimFiles(event)) return
         event.preventDefault()
         event.dataTransfer.dropEffect = 'none'
@@ -54,7 +54,7 @@ export function FileDropZones({ children, className = '' }: { children: ReactNod
                 openForm({
                   entity,
                   params: { basedon: 'transfer' },
-                  // Whoever is chosen here is meant.
+                  // The new record starts with the selected contact.
                   template: contactId ? { entity: 'contact', id: `${contactId}:${type}:${id}` } : undefined,
                 })
               }}

@@ -15,11 +15,11 @@ import { useKeptWords } from '../../ui/stack/leaving.ts'
 import { type PostIt, postItFields, useFilePage } from '../filePageContext.ts'
 import css from './YellowNote.module.css'
 
-/** What everybody should know who opens this page. It lies over the page wherever the user has put it. */
+/** A note for everyone who opens this page. The user can move it. */
 export function YellowNote() {
   const { note, isNoteOpen } = useFilePage()
   const { typed } = useBegunText()
-  // What is not loaded yet is not to be written over.
+  // Waits for the stored note, so that it is not overwritten.
   return (isNoteOpen || typed !== undefined) && note !== undefined && <Paper />
 }
 
@@ -31,7 +31,7 @@ function Paper() {
   const place = usePlace()
   const { typed, type } = useBegunText()
   const [isBusy, setBusy] = useState(false)
-  // What was just saved stands until the page has heard of it.
+  // Shows the saved note until the page has reloaded it.
   const [written, setWritten] = useState<{ note: PostIt; over: typeof known }>()
   if (written && written.over !== known) setWritten(undefined)
   const note = written?.note ?? known
@@ -81,7 +81,7 @@ function Paper() {
       </header>
       {isEditing ? (
         <textarea
-          // biome-ignore lint/a11y/noAutofocus: somebody has just asked to write
+          // biome-ignore lint/a11y/noAutofocus: the user has just opened the editor
           autoFocus
           aria-label={t('FILE.YELLOW_NOTE.TITLE')}
           readOnly={isBusy}
@@ -103,14 +103,14 @@ function Paper() {
   )
 }
 
-/** What somebody has begun to write on this file, also before he went to another page. Undefined while nobody writes. */
+/** The unsaved text of the note. It survives a change of page. Undefined if the user is not editing. */
 function useBegunText() {
   const { type: entity, id, note } = useFilePage()
   const { words: typed, keep } = useKeptWords<string>(`yellow note on ${entity} ${id}`)
   return { typed, type: (text: string | undefined) => keep(text, !!text && text !== note?.body) }
 }
 
-/** Both answer with what the server has made of it; undefined when it has not. */
+/** Both functions return the stored note, or undefined on failure. */
 function useNoteMutations() {
   const { type: entity, id } = useFilePage()
   const [save] = useDataMutation({
@@ -123,7 +123,10 @@ function useNoteMutations() {
   return { write: (body: string) => change({ set: { body } }), remove: () => change({ delete: true }) }
 }
 
-/** Carried about by its head on a wide screen, never beyond the page. All notes lie at the same place. */
+/**
+ * The position of the note, which is the same on all pages. On wide screens the user can drag it by its header. It
+ * always stays inside the page.
+ */
 function usePlace() {
   const stored = useSetting(SettingsCatalogue.yellowNotePosition())
   const ref = useRef<HTMLElement>(null)

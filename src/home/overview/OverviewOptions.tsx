@@ -15,12 +15,12 @@ const people = {
 } as const
 
 interface Props {
-  /** The new unit is shown around today. */
+  /** Called after a new unit was chosen, which resets the period to the current one. */
   onChooseUnit: () => void
   onChooseKinds: () => void
 }
 
-/** How long a period is, whose records count, and which kinds. */
+/** A menu with the length of the period, the users and the kinds of records. */
 export function OverviewOptions({ onChooseUnit, onChooseKinds }: Props) {
   const t = useT()
   const unit = useSetting(SettingsCatalogue.overviewTimeUnitConfig())

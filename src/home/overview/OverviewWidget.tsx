@@ -22,7 +22,7 @@ import css from './OverviewWidget.module.css'
 import { usePeople } from './usePeople.ts'
 import { usePeriod } from './usePeriod.ts'
 
-/** How many records of each kind a day, a week or a month has brought. */
+/** Shows how many records of each kind there are in a day, week or month. */
 export function OverviewWidget(state: WidgetState) {
   const t = useT()
   const { unit, moment, show, ...period } = usePeriod()
@@ -72,7 +72,7 @@ export function OverviewWidget(state: WidgetState) {
 }
 
 interface SectionsProps {
-  /** Undefined as long as it is not known whose records are meant. */
+  /** Undefined until the users are known. */
   shown: Shown | undefined
   isChoosing: boolean
 }
@@ -82,7 +82,7 @@ function Sections({ shown, isChoosing }: SectionsProps) {
   const language = useLanguage()
   const choices = useSetting(SettingsCatalogue.overviewWidgetConfig())
   const classes = new Set(useDocumentClasses().map(({ name }) => name))
-  // What is to be done today is counted first.
+  // Waits until the more important widgets have sent their requests.
   const isTime = useSpareMoment()
   const isKnown = useAreDocumentClassesKnown()
   if (!isTime || !isKnown) return null

@@ -1,58 +1,35 @@
 import type { DateTime } from 'luxon'
 import type { DataFilter } from '../../data/request.ts'
 import { entityName, type TextKey } from '../../i18n/texts.ts'
-import type { EntityType } from '../../model/index.ts'
+import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../../model/kinds.ts'
 import { toDateRangeFilter } from '../../tables/filters/conditions.ts'
-import { listLink } from '../../tables/listSettings.ts'
+import { buildListPrefilter, listLink } from '../../tables/listSettings.ts'
 import { alwaysFiltered } from '../entityWidgets.ts'
 
 export interface Kind {
-  entity: EntityType
-  /** The fields that say when and whose, and the columns of the list that show them; most have the same names. */
-  date?: string
-  user?: string
-  dateColumn?: string
-  userColumn?: string
-  /** The name of a class of documents; empty for those without. */
+  entity: RecordKind
+  /** The name of a document class; empty for documents without one. */
   documentClass?: string
 }
 
+/** Records of a group that have a day and a user. */
+const countable = (group: KindDescription['group']) =>
+  recordKindNames
+    .filter((entity) => recordKinds[entity].group === group && recordKinds[entity].date && recordKinds[entity].user)
+    .map((entity): Kind => (entity === 'document' ? { entity, documentClass: '' } : { entity }))
+
 export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
-  {
-    title: 'COMMON.CRMOBJECTS',
-    kinds: [
-      { entity: 'task' },
-      { entity: 'checkList' },
-      { entity: 'callMemo' },
-      { entity: 'note' },
-      { entity: 'appointment', date: 'startDate' },
-      { entity: 'ticket', date: 'followUpDate', user: 'editor1Id', userColumn: 'editor1.id' },
-    ],
-  },
-  {
-    title: 'COMMON.DMSOBJECTS',
-    kinds: [
-      { entity: 'letter' },
-      { entity: 'eMail' },
-      { entity: 'visitationReport', date: 'startTime' },
-      { entity: 'document', documentClass: '' },
-    ],
-  },
-  {
-    title: 'COMMON.ERPOBJECTS',
-    kinds: [
-      ...documentKinds.map((entity) => (entity === 'contract' ? { entity, date: 'contractDate' } : { entity })),
-      { entity: 'inboundInvoice', dateColumn: 'invoiceDate' },
-    ],
-  },
+  { title: 'COMMON.CRMOBJECTS', kinds: countable('CRM') },
+  { title: 'COMMON.DMSOBJECTS', kinds: countable('DMS') },
+  { title: 'COMMON.ERPOBJECTS', kinds: countable('ERP') },
 ]
 
-/** In which the user's choice of kinds is stored. */
+/** The key in the user's stored selection of kinds. */
 export const keyOf = ({ entity, documentClass }: Kind) => (documentClass ? `${entity}(${documentClass})` : entity)
 
 export const nameOf = ({ entity, documentClass }: Kind) => documentClass || entityName(entity, 2)
 
-/** Those of a section by name, documents in all their classes. */
+/** The kinds of a section, sorted by name, with one entry for each document class. */
 export const kindsOf = (kinds: readonly Kind[], documentClasses: readonly string[], language: string) =>
   kinds
     .flatMap((kind) =>
@@ -63,28 +40,25 @@ export const kindsOf = (kinds: readonly Kind[], documentClasses: readonly string
 export interface Shown {
   from: DateTime
   to: DateTime
-  /** "currentWeek", where the period is this one: a list that is opened by it tomorrow shows tomorrow's. */
+  /** The name of the current period, such as "currentWeek". A link with it also works tomorrow. */
   preset?: string
-  /** Whose records; everybody's without it. */
+  /** The users whose records count. Undefined means all users. */
   people?: readonly { id: number; displayName?: string | null }[]
 }
 
-export const filterOf = ({ entity, date = 'date', user = 'userId', documentClass }: Kind, shown: Shown): DataFilter => [
+export const filterOf = ({ entity, documentClass }: Kind, shown: Shown): DataFilter => [
   ...(alwaysFiltered[entity] ?? []),
   ...(entity === 'document' ? [{ infoWindowName: { $eq: documentClass } }] : []),
-  { [date]: toDateRangeFilter(shown.from.toISO(), shown.to.toISO()) },
-  ...(shown.people ? [{ [user]: { $in: shown.people.map(({ id }) => id) } }] : []),
+  { [recordKinds[entity].date!]: toDateRangeFilter(shown.from.toISO(), shown.to.toISO()) },
+  ...(shown.people ? [{ [`${recordKinds[entity].user}Id`]: { $in: shown.people.map(({ id }) => id) } }] : []),
 ]
 
-/** The list with the same records. */
-export function hrefOf(kind: Kind, { from, to, preset, people }: Shown) {
-  const { entity, date = 'date', dateColumn = date, userColumn = 'user.id', documentClass } = kind
+/** A link to the list with the same records. */
+export function hrefOf({ entity, documentClass }: Kind, { from, to, preset, people }: Shown) {
   const period = preset
     ? { startDate: preset, endDate: null }
     : { startDate: from.toUTC().toISO(), endDate: to.toUTC().toISO() }
   const chosen = people?.map(({ id, displayName }) => ({ id: String(id), displayName }))
-  const filter = [{ id: dateColumn, value: period }, ...(chosen ? [{ id: userColumn, value: chosen }] : [])]
-  return listLink(entity, { variant: documentClass, filter })
+  const settings = buildListPrefilter(entity, { date: { value: period }, ...(chosen && { user: { value: chosen } }) })
+  return listLink(entity, { variant: documentClass, filter: settings?.filter })
 }
-
-import { documentKinds } from '../../model/documentKinds.ts'

@@ -4,7 +4,7 @@ import { useUser } from '../../core/user.tsx'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import type { Shown } from './kinds.ts'
 
-/** Whose records are counted: undefined for everybody's, null as long as the department is not known. */
+/** The users whose records count: undefined for all, null while the department is loading. */
 export function usePeople(): Shown['people'] | null {
   const whose = useSetting(SettingsCatalogue.overviewPersonFilterConfig()).value
   const { benutzerCode = 0, displayName, departmentName } = useUser() ?? {}

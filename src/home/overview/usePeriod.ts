@@ -4,12 +4,12 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useToday } from '../../lib/useToday.ts'
 
-/** A day that was chosen, and the day on which it was: tomorrow begins with tomorrow. */
+/** The selected date and the date of the selection. It only applies on that day. */
 let chosen: { date: string; on: string } | undefined
 
 const presets = { day: 'today', week: 'currentWeek', month: 'currentMonth', year: undefined } as const
 
-/** The shown day, week or month. It is remembered while the page is open, whatever else is looked at. */
+/** The selected day, week or month. It stays selected until the page is reloaded. */
 export function usePeriod() {
   const today = useToday()
   const unit = useSetting(SettingsCatalogue.overviewTimeUnitConfig()).value

@@ -11,7 +11,7 @@ import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import css from './BirthdayList.module.css'
 import type { Birthdays } from './birthdays.ts'
 
-/** Who is to be congratulated when, and how to reach him. */
+/** The next birthdays, with buttons to contact the person. */
 export function BirthdayList({ birthdays }: { birthdays: Birthdays }) {
   const t = useT()
   const locale = useLanguage()

@@ -15,7 +15,7 @@ const RelevantWidgetSettings = Loadable(
   lazyImport(() => import('./RelevantWidgetSettings.tsx'), 'RelevantWidgetSettings'),
 )
 
-/** In the order in which they stand there. */
+/** In the displayed order. */
 const choosable: [EntityType, ComponentType][] = [
   ['task', rows.Tasks],
   ['appointment', rows.Appointments],
@@ -25,7 +25,7 @@ const choosable: [EntityType, ComponentType][] = [
   ['salesOpportunities', rows.Opportunities],
 ]
 
-/** The user's day in a few lines; each leads to where he can do something about it. */
+/** A summary of the user's day. Each line links to the page where the user can continue. */
 export function RelevantWidget(state: WidgetState) {
   const t = useT()
   const openOverlay = useOpenOverlay()

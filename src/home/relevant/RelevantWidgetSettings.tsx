@@ -7,7 +7,7 @@ import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 
-/** Which lines the user wants to see, and whether the company shows birthdays at all. */
+/** Selects the lines of the widget. Birthdays can be turned off for the whole company. */
 export function RelevantWidgetSettings() {
   const t = useT()
   return (

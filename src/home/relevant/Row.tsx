@@ -15,7 +15,7 @@ interface Props {
   children: ReactNode
 }
 
-/** What there is of one kind. What could not be loaded must not look like nothing. */
+/** A line of the widget. A failed request must not look like an empty result. */
 export function Row({ label, of: { pending, failed }, children }: Props) {
   const t = useT()
   return (
@@ -28,13 +28,13 @@ export function Row({ label, of: { pending, failed }, children }: Props) {
 
 interface ValueProps {
   href?: string
-  /** There is nothing to be done. */
+  /** There is nothing to do. */
   isNone?: boolean
   onClick?: (event: { currentTarget: HTMLElement }) => void
   children: ReactNode
 }
 
-/** Leads to more, if there is a page for it. */
+/** A value that links to a page, if that page exists. */
 export function Value({ href, isNone, onClick, children }: ValueProps) {
   const { hasScreen } = useScreens()
   const leadsOn = onClick || (href && hasScreen(href.split('?', 1)[0]!))

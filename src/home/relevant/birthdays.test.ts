@@ -16,18 +16,23 @@ const daysAt = (today: string, ...dates: string[]) =>
 
 it.each([
   [
-    'in the last days of December those of January come next',
+    'at the end of December, the birthdays in January are next',
     '2026-12-29',
     ['1980-01-02', '1990-12-30'],
     ['2026-12-30', '2027-01-02'],
   ],
-  ['one of 29 February is on the 28th in other years', '2027-02-25', ['1992-02-29'], ['2027-02-28']],
-  ['and on its day in a leap year', '2028-02-25', ['1992-02-29'], ['2028-02-29']],
-  ['today is today, though the server counts in other hours', '2026-07-10', ['1980-07-09T22:00:00Z'], ['2026-07-10']],
-  ['nobody without a date', '2026-07-10', ['1970-01-01T00:00:00Z', ''], []],
+  ['a birthday on 29 February is on the 28th in other years', '2027-02-25', ['1992-02-29'], ['2027-02-28']],
+  ['a birthday on 29 February stays there in leap years', '2028-02-25', ['1992-02-29'], ['2028-02-29']],
+  [
+    'a birthday is today even if the server uses another time zone',
+    '2026-07-10',
+    ['1980-07-09T22:00:00Z'],
+    ['2026-07-10'],
+  ],
+  ['people without a date are left out', '2026-07-10', ['1970-01-01T00:00:00Z', ''], []],
 ])('%s', (_, today, dates, days) => expect(daysAt(today, ...dates)).toEqual(days))
 
-it('calls a contact of a supplier as one of that supplier', () => {
+it('calls the contact of a supplier with that supplier', () => {
   const supplier = { id: 5, data: { __typename: 'Lieferant', name: 'Teile AG' } }
   const contact = born('1980-07-10', {
     __typename: 'Ansprechpartner',

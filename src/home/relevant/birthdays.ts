@@ -14,14 +14,14 @@ interface Birthday {
   callee: Callee
 }
 
-/** By day, the next one first: 2026-12-24. */
+/** Grouped by date (2026-12-24), the next one first. */
 export type Birthdays = readonly { day: string; people: readonly Birthday[] }[]
 
 const contactTypes = ['KUNDE', 'KUNDE_AP', 'LIEFERANT', 'LIEFERANT_AP', 'MITARBEITER', 'BENUTZER', 'BLANK_ADDRESS']
 const whoever = ['user', 'customer', 'supplier', 'contact'] as const
 const company = { id: null, birthdayDate: null, phoneNumber: null, eMail: null, name: null } as const
 
-/** The birthdays of colleagues, customers, suppliers and their people, from today to a week from now. */
+/** The birthdays of colleagues, customers, suppliers and their contacts in the next seven days. */
 export function useUpcomingBirthdays() {
   const today = useToday()
   const { data, pending, failed, refetch } = useDataProvider({
@@ -59,7 +59,7 @@ export function useUpcomingBirthdays() {
   })
   useEntityChangedRefetch({ entity: whoever, refetch })
   const birthdays = useMemo(() => byDay(data as readonly Born[], today), [data, today])
-  // What is known stays while it is asked for again.
+  // The known birthdays stay visible during a reload.
   return { birthdays, pending: pending && !birthdays.length, failed }
 }
 
@@ -75,7 +75,7 @@ interface Born {
   businessPartner?: { id: number; data: { __typename?: string; name?: string | null } | null } | null
 }
 
-/** Exported for its test. */
+/** Exported for the test. */
 export function byDay(people: readonly Born[], today: string): Birthdays {
   const days = new Map<string, Birthday[]>()
   for (const person of people) {
@@ -87,7 +87,7 @@ export function byDay(people: readonly Born[], today: string): Birthdays {
   return [...days].sort(([one], [other]) => one.localeCompare(other)).map(([day, people]) => ({ day, people }))
 }
 
-/** In the last days of December this is one of next year. Who was born on 29 February has a day every year. */
+/** The date of the next birthday, which can be in the next year. People born on 29 February have one in every year. */
 function nextBirthday(born: string, today: string) {
   const now = DateTime.fromISO(today)
   const { month, day } = DateTime.fromISO(born)

@@ -15,7 +15,7 @@ import { BirthdayList } from './BirthdayList.tsx'
 import { useUpcomingBirthdays } from './birthdays.ts'
 import { CountRow, Row, Value } from './Row.tsx'
 
-/** They travel together. */
+/** The requests of the widget are sent in one batch. */
 const counted = { live: true, batch: 'relevant', data: { id: null } } as const
 
 const todayAndPast = { value: { startDate: 'todayAndPast', endDate: null } }
@@ -23,7 +23,7 @@ const statuses = (group: 'TASK_STATUS' | 'TICKET_STATUS', ...ids: string[]) => (
   value: ids.map((id) => ({ id, name: textOf(group, id) })),
 })
 
-/** The user as conditions and as filters of lists name him. */
+/** The current user in the form of request conditions and list filters. */
 function useMe() {
   const { benutzerCode: id = 0, displayName, supplierCode = 0 } = useUser() ?? {}
   return { id, supplierCode, displayName, chosen: { value: [{ id: String(id), displayName }] } }
@@ -58,7 +58,7 @@ export function Appointments() {
   )
 }
 
-/** Who is first editor has other things to do than who is second. */
+/** Tickets have a separate status for the first and the second editor. */
 function useTickets(place: 1 | 2) {
   const { id, chosen } = useMe()
   const status = `status${place}` as const
@@ -197,7 +197,7 @@ export function UnreadMails() {
   const t = useT()
   const mailboxes = useDataProvider({
     live: true,
-    // The server asks the mailboxes themselves, which takes its time.
+    // Not batched, because the server queries the mailboxes, which takes long.
     batch: false,
     entity: 'mailbox',
     data: mailboxFields,
@@ -235,7 +235,7 @@ export function TravelReceipts() {
         { 'travelExpenses.businessPartner.id': { $eq: supplierCode } },
       ],
     },
-    // Who is paid nothing has no receipts.
+    // Users without a supplier record have no travel expenses.
     !supplierCode,
     1,
   )

@@ -1,8 +1,10 @@
 import { type RefObject, useRef, useState } from 'react'
 import { usePermissions } from '../../data/permissions.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
-import { conversionTargets, type TradeDocument, useErpObjectConversion } from '../../masks/record/conversion.ts'
+import { useErpObjectConversion } from '../../masks/record/conversion.ts'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import type { EntityType } from '../../model/index.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import type { TableRecord } from '../../tables/grid/types.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
@@ -22,12 +24,12 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
   const { handler: openForm } = useOpenMask()
   const button = useRef<HTMLElement>(null)
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
-  const source = entity as TradeDocument
+  const source = entity as DocumentKind
 
   const ask = (target: EntityType) => {
     const { id } = open(ConversionDialog, {
       source,
-      target: target as TradeDocument,
+      target: target as DocumentKind,
       records: selected,
       onClose: () => close(id),
       onMade: (made) => {
@@ -41,7 +43,7 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
       anchorEl,
       copyTypes: [source],
       copyTitle: t('COMMON.COPY_CREATE'),
-      convertTypes: conversionTargets[source] ?? [],
+      convertTypes: recordKinds[source].convertsTo,
       convertTitle: t('COMMON.CONVERT_TO'),
       onClick: ask,
       onClose: () => close(id),
@@ -63,8 +65,8 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
 
 interface DialogProps {
   open: boolean
-  source: TradeDocument
-  target: TradeDocument
+  source: DocumentKind
+  target: DocumentKind
   records: readonly TableRecord[]
   onClose: () => void
   /** Whoever makes a document wants to go on with it. */

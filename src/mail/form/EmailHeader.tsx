@@ -13,7 +13,10 @@ import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
 import { useMustStay, useSendEmail } from './useSendEmail.ts'
 
-/** A draft is sent; whatever has left or arrived is answered, and what was filed with it can be changed. */
+/**
+ * The actions of a mail. A draft can be sent. For sent and received mails there are replies, and their assignment can
+ * be changed.
+ */
 export function EmailHeader({ children }: { children: ReactNode }) {
   const { data = {} } = useMask()
   return isDraft(data) ? <DraftActions /> : <FollowUps>{children}</FollowUps>

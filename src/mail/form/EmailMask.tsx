@@ -26,7 +26,7 @@ import { WritingProvider } from './writing.tsx'
 const emailForm = defineForm({
   entity: 'eMail',
   fields: emailFields,
-  // The pictures in a text get addresses from which they can be loaded.
+  // The server replaces the addresses of embedded pictures with ones that a browser can load.
   vars: { rewriteInlineAttachements: true },
   attachments: 'attachmentList',
   maxAttachmentTotalSize: 50 * 2 ** 20,
@@ -56,7 +56,7 @@ const emailForm = defineForm({
   }),
   idLinks: { project: { to: 'projectId', empty: 0 } },
   effects: {
-    // The server wants every list of recipients twice: with who they are, and as plain addresses.
+    // The server needs every list of recipients twice: with their records, and as plain addresses.
     toMailContacts: (stored) => ({ to: toAddresses(recipientsOf(stored, '')) }),
     ccMailContacts: (stored) => ({ cc: toAddresses(recipientsOf(stored, '')) }),
     bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
@@ -73,13 +73,13 @@ const emailForm = defineForm({
   relations: topicRelation,
 })
 
-/** A new mail goes to the chosen contact, unless somebody has addressed it himself. */
+/** Addresses a new mail to the selected contact, unless the user has already chosen recipients. */
 const addressTo = (contact: FormValues | null, { id, isAddressed, businessPartner }: FormValues) =>
   id || isAddressed
     ? undefined
     : { toMailContacts: contact ? toStored(getDefaultMailRecipients({ contact, businessPartner }) ?? []) : '' }
 
-/** Writes, sends and answers e-mails, and files those that have been sent or have arrived. */
+/** The form to write, send, answer and file e-mails. */
 export const EmailMask = withRecord(
   () => emailForm,
   (props: MaskProps) => (

@@ -29,13 +29,13 @@ import { useWriting } from './writing.tsx'
 const { Field, PickerField, BusinessPartnerPickerField, ContactPickerField, ProjectPickerField, TopicPickerField } =
   fieldsOf(emailFields)
 
-/** A file of a mail that becomes a document belongs where the mail does. */
+/** The assignment of a document that was created from an attachment. It is the same as the mail's. */
 const documentsOf = ({ projectId, businessPartnerId, businessPartnerType, contactId }: FormValues): DocumentSource => ({
   origin: 'E_MAIL_ATTACHEMENT',
   about: { projectId, businessPartnerId, businessPartnerType, contactId },
 })
 
-/** What is written, and to whom; at its side, where the mail belongs in the company. */
+/** The content and the recipients of a mail, with its assignment beside them. */
 export function EmailTab() {
   const { data = {} } = useMask()
   const isWide = useIsScreenFrom('xl')
@@ -49,7 +49,7 @@ export function EmailTab() {
           <AttachmentBadges documents={documents} {...(isReadOnly && { disabled: true })} />
         </div>
         {isReadOnly ? <Arrived /> : <Body />}
-        {/* Whoever writes goes on from the subject to the text, and files the mail afterwards. */}
+        {/* After the text in the tab order: the user writes first and files the mail afterwards. */}
         <CollapsibleSection
           title={useT()('MASK.INTERNAL_ASSIGNMENT')}
           defaultOpen={isWide}
@@ -69,7 +69,7 @@ export function EmailTab() {
   )
 }
 
-/** Rows that few mails need are shown when they say something, or when somebody asks for them. */
+/** Rarely needed rows are hidden until they have a value or the user opens them. */
 function Message({ isReadOnly }: { isReadOnly: boolean }) {
   const t = useT()
   const isWide = useIsScreenFrom('xl')
@@ -123,7 +123,7 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
           layout="long"
           onKeyDown={(event) => {
             if (isReadOnly || event.key !== 'Enter') return
-            // It would save the mail; whoever presses it wants to write on.
+            // Enter moves to the text. By default it would save the mail.
             event.preventDefault()
             event.currentTarget.form?.querySelector<HTMLElement>('[contenteditable]')?.focus()
           }}
@@ -143,7 +143,7 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
   )
 }
 
-/** As its recipient sees it. */
+/** Shows the text as its recipients see it. */
 function Arrived() {
   const [rewritten, html, plain] = useWatch({ name: ['rewrittenBodyHtml', 'bodyHtml', 'body'] })
   return (
@@ -153,18 +153,18 @@ function Arrived() {
   )
 }
 
-/** Where whoever opens a new mail goes on. Nowhere on a touch screen: its keyboard would cover the mail. */
+/** The field to focus in a new mail. None on touch screens, where the keyboard would cover the form. */
 function useMissing(): 'to' | 'subject' | 'text' | undefined {
   const { isCreateMode, data = {}, params } = useMask()
   if (!isCreateMode || matchMedia('(pointer: coarse)').matches) return undefined
   if (!data.to) return 'to'
-  // An answer is called like the mail before, even when that had no name.
+  // A reply takes over the subject, even an empty one.
   return data.subject || params.mode ? 'text' : 'subject'
 }
 
 const tools = [textBuildingBlocks]
 
-/** The text takes the room that is left. */
+/** The text editor fills the remaining height. */
 function Body() {
   const t = useT()
   const uploadPicture = useUploadInlinePicture()

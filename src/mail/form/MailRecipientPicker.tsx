@@ -12,7 +12,7 @@ import text from '../../ui/look/text.module.css'
 import { freeAddressRecipient } from './recipients.ts'
 
 interface Props extends PickerProps {
-  /** The company that the mail is filed with: its people have a tab of their own. */
+  /** The company of the mail. Its contacts get their own tab. */
   businessPartner?: AnyRecord | null
 }
 
@@ -36,7 +36,7 @@ const foundFields = {
 
 type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
 
-/** People and companies by name or address, and any other address that is typed in full. */
+/** Selects contacts and companies by name or address. Accepts any complete address that the user types. */
 export function MailRecipientPicker({ businessPartner, ...picker }: Props) {
   const t = useT()
   const isAddress = useEmailAddressCheck()
@@ -88,11 +88,11 @@ interface People {
   toRecipient: (contact: AnyRecord) => AnyRecord
 }
 
-/** Everybody at a company who has an address. */
+/** All contacts of a company that have an e-mail address. */
 function peopleOf(partner: AnyRecord): People {
   const type = businessPartnerEntity(partner) === 'customer' ? 'KUNDE' : 'LIEFERANT'
   const name = String(partner.name ?? '')
-  // A customer and a supplier may have the same number.
+  // A customer and a supplier can have the same id.
   const isThere: DataFilter = [
     { businessPartnerId: { $eq: partner.id } },
     { businessPartnerType: { $eq: type } },
@@ -117,7 +117,7 @@ function peopleOf(partner: AnyRecord): People {
 
 const kinds = { Kunde: 'COMMON.CUSTOMER', Lieferant: 'COMMON.SUPPLIER', Mitarbeiter: 'COMMON.USER' } as const
 
-/** Where one address is there several times, it says whose it is. */
+/** Adds the name if several results have the same address. */
 function MailRecipientItem({ item, items }: { item: AnyRecord; items: readonly (AnyRecord | null)[] }) {
   const t = useT()
   const { mailAddress, contact } = item

@@ -24,14 +24,14 @@ interface Props {
   label: TextKey
   required?: boolean
   autoFocus?: boolean
-  /** The mail has left already. */
+  /** The mail has already been sent. */
   isReadOnly: boolean
 }
 
-/** A mail to all customers leaves room for its text. */
+/** Limits the visible recipients, so that a mail to all customers leaves room for the text. */
 const SHOWN = 20
 
-/** To whom a mail goes. */
+/** The recipients of a mail. */
 export function RecipientsField({ name, plain, label, required, autoFocus, isReadOnly }: Props) {
   const t = useT()
   const { value, onChange, error } = useMaskController({ name }).field
@@ -41,7 +41,7 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
   const recipients = recipientsOf(value, getValues(plain))
   const fileWith = useFileWithRecipient()
 
-  /** Who gets a copy of a mail to somebody else changes neither to whom it goes nor where it belongs. */
+  /** Recipients of a copy do not change the assignment of the mail. */
   const isCopy = () => plain !== 'to' && !!getValues('to')
   const set = (chosen: MailRecipient[]) => {
     if (!isCopy()) setValue('isAddressed', true)
@@ -84,7 +84,7 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
   )
 }
 
-/** A new mail is filed with the first one to whom it goes, unless somebody has said where it belongs. */
+/** Assigns a new mail to its first recipient, unless the user has assigned it. */
 function useFileWithRecipient() {
   const { isCreateMode, data = {} } = useMask()
   const { getValues, setValue } = useFormContext()

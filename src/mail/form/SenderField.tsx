@@ -17,7 +17,7 @@ import { emailFields } from './fields.ts'
 
 const { Field, PickerField } = fieldsOf(emailFields)
 
-/** Whether the sender says something: there are several, or it is not the one that was asked for. */
+/** Whether the sender must be shown: there are several mailboxes, or it is not the requested one. */
 export function useIsSenderNeeded() {
   const { data } = useDataProvider({ entity: 'mailboxConfiguration', data: { id: null, smtpAddress: null } })
   const { senderAddress } = useMask().params
@@ -25,7 +25,7 @@ export function useIsSenderNeeded() {
   return data.length > 1 || !from || (!!senderAddress && senderAddress !== from)
 }
 
-/** From which mailbox a mail is sent. */
+/** Selects the mailbox from which the mail is sent. */
 export function SenderField({ isReadOnly }: { isReadOnly: boolean }) {
   const t = useT()
   const { senderAddress } = useMask().params
@@ -55,7 +55,7 @@ export function SenderField({ isReadOnly }: { isReadOnly: boolean }) {
 
 const addressOf = ({ mailboxPrimaryAddress }: AnyRecord) => String(mailboxPrimaryAddress)
 
-/** The linked mailboxes by their addresses; a mail knows its own only by that. */
+/** The linked mailboxes by address, because a mail only stores the address. */
 const MailboxPicker = (picker: PickerProps) => (
   <SimpleEntityPicker
     {...picker}
@@ -68,7 +68,7 @@ const MailboxPicker = (picker: PickerProps) => (
   />
 )
 
-/** For an address that the server cannot send from yet. */
+/** Links a mailbox for an address that the server cannot send from yet. */
 function LinkMailbox() {
   const t = useT()
   const closePicker = use(ClosePickerContext)

@@ -14,7 +14,7 @@ export const emailFields = {
   bcc: null,
   subject: null,
   priority: null,
-  /** Of mails that came without formats. */
+  /** For mails in plain text. */
   body: null,
   bodyHtml: null,
   rewrittenBodyHtml: null,

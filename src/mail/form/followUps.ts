@@ -7,13 +7,13 @@ import { bareAddress } from './recipients.ts'
 export const isEmailMode = (mode: string | undefined): mode is EmailMode => emailModes.some((known) => known === mode)
 
 interface Sender {
-  /** The user's own address: he does not answer himself. */
+  /** The user's own address, which is removed from the recipients. */
   own: string
-  /** The addresses from which he can send. */
+  /** The addresses that the user can send from. */
   mailboxes: readonly string[]
 }
 
-/** Whom a follow-up goes to and what it is called. */
+/** The recipients, the subject and other values of a reply, a forwarded mail or a repeated one. */
 export function followUpOf(mode: EmailMode, source: FormValues, { own, mailboxes }: Sender): FormValues {
   const others = (...lists: unknown[]) => {
     const addresses = lists.flatMap(addressesIn).map(bareAddress)
@@ -32,6 +32,6 @@ export function followUpOf(mode: EmailMode, source: FormValues, { own, mailboxes
   }
 }
 
-/** "AW: " stands before a subject once, however often it goes back and forth. */
+/** Adds "AW: " to a subject that does not have it yet. */
 const withSubjectPrefix = (prefix: string, subject: string | null | undefined) =>
   subject && !subject.trim().startsWith(prefix) ? prefix + subject : subject

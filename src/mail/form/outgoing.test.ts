@@ -4,7 +4,7 @@ import { filingMarks, outgoingText, unfilledMarks, withFilingMarks, withoutWebPi
 
 const mark = '<span class="textmarke" data-item="kunde.name" data-name="TEXTMARK.X">Kunde / Name</span>'
 
-it('A mail leaves without comments, scripts and what lets others in', () => {
+it('removes comments, scripts and tokens from an outgoing mail', () => {
   const written =
     '<!doctype html><!--[if mso]><p>Office</p><![endif]--><!-- Notiz --><p style="font-size: 12pt; font-family: Arial">Hallo</p>' +
     '<script>x()</script><img src="https://server.example/api/file/1?auth=geheim&amp;size=2">'
@@ -14,7 +14,7 @@ it('A mail leaves without comments, scripts and what lets others in', () => {
   expect(left).not.toMatch(/Office|Notiz|script|geheim|<!/)
 })
 
-it('The marks by which answers are filed survive an answer to the answer letter by letter', () => {
+it('keeps the markers for filing replies unchanged through several replies', () => {
   const marks = filingMarks({ id: 12, project: { id: 7 } }, 4711)
   expect(marks).toBe(
     '\n<div style="display:none;" id="tnw-ticket4711|12">&nbsp;</div>\n<div style="display:none;" id="tnw-project4711|7">&nbsp;</div>',
@@ -24,7 +24,7 @@ it('The marks by which answers are filed survive an answer to the answer letter 
   expect(answered).toContain(marks)
 })
 
-it('What is quoted is not filled in, and who wrote it stays readable', () => {
+it('disables text marks in a quoted mail and keeps its sender readable', () => {
   const quote = quoteOf({
     from: '"Anna" <anna@muster.example>',
     subject: 'A < B',
@@ -39,7 +39,7 @@ it('What is quoted is not filled in, and who wrote it stays readable', () => {
   expect(quoteOf({ bodyHtml: '', body: 'Ohne Formate\r\nGruß' })).toContain('Ohne Formate<br>Gruß')
 })
 
-it('Answering a mail loads none of its pictures from the web; whoever gets the answer sees them', () => {
+it('does not load pictures from the web while replying, but sends them', () => {
   const own = '<img src="https://server.example/api/file/1"><img src="data:image/gif;base64,R0=">'
   const pictures = [
     '<img alt="Logo" src="https://spy.example/1.gif">',
@@ -59,12 +59,12 @@ it('Answering a mail loads none of its pictures from the web; whoever gets the a
   expect(left).not.toContain('data-web')
 })
 
-it('A link keeps what it says to others', () => {
+it('keeps the parameters of foreign links', () => {
   const link = '<a href="https://shop.example/?auth=1&amp;b=2">Shop</a>'
   expect(outgoingText(`<p>${link}</p>`)).toContain(link)
 })
 
-it('A draft that is saved again has its marks once', () => {
+it('adds the markers to a draft only once', () => {
   const marks = filingMarks({ id: 12, project: { id: 7 } }, 4711)
   const saved = withFilingMarks(outgoingText('<p>Hallo</p>'), marks)
   expect(saved).toContain(marks)

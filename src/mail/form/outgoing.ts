@@ -4,8 +4,8 @@ import { applyInlineStyles } from '../../ui/richText/emailHtml.ts'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
 
 /**
- * Pictures from the web tell their owner who looks at them, and when. While a mail is answered or written on, they keep
- * their address and are not loaded; whoever gets the mail sees them.
+ * Prevents pictures from the web from loading while the user replies to a mail: they would tell the sender when it was
+ * read. Their addresses are kept in other attributes, and the recipient sees the pictures.
  */
 export function withoutWebPictures(html: string | null | undefined, baseUrl: string) {
   const { body } = new DOMParser().parseFromString(html ?? '', 'text/html')
@@ -33,7 +33,7 @@ export function withoutWebPictures(html: string | null | undefined, baseUrl: str
 }
 const LOADS = /(url|image-set)\(\s*["']?(?!data:)/i
 const PICTURES = ['src', 'srcset', 'background', 'poster'] as const
-/** Begins the names of the attributes in which their addresses wait. */
+/** The prefix of the attributes that keep the addresses. */
 const ASIDE = 'data-web-'
 
 function showWebPictures(body: HTMLElement) {
@@ -48,28 +48,28 @@ function showWebPictures(body: HTMLElement) {
   }
 }
 
-/** A text as it may leave: no comments of editors, nothing that runs, no address that lets others in as this user. */
+/** Prepares a text for sending: removes comments, scripts and the user's token from addresses. */
 export function outgoingText(html: string) {
   const body = new DOMParser().parseFromString(safeHtml(html), 'text/html').body
   showWebPictures(body)
-  // Those of the server's files; elsewhere the word means something to others.
+  // Only in addresses of the server's API. In other addresses, "auth" has another meaning.
   for (const attribute of ['src', 'href'])
     for (const element of body.querySelectorAll(`[${attribute}*="/api/"][${attribute}*="auth="]`))
       element.setAttribute(attribute, element.getAttribute(attribute)!.replace(/([?&])auth=[^&#]*&?/, '$1'))
   return applyInlineStyles(body.innerHTML)
 }
 
-/** Unseen in the mail, and quoted by whoever answers: by them the server files the answer. */
+/** Hidden elements that stay in a quoted mail. The server uses them to file the reply. */
 export function filingMarks(ticket: AnyRecord, customerNumber: string | number) {
   const mark = (kind: string, id: unknown) =>
     `\n<div style="display:none;" id="tnw-${kind}${customerNumber}|${id}">&nbsp;</div>`
   return mark('ticket', ticket.id) + (ticket.project?.id ? mark('project', ticket.project.id) : '')
 }
 
-/** A text carries them once, however often it is saved. */
+/** Adds the markers unless the text already contains them. */
 export const withFilingMarks = (html: string, marks = '') => (html.includes(marks.trim()) ? html : html + marks)
 
-/** The labels of text marks that nothing was put in the place of. */
+/** The labels of the text marks that were not replaced. */
 export const unfilledMarks = (html: string) => [
   ...new Set(
     [...new DOMParser().parseFromString(html, 'text/html').querySelectorAll('.textmarke[data-item]')].map(

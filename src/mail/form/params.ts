@@ -3,16 +3,18 @@ import type { MailRecipient } from '../../masks/email/recipients.ts'
 import type { EmailTemplate } from '../../masks/email/useEmailTemplates.ts'
 import type { TemplateVariables } from '../templater/processTemplate.ts'
 
-/** What another screen gives to a new mail, as texts: it may also stand in an address. */
+/**
+ * Parses the parameters that another screen passes to a new mail. They are texts, because they can be in an address.
+ */
 export function readParams(params: Record<string, string>) {
   const isFromTemplate = params.basedon === 'EmailTemplate'
   const ticket = read<AnyRecord>(params.ticketTemplateContext)
   return {
     template: isFromTemplate ? read<EmailTemplate>(params.emailTemplate) : undefined,
-    /** The mail is written from it, and its answers belong there. */
+    /** The ticket that the mail is written from. Replies are filed there. */
     ticket,
     receivers: listOf<MailRecipient>(read(params.receivers)),
-    /** Uploaded already. */
+    /** Files that have already been uploaded. */
     files: listOf<AnyRecord & { id: string; fileName: string }>(read(params.tempFileAttachements)),
     variables: {
       ...(ticket && { ticketId: String(ticket.id) }),

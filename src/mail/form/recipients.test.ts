@@ -5,20 +5,25 @@ import { recipientsOf, toAddresses, toStored } from './recipients.ts'
 const anna = { id: 'KundeAp_5', mailAddress: 'anna@muster.example' }
 
 it.each([
-  ['the stored people, each address once', JSON.stringify([anna, { ...anna, id: 'Kunde_1' }]), 'x@y.example', [anna]],
-  ['the addresses, where the people cannot be read', '{broken', 'A@b.example', ['Email_a@b.example']],
-  ['the addresses, where the list is none', '"text"', 'a@b.example; ;c@d.example;', 2],
-  ['an address once, though it is listed twice', '', 'a@b.example;a@b.example', 1],
+  [
+    'the stored recipients without duplicates',
+    JSON.stringify([anna, { ...anna, id: 'Kunde_1' }]),
+    'x@y.example',
+    [anna],
+  ],
+  ['the plain addresses if the stored recipients are unreadable', '{broken', 'A@b.example', ['Email_a@b.example']],
+  ['the plain addresses if the stored recipients are not a list', '"text"', 'a@b.example; ;c@d.example;', 2],
+  ['an address only once', '', 'a@b.example;a@b.example', 1],
   ['a name with a comma and a semicolon', '', '"Anna; Einkauf, Süd" <a@b.example>;c@d.example', 2],
   ['nobody', '', null, []],
-])('A mail goes to %s', (_, stored, addresses, expected) => {
+])('a mail goes to %s', (_, stored, addresses, expected) => {
   const found = recipientsOf(stored, addresses)
   if (typeof expected === 'number') expect(found).toHaveLength(expected)
   else
     expect(found).toEqual(expected.map((one) => (typeof one === 'string' ? expect.objectContaining({ id: one }) : one)))
 })
 
-it('Recipients are stored twice, without those who have no address', () => {
+it('stores recipients twice and skips those without an address', () => {
   const list = [anna, { id: 'KundeAp_6', mailAddress: ' ' }, { id: 'Email_c@d.example', mailAddress: 'c@d.example' }]
   expect(toAddresses(list)).toBe('anna@muster.example;c@d.example')
   expect(recipientsOf(toStored(list), '')).toHaveLength(2)
@@ -41,6 +46,6 @@ it.each([
   ['forward', { ...source, subject: 'wg: Angebot WG: ' }, { subject: 'WG: wg: Angebot WG: ' }],
   ['sendAgain', source, { from: sender.own, to: source.to, subject: 'Angebot', priority: 'HIGH' }],
   ['sendAgain', { ...source, from: 'service@musterwerk.example' }, { from: 'service@musterwerk.example' }],
-] as const)('%s knows whom it goes to and what it is called', (mode, mail, expected) => {
+] as const)('%s sets the recipients and the subject', (mode, mail, expected) => {
   expect(followUpOf(mode, mail, sender)).toMatchObject(expected)
 })

@@ -2,8 +2,8 @@ import { addressesIn } from '../../lib/text.ts'
 import type { MailRecipient } from '../../masks/email/recipients.ts'
 
 /**
- * A mail holds its recipients twice: with who they are, as JSON, and as plain addresses. Where the first cannot be read,
- * the second can.
+ * Returns the recipients of a mail, which are stored twice: as JSON with their records, and as plain addresses. The
+ * addresses are the fallback if the JSON is unreadable.
  */
 export function recipientsOf(stored: unknown, addresses: unknown): MailRecipient[] {
   const known = readList(stored).filter(({ mailAddress }) => typeof mailAddress === 'string')
@@ -22,19 +22,19 @@ function readList(json: unknown): MailRecipient[] {
   }
 }
 
-/** Without the name that may stand before it: `"Anna, Einkauf" <anna@muster.example>`. */
+/** Removes the name before an address: `"Anna, Einkauf" <anna@muster.example>`. */
 export const withoutName = (address: string) => (/<([^<>]+)>\s*$/.exec(address)?.[1] ?? address).trim()
 
-/** The same for comparing. */
+/** The same in lowercase, for comparing addresses. */
 export const bareAddress = (address: string) => withoutName(address).toLowerCase()
 
-/** Somebody of whom only the address is known. */
+/** A recipient without a record. */
 export const freeAddressRecipient = (address: string): MailRecipient => ({
   id: `Email_${address.trim().toLowerCase()}`,
   mailAddress: address.trim(),
 })
 
-/** Recipients as a mail stores them; who has no address is left out. */
+/** Converts recipients to the stored form. Skips those without an address. */
 export function toStored(recipients: readonly MailRecipient[]): string {
   const kept = recipients.flatMap(({ id, mailAddress }) => (mailAddress?.trim() ? [{ id, mailAddress }] : []))
   return kept.length ? JSON.stringify(kept) : ''

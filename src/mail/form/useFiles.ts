@@ -13,7 +13,7 @@ import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useProcessMailTemplate } from '../templater/processTemplate.ts'
 import { readParams } from './params.ts'
 
-/** Stored files of which a new mail gets copies, in the server's words. */
+/** Stored files to copy into a new mail. The types are the server's. */
 export interface FilesToCopy {
   type: 'E_MAIL_ATTACHEMENT' | 'DOCUMENT' | 'LETTER'
   ids: readonly (number | string)[]
@@ -26,7 +26,7 @@ const toUpload = (file: Partial<TemporaryFileUpload> & Pick<TemporaryFileUpload,
   ...file,
 })
 
-/** The files that a mail gets from elsewhere: while they are being copied, it does not leave. */
+/** Attaches copies of existing files to a mail. The mail cannot be sent until they are complete. */
 function useEmailFiles() {
   const { takeFiles, markFilesToDelete, temporaryFileUploads } = use(AttachmentsContext)!
   const uploads = useLatest(temporaryFileUploads)
@@ -53,7 +53,7 @@ function useEmailFiles() {
   }
   return {
     copyFiles: ({ type, ids }: FilesToCopy) => take(Promise.all(ids.map((id) => copy(type, id)))),
-    /** In the place of the files of the template before; those that somebody has added himself stay. */
+    /** Replaces the files of the previous template. Files that the user has added stay. */
     takeTemplateFiles: async ({ id, attachmentList }: AnyRecord) => {
       markFilesToDelete(uploads.current.flatMap((file) => (file.isFromTemplate ? [file.id] : [])))
       if (!attachmentList?.length) return
@@ -71,7 +71,7 @@ function useEmailFiles() {
 
 export const useTemplateFiles = () => useEmailFiles().takeTemplateFiles
 
-/** Gives a new mail the files with which it was opened; those of its template come with that. */
+/** Attaches the files that were passed to a new mail. The files of its template are added with the template. */
 export function useFirstFiles() {
   const { isCreateMode, data = {}, params } = useMask()
   const { takeFiles, uploadFiles } = use(AttachmentsContext)!

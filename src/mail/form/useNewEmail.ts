@@ -33,8 +33,8 @@ import { bareAddress, freeAddressRecipient, recipientsOf, toAddresses, toStored,
 import type { FilesToCopy } from './useFiles.ts'
 
 /**
- * A new mail as it opens: addressed, with its subject, and with a text that can be written on. All of that is there
- * before the form is, so that nothing changes under the hands of whoever writes.
+ * Prepares a new mail with recipients, subject and text before the form opens, so that nothing changes while the user
+ * is writing.
  */
 export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: NewRecord): FormSource {
   const isNew = mask.isCreateMode
@@ -44,7 +44,7 @@ export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: New
 
   const isReady = isNew && !created.origin.pending
   const begin = useEffectEvent(() => write(mask, created, idLinksOf(form)))
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt begins anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt starts again
   useEffect(() => {
     if (!isReady) return
     let isOver = false
@@ -107,7 +107,7 @@ function useWriteEmail() {
       topicMarkList,
       ...(mode && source && followUpOf(mode, source, { own: user.email, mailboxes: senders })),
     }
-    // Whoever is answered stays the recipient, wherever the answer is filed.
+    // The recipients of a reply do not change with its assignment.
     mail.isAddressed = source ? !!mail.to : given.receivers.length > 0
     const proposed = [...(getDefaultMailRecipients(origin) ?? []), ...given.receivers]
     const [to, cc] = await Promise.all([
@@ -117,7 +117,7 @@ function useWriteEmail() {
     Object.assign(mail, { to: toAddresses(to), toMailContacts: toStored(to), ccMailContacts: toStored(cc) })
 
     const variables = toTemplateVariables(mail, given.variables)
-    // Without an answer the marks stay, for everybody to see; the mail does not leave with them.
+    // If the request fails, the text marks stay visible. The mail cannot be sent with them.
     const filled = (html: string | null | undefined) => fill(html, variables).catch(() => html ?? '')
     const [text, signed, subject] = await Promise.all([
       filled(template?.body),
@@ -138,7 +138,7 @@ function useWriteEmail() {
   }
 }
 
-/** The template and the signature with which a mail begins: those that come with it, else what was used last. */
+/** The template and the signature of a new mail: the given ones, or those that were used last. */
 function useReadTexts() {
   const read = useReadRecords()
   const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
@@ -160,12 +160,12 @@ function useReadTexts() {
 type Read = ReturnType<typeof useReadRecords>
 
 async function readOne(read: Read, entity: EntityType, id: number | string, data: AnyShape) {
-  // Signatures always come all together.
+  // The server ignores the filter for signatures and always returns all of them.
   const records = await read({ untyped: true, entity, data, filter: [{ id: { $eq: id } }] })
   return records.find((record) => String(record.id) === String(id))
 }
 
-/** A forwarded mail takes its files along; so does a document or letter that is mailed. */
+/** The files to copy: those of a forwarded mail, or of a document or letter that is sent by mail. */
 function filesOf({ params, template }: MaskConfig, origin: AnyRecord, source?: FormValues): FilesToCopy | undefined {
   const idsOf = (records: readonly AnyRecord[] = []): number[] => records.map(({ id }) => id)
   if (source)
@@ -177,12 +177,12 @@ function filesOf({ params, template }: MaskConfig, origin: AnyRecord, source?: F
   return undefined
 }
 
-/** The text with addresses for its pictures is there to be looked at, not to be quoted. */
+/** `rewrittenBodyHtml` is excluded: its addresses for embedded pictures are only for viewing, not for a quoted text. */
 const { rewrittenBodyHtml: _, ...sourceFields } = emailFields
 
 const textFields = { ...signatureFields, subject: null, attachmentList: [{ id: null }] } as const
 
-/** Finds the people and companies behind plain addresses; a person comes before the company. */
+/** Finds the records of plain addresses. Contacts take precedence over companies. */
 async function identify(recipients: MailRecipient[], read: Read) {
   if (!recipients.length) return recipients
   const isOneOfThem = { eMail: { $in: recipients.map(({ mailAddress }) => withoutName(mailAddress)) } }
@@ -197,7 +197,7 @@ async function identify(recipients: MailRecipient[], read: Read) {
     find('Kunde', 'customer'),
     find('Lieferant', 'supplier'),
   ])
-  // The first one who has an address keeps it.
+  // If several records have the same address, the first one counts.
   const ids = new Map(found.flat().reverse())
   return recipients.map(({ mailAddress }) => {
     const free = freeAddressRecipient(mailAddress)

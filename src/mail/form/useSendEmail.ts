@@ -10,7 +10,7 @@ import { unfilledMarks } from './outgoing.ts'
 import { readParams } from './params.ts'
 import { useWriting } from './writing.tsx'
 
-/** Whether the mail has to stay for now: files or a part of its text are still on their way, or it has left already. */
+/** Whether the mail cannot be sent: files or parts of the text are still loading, or it has already been sent. */
 export function useMustStay() {
   const { isBlocked } = useSubmitState()
   const { isWriting } = useWriting()
@@ -19,8 +19,8 @@ export function useMustStay() {
 }
 
 /**
- * Saves the mail and has the server send it. What keeps it from leaving is said where it can be mended; where the
- * server does not take it, the form stays open with what is a draft by then.
+ * Saves the mail and asks the server to send it. Validation errors appear at their fields. If the server refuses, the
+ * form stays open and the mail is a draft.
  */
 export function useSendEmail() {
   const { params } = useMask()

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use, useMemo, useState } from 'react'
 
 interface Writing {
-  /** The program is writing a part of the text: the mail must not leave before. */
+  /** A template or signature is being inserted. The mail cannot be sent until it is complete. */
   isWriting: boolean
   during: <T>(work: Promise<T>) => Promise<T>
 }
@@ -9,7 +9,7 @@ interface Writing {
 const WritingContext = createContext<Writing>({ isWriting: false, during: (work) => work })
 export const useWriting = () => use(WritingContext)
 
-/** Knows, for the text and the buttons above it, whether a template or a signature is on its way. */
+/** Tells the text editor and the buttons above it whether a template or signature is loading. */
 export function WritingProvider({ children }: { children: ReactNode }) {
   const [running, setRunning] = useState(0)
   const writing = useMemo<Writing>(

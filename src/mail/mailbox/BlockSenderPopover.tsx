@@ -9,11 +9,11 @@ interface Props {
   open: boolean
   onClose: () => void
   anchorEl: Element
-  /** As the mail has it. */
+  /** The address as it appears in the mail. */
   address: string
 }
 
-/** Hides what a sender, or anybody of his domain, has written and will write. */
+/** Hides all mails of a sender or of their domain, including future ones. */
 export function BlockSenderPopover({ open, onClose, anchorEl, address }: Props) {
   const t = useT()
   const [save] = useDataMutation({ entity: 'incomingMailBlockedSender', responseData: { id: null } })

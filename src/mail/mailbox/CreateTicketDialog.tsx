@@ -20,11 +20,11 @@ interface Props {
   onClose: () => void
   mail: MailboxContent
   choice: Choice
-  /** Files the mail to the ticket; rejects when that has failed. */
+  /** Files the mail in the ticket. Rejects on failure. */
   onAssign: (ticketId: number | string) => Promise<void>
 }
 
-/** Files a mail to a ticket of its sender's company, or to a new one that begins with what the mail says. */
+/** Files a mail in an existing ticket of its sender's company, or in a new ticket with the content of the mail. */
 export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Props) {
   const t = useT()
   const openForm = useOpenForm()
@@ -94,7 +94,7 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
   )
 }
 
-/** What a new ticket takes over from a mail. */
+/** The values of a new ticket that come from the mail. */
 function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Choice, baseUrl: string) {
   const company = companyOf(contact)
   return {

@@ -7,11 +7,11 @@ import type { FolderTreeNode } from './folders.ts'
 
 interface Props {
   nodes: readonly FolderTreeNode[]
-  /** Draws a folder; everything above it is shown, or not. */
+  /** Renders a folder. `isAboveShown` is whether all folders above it are visible. */
   children: (folder: MailboxFolder, isAboveShown: boolean) => ReactNode
 }
 
-/** Folders below folders. Everything is open until somebody closes it. */
+/** A tree of mail folders, with all branches open at first. */
 export function FolderTree({ nodes, children: draw }: Props) {
   const t = useT()
   const [closed, setClosed] = useState<readonly string[]>([])

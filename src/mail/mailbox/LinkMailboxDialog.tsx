@@ -29,7 +29,7 @@ interface Props {
   onClose: () => void
 }
 
-/** Links a mailbox to the user's account, so that its mails can be filed and new ones sent from it. */
+/** Links a mailbox to the user's account, to file its mails and send new ones from it. */
 export function LinkMailboxDialog({ open, onClose }: Props) {
   const t = useT()
   return (
@@ -39,7 +39,7 @@ export function LinkMailboxDialog({ open, onClose }: Props) {
       onClose={onClose}
       classes={{ dialog: { paper: css.paper } }}
     >
-      {/* Each opening starts afresh, and no password stays behind. */}
+      {/* Mounted at each opening, so that the old password is removed. */}
       {open && <LinkForm onClose={onClose} />}
     </Dialog>
   )
@@ -54,7 +54,7 @@ function LinkForm({ onClose }: Pick<Props, 'onClose'>) {
   const [isTried, setTried] = useState(false)
   const [isSending, setSending] = useState(false)
   const [refusal, setRefusal] = useState<ReturnType<typeof textOfRefusal>>()
-  /** Where to sign in, when the browser has let no window open by itself. */
+  /** The address of the sign-in page, if the browser has blocked the window. */
   const [signIn, setSignIn] = useState<string>()
   const change = (changes: Partial<LinkMailboxForm>) => setForm((old) => ({ ...old, ...changes }))
   const isManual = form.type === 'manual'
@@ -136,7 +136,7 @@ function LinkForm({ onClose }: Pick<Props, 'onClose'>) {
   )
 }
 
-/** A later sign-in takes the window of the one before. */
+/** The name of the sign-in window, so that another attempt reuses it. */
 const WINDOW = '__blank'
 
 function TypeField({ value, onChange }: { value: MailboxLinkType; onChange: (type: MailboxLinkType) => void }) {

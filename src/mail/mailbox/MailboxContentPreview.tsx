@@ -15,12 +15,12 @@ import { ContactChoice, ProjectChoice } from './suggestionPickers.tsx'
 
 interface Props {
   mailboxContent: MailboxContent
-  /** What will probably be read after it. */
+  /** The mail that the user will probably read next. */
   next?: MailboxContent
   onCloseClicked: () => void
 }
 
-/** A mail of a mailbox beside the list, with the company and the project to which it is to be filed. */
+/** The preview of a mail beside the list, with the company and project that it will be filed under. */
 export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClicked }: Props) {
   const ahead = useDeferredValue(next && isShort(next) ? next : undefined, undefined)
   const loaded = ahead && ahead.id !== mail.id ? [mail, ahead] : [mail]
@@ -47,7 +47,7 @@ export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClick
   )
 }
 
-/** To load a very long mail ahead would keep the reader of this one waiting. */
+/** Very long mails are not preloaded, because that would slow down the current one. */
 const isShort = ({ body }: MailboxContent) => (body ?? '').length < 100_000
 
 function AssignedBanner({ mail: { convertedMail } }: { mail: MailboxContent }) {

@@ -35,7 +35,7 @@ import {
 import { useMailActions } from './useMailActions.tsx'
 import { useChosenFolder, useMailboxes } from './useMailboxes.ts'
 
-/** What has come into the linked mailboxes, to be filed with a click each. */
+/** The mails of the linked mailboxes, which can be filed with one click. */
 export function MailboxContentTable({ isPage = false }: ListProps) {
   const isReady = useUnassignedAtFirst(isPage)
   return (
@@ -47,7 +47,7 @@ export function MailboxContentTable({ isPage = false }: ListProps) {
   )
 }
 
-/** Every visit begins with what is still to be done, whatever else the address asks for. */
+/** Each visit starts with the unassigned mails, whatever other filters the address contains. */
 function useUnassignedAtFirst(isPage: boolean) {
   const { key } = useLocation()
   const [openedAt] = useState(key)
@@ -89,7 +89,7 @@ function Mailboxes() {
   const actions = useMailActions(manager, selected)
   const folders = useMemo(() => ({ mailboxes, selected: chosen, onSelect: choose }), [mailboxes, chosen, choose])
   const isLooking = look.pending && !mailboxes.length
-  // Without the mailboxes nobody knows whose mails to ask for.
+  // The mails cannot be requested without the mailboxes, so their failure comes first.
   const { failed, refetch } = look.failed && !mailboxes.length ? look : answer
   return (
     <MailboxesContext value={folders}>
@@ -130,7 +130,10 @@ function NoMailbox() {
   return <p role="status">{t('COMMON.NO_MAILBOXES_LINKED')}</p>
 }
 
-/** Of one mail. On a phone it covers the list, so not while several are being selected there. */
+/**
+ * The preview of a single selected mail. On a phone it covers the list, so it stays closed while the user selects
+ * several.
+ */
 function usePreview([mail, ...others]: readonly MailboxContent[], actions: CustomAction[]) {
   const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
@@ -147,7 +150,10 @@ function usePreview([mail, ...others]: readonly MailboxContent[], actions: Custo
   return { content, onClose }
 }
 
-/** The mails of one folder. Those of another never stand in for them: they could not be filed from here. */
+/**
+ * The mails of a folder. The rows of the previous folder must not stay visible while loading, because filing them would
+ * use the wrong folder.
+ */
 function useMails(folder: SelectedMailboxFolder | null, filters: ReturnType<typeof readMailboxContentFilters>) {
   const answer = useDataProvider(
     {
@@ -169,7 +175,7 @@ function useMails(folder: SelectedMailboxFolder | null, filters: ReturnType<type
   )
   const answered = useLastDefined(answer.pending || answer.failed ? undefined : folder)
   const isOfFolder = answered?.mailbox === folder?.mailbox && answered?.folder === folder?.folder
-  // The possible senders are a list of several kinds, which the request cannot say.
+  // The type of a request cannot express lists of several kinds, such as the possible senders.
   const data = answer.data as unknown as (MailboxContent | null)[]
   return isOfFolder ? { ...answer, data } : { ...answer, data: none, total: 0 }
 }
@@ -179,8 +185,8 @@ const PAGE_SIZE = 30
 type Answer = ReturnType<typeof useMails>
 
 /**
- * What the list shows of the mails. The server cannot search them, so the next ones are loaded until what is found
- * fills the screen. And what an operation has just changed may not belong here any more.
+ * The visible mails. The server has no text search for them, so further mails load until the results fill the screen.
+ * Mails that no longer match the status filter after an action are hidden.
  */
 function useShownMails(
   all: readonly (MailboxContent | null)[],
@@ -204,7 +210,7 @@ function useShownMails(
   )
   return { mails, total: mails.length + Math.min(ROWS_AHEAD, total - all.length), visible }
 }
-/** So many rows are promised beyond the loaded ones, so that one can scroll on. */
+/** The number of rows that are added after the loaded ones, so that the user can scroll on. */
 const ROWS_AHEAD = 3
 
 function useColumns(isSent: boolean, layout: TableLayout) {
@@ -221,13 +227,13 @@ const lookOf = (mail: TableRecord) => ({
   isStruckThrough: mail.assignStatus === 'ITEM_IGNORED',
 })
 
-/** Whoever is done with the selected mail finds the next one selected when this one leaves the list. */
+/** Selects the next mail when the selected one disappears from the list. */
 function useNextSelected(statuses: MailAssignStatus[] | null, grid: RefObject<HTMLElement | null>) {
   const table = useTable()
   const shown = useLatest(statuses)
   return useCallback(
     (mail: MailboxContent, status?: MailAssignStatus | null) => {
-      // The button that was pressed goes with its mail; the keys stay in the list.
+      // The clicked button disappears with its mail, so the list needs the focus.
       const focused = document.activeElement
       if (focused === document.body || grid.current?.contains(focused)) grid.current?.focus({ preventScroll: true })
       const [selected, ...others] = Object.keys(table.state.selectedRowIds)
@@ -240,7 +246,10 @@ function useNextSelected(statuses: MailAssignStatus[] | null, grid: RefObject<HT
   )
 }
 
-/** Who goes on to the next mail has read this one. It is told where it lies, even if another folder is open by now. */
+/**
+ * Marks a mail as read when the user selects another one. Uses the folder of the mail, even if another folder is open
+ * by then.
+ */
 function useReadWhenLeft(selected: readonly MailboxContent[], { markRead }: MailboxContentManager) {
   const last = useRef<{ mail: MailboxContent; markRead: MailboxContentManager['markRead'] }>(undefined)
   const mail = selected.length === 1 ? selected[0] : undefined

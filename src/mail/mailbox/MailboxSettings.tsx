@@ -18,7 +18,7 @@ import { FolderTree } from './FolderTree.tsx'
 import css from './folders.module.css'
 import { buildFolderTree, toggleFolder } from './folders.ts'
 
-/** Which folders of a mailbox are shown, and whose mails are not. */
+/** Selects the visible folders of a mailbox and the blocked senders. */
 export function MailboxSettings({ mailbox, onDelete }: { mailbox: Mailbox; onDelete: () => void }) {
   const t = useT()
   const visibility = useSetting(SettingsCatalogue.mailboxFolderVisibility())

@@ -23,7 +23,7 @@ import { MailboxSettings } from './MailboxSettings.tsx'
 
 interface Mailboxes {
   mailboxes: readonly Mailbox[]
-  /** The folder that is open. */
+  /** The open folder. */
   selected: SelectedMailboxFolder | null
   onSelect: (folder: SelectedMailboxFolder) => void
 }
@@ -122,7 +122,7 @@ function MailboxTreeItem({ mailbox }: { mailbox: Mailbox }) {
 
 const icons: Record<string, LucideIcon> = { INBOX: Inbox, SENT_ITEMS: Send, DELETED: Trash2 }
 
-/** A mailbox that the server cannot read, and why. */
+/** A mailbox that the server cannot read, with the reason. */
 function LinkedMailboxErrorItem({ mailbox }: { mailbox: Mailbox }) {
   const t = useT()
   const { alert } = useDialogs()
@@ -143,7 +143,7 @@ function LinkedMailboxErrorItem({ mailbox }: { mailbox: Mailbox }) {
 }
 const explained = ['AUTH_ERROR', 'UNSUPPORTED_ACTION'] as const
 
-/** Unlinks a mailbox; the mails in it stay where they are. */
+/** Unlinks a mailbox. Its mails are not deleted. */
 function useRemoveMailbox() {
   const t = useT()
   const confirmDelete = useConfirmDelete()
@@ -157,7 +157,7 @@ function useRemoveMailbox() {
   }
 }
 
-/** On a phone they lie over the page; the button for them stands in its head. */
+/** The mailboxes on a phone, in a drawer that a button in the page header opens. */
 export function MobileMailboxSidebar() {
   const t = useT()
   const mailboxes = use(MailboxesContext)

@@ -12,7 +12,7 @@ import { ContactChoice, ProjectChoice } from './suggestionPickers.tsx'
 
 const mailOf = ({ row }: CellProps) => row.original as MailboxContent
 
-/** What has become of a mail, and the one click that files it. */
+/** The status of a mail, or a button that files it. */
 export function MailboxContentStatus(cell: CellProps) {
   const t = useT()
   const { canAssign, assign } = useMailboxContentManagerContext()
@@ -37,7 +37,7 @@ export function MailboxContentStatus(cell: CellProps) {
   )
 }
 
-/** The same on a card, as an icon. */
+/** The same as an icon, for cards. */
 export function MailboxContentAssignButton(cell: CellProps) {
   const t = useT()
   const { canAssign, assign } = useMailboxContentManagerContext()
@@ -55,7 +55,7 @@ export function MailboxContentAssignButton(cell: CellProps) {
   return isAssigned(mail) ? <Check size={24} color="var(--success)" role="img" aria-label={title} /> : null
 }
 
-/** Puts a mail aside that belongs to nobody, and takes that back. */
+/** Ignores a mail that does not need to be filed, or undoes that. */
 export function MailboxContentStatusChangeButton(cell: CellProps) {
   const t = useT()
   const { canIgnore, ignore, canReset, reset } = useMailboxContentManagerContext()
@@ -82,7 +82,7 @@ export function MailboxContentStatusChangeButton(cell: CellProps) {
   return null
 }
 
-/** To whom the mail is to be filed, or was. */
+/** The contact or company that the mail is or will be filed under. */
 export function MailboxContentContact(cell: CellProps) {
   const t = useT()
   const mail = mailOf(cell)
@@ -105,7 +105,7 @@ const pickButton = (label: string) => (shown: ReactNode) => (
   </button>
 )
 
-/** Only the subject of an unread mail is bold. */
+/** The subject. It is bold if the mail is unread. */
 export function SubjectCell(cell: CellProps) {
   return (
     <span className={css.subject} data-unread={mailOf(cell).isRead === false || undefined}>

@@ -1,30 +1,30 @@
 import { type MailboxContent, type MailProject, type Sender, suggestedSenders } from './mailboxContent.ts'
 
-/** To whom and to which project a mail is to be filed. */
+/** The contact and the project that a mail will be filed under. */
 export interface Choice {
   contact: Sender | null
   project: MailProject | null
 }
-/** By the ids of the mails. */
+/** Keyed by the id of the mail. */
 export type Choices = Readonly<Record<string, Choice>>
 
-/** Only what leaves no doubt is chosen beforehand. */
+/** Preselects a contact and a project only if there is exactly one suggestion. */
 export function pickDefaultAssignment(mail: Pick<MailboxContent, 'possibleSenders' | 'possibleProjects'>): Choice {
   const senders = suggestedSenders(mail)
   const projects = mail.possibleProjects ?? []
   const project = projects.length === 1 ? projects[0]! : null
-  // Several senders in question are a doubt that no project can clear.
+  // With several possible senders, the project's customer is not used either.
   const contact = senders.length === 1 ? senders[0]! : senders.length ? null : project?.customer
   return { contact: contact ?? null, project }
 }
 
-/** What somebody has chosen stays for as long as the mail is listed, and so does what a new mail begins with. */
+/** Keeps the choices of all listed mails and adds defaults for new ones. */
 export const followMails = (choices: Choices, mails: readonly (MailboxContent | null)[]): Choices =>
   Object.fromEntries(
     mails.flatMap((mail) => (mail ? [[mail.id, choices[mail.id] ?? pickDefaultAssignment(mail)]] : [])),
   )
 
-/** A project also says whose it is, where nobody has been chosen yet. */
+/** Selecting a project also selects its customer, unless there is already a contact. */
 export const chooseProject = ({ contact }: Choice, project: MailProject | null): Choice => ({
   contact: contact ?? project?.customer ?? null,
   project,

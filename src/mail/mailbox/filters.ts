@@ -4,7 +4,7 @@ import { type DateRange, resolveDateSpan } from '../../tables/filters/dateRange.
 import type { ColumnFilterEntry } from '../../tables/grid/types.ts'
 import { decodeListSettings, encodeListSettings } from '../../tables/listSettings.ts'
 
-/** The filters of the list in the words of this server's query, which has arguments of its own. */
+/** Converts the list's filters to the arguments of the server's query for mails. */
 export function readMailboxContentFilters(filters: readonly ColumnFilterEntry[]) {
   const valueOf = (column: string) => filters.find(({ id }) => id === column)?.value.value
   const range: DateRange = valueOf('date') ?? {}
@@ -17,10 +17,10 @@ export function readMailboxContentFilters(filters: readonly ColumnFilterEntry[])
   }
 }
 
-/** People know one kind of "assigned". */
+/** The filter has one option for all three. */
 const assigned: MailAssignStatus[] = ['ALREADY_ASSIGNED', 'ASSIGNED_TO_OBJECT', 'ASSIGNED_TO_OBJECT_AND_MAIL']
 
-/** The settings in an address, so that they show what is still to be filed. */
+/** Adds the filter for unassigned mails to the settings in an address. */
 export function withUnassignedOnly(settings: string) {
   const { filter = [], ...others } = decodeListSettings(settings) ?? {}
   const status = 'NOT_YET_ASSIGNED'

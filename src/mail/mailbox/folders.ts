@@ -1,12 +1,12 @@
 import type { FolderVisibility, Mailbox, MailboxFolder } from '../../data/mailboxFolders.ts'
 
-/** The folder whose mails are shown, by the ids. */
+/** The ids of the open folder and its mailbox. */
 export interface SelectedMailboxFolder {
   mailbox: string
   folder: string
 }
 
-/** The same with one unread mail less in a folder. */
+/** Reduces the number of unread mails in a folder by one. */
 export const withOneRead = (mailboxes: Mailbox[], read: SelectedMailboxFolder): Mailbox[] =>
   mailboxes.map((mailbox) =>
     mailbox.id === read.mailbox && mailbox.folder
@@ -24,7 +24,7 @@ export interface FolderTreeNode {
   children: FolderTreeNode[]
 }
 
-/** From the top level down: a folder whose parent is not among them does not show. */
+/** Builds the tree of folders. A folder whose parent is missing is left out. */
 export function buildFolderTree(folders: readonly MailboxFolder[]): FolderTreeNode[] {
   const below = (parent: string): FolderTreeNode[] =>
     folders.filter(({ parentId }) => parentId === parent).map((folder) => ({ folder, children: below(folder.id) }))
@@ -36,14 +36,14 @@ export const findVisibleFolder = (mailboxes: readonly Mailbox[], selected: Selec
     .find(({ id }) => id === selected?.mailbox)
     ?.folder?.find(({ id, isVisible }) => isVisible && id === selected?.folder) ?? null
 
-/** Where to begin: the first inbox of all mailboxes, else whatever folder there is. */
+/** The folder to open first: the first inbox of all mailboxes, or any other folder. */
 export function firstFolder(mailboxes: readonly Mailbox[]): SelectedMailboxFolder | null {
   const all = mailboxes.flatMap(({ id: mailbox, folder }) => (folder ?? []).map((folder) => ({ mailbox, folder })))
   const first = all.find(({ folder }) => folder.folderType === 'INBOX') ?? all[0]
   return first ? { mailbox: first.mailbox, folder: first.folder.id } : null
 }
 
-/** Shows or hides a folder. What lies below it goes back to how it was at first. */
+/** Shows or hides a folder. Resets the folders below it to their defaults. */
 export function toggleFolder(
   { id, folder: folders }: Mailbox,
   toggled: MailboxFolder,

@@ -8,7 +8,7 @@ export const contactLabelText = (contact: Sender | null | undefined): string =>
     ? [contact!.displayName, companyOf(contact)?.name].filter(Boolean).join(' | ')
     : (contact?.name ?? '')
 
-/** Somebody and his company, or the company alone. */
+/** The name of a contact with their company, or of a company. */
 export function ContactLabel({ contact }: { contact: Sender | null | undefined }) {
   if (!contact) return null
   const company = isContactPerson(contact) && companyOf(contact)?.name
@@ -31,7 +31,7 @@ export function ProjectLabel({ project }: { project: MailProject | null | undefi
   )
 }
 
-/** There is something to choose from. */
+/** The number of suggestions to choose from. */
 export function SuggestionsHint({ count }: { count: number }) {
   const t = useT()
   return <span className={css.found}>{t('ASSIGN_INCOMING_EMAILS.SUGGESTIONS_FOUND', { count })}</span>

@@ -6,7 +6,7 @@ import { webAddress } from '../../lib/webAddress.ts'
 export const mailboxEncryptions = ['None', 'Unknown', 'SSL', 'STARTTLS'] as const
 export type MailboxEncryption = (typeof mailboxEncryptions)[number]
 
-/** A Microsoft account is linked by signing in there, which needs an address to come back to. */
+/** Linking a Microsoft account redirects to a return address, which the deployment must set. */
 export const mailboxLinkTypes = deployment.mailboxReturnAddress
   ? (['microsoft', 'manual'] as const)
   : (['manual'] as const)
@@ -36,7 +36,7 @@ export const emptyForm: LinkMailboxForm = {
   imapSecurity: null,
 }
 
-/** Links a mailbox. Answers where the user has to sign in himself, if he has to. */
+/** Links a mailbox. Returns the address of a sign-in page if the user has to sign in. */
 export async function linkMailbox(client: HttpClient, baseUrl: string, form: LinkMailboxForm) {
   const { type, email, ...credentials } = form
   const path = `${baseUrl}/api/ExternalAuth`
@@ -46,7 +46,7 @@ export async function linkMailbox(client: HttpClient, baseUrl: string, form: Lin
       params: { smtpAddress: email },
       contentType: 'application/json',
       body: { username: email, ...credentials },
-      // Whatever it says: the status is the answer.
+      // The content of the response does not matter, only its status.
       responseType: 'blob',
     })
     return undefined
@@ -62,7 +62,7 @@ export async function linkMailbox(client: HttpClient, baseUrl: string, form: Lin
   return address
 }
 
-/** What to tell of a mailbox that could not be linked. */
+/** The error message for a mailbox that could not be linked. */
 export function textOfRefusal(error: unknown, type: MailboxLinkType): TextKey {
   const said = error instanceof HttpError ? messageIn(error.data) || (type === 'manual' && REFUSED) : undefined
   if (said === 'Mailbox with this address has already been linked for this user')
@@ -71,7 +71,7 @@ export function textOfRefusal(error: unknown, type: MailboxLinkType): TextKey {
 }
 const REFUSED = 'SMTP configuration error'
 
-/** The server answers a text, or a record with one. */
+/** The server returns either a text or an object with a text. */
 function messageIn(body: string): string | undefined {
   try {
     const answer = JSON.parse(body)

@@ -9,11 +9,11 @@ import {
 } from './cells.tsx'
 import { mailboxContentFields } from './mailboxContent.ts'
 
-/** The mails of one folder of a linked mailbox. The server alone decides in which order. */
+/** The mails of one folder. Only the server determines their order. */
 export const list = defineList({
   entity: 'mailboxContent',
   fields: mailboxContentFields,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'status', accessor: 'assignStatus', title: 'COMMON.STATUS', width: 180, cell: MailboxContentStatus, filter: { type: 'Picker', entity: 'mailAssignStatus', field: 'assignStatus' }, groupable: false },
     { id: 'date', title: 'FIELDS.date', width: 72, cell: 'Date', filter: 'Date', groupable: false },
@@ -30,7 +30,7 @@ export const list = defineList({
     title: 'title',
     content: 'body',
     secondaryIcons: ['statusChangeField'],
-    // biome-ignore format: a line a column
+    // biome-ignore format: one line per column
     extra: [
       { id: 'assignField', accessor: 'assignStatus', title: '', width: 180, cell: MailboxContentAssignButton },
       { id: 'statusChangeField', accessor: 'assignStatus', title: '', width: 180, cell: MailboxContentStatusChangeButton },
@@ -38,7 +38,7 @@ export const list = defineList({
   },
 })
 
-/** Of what one has sent, the recipients matter. */
+/** For sent mails, the list shows the recipients instead of the sender. */
 export const sentList: typeof list = {
   ...list,
   columns: list.columns.map((column) =>

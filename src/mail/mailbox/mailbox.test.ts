@@ -18,21 +18,21 @@ const mail = (more: object) =>
 
 test.each([
   ['the only sender', { possibleSenders: [company] }, company, null],
-  ['nobody, when there are two', { possibleSenders: [company, supplier] }, null, null],
+  ['no contact if there are two senders', { possibleSenders: [company, supplier] }, null, null],
   ['no colleague', { possibleSenders: [colleague] }, null, null],
-  ["the only project's customer", { possibleProjects: [project] }, company, project],
+  ['the customer of the only project', { possibleProjects: [project] }, company, project],
   [
-    'no customer of a project where two may have written',
+    'no contact if there are two senders and one project',
     { possibleSenders: [company, supplier], possibleProjects: [project] },
     null,
     project,
   ],
-  ['none of two projects', { possibleProjects: [project, { id: 6 }] }, null, null],
-])('a new mail begins with %s', (_, suggestions, contact, chosen) => {
+  ['no project if there are two', { possibleProjects: [project, { id: 6 }] }, null, null],
+])('preselects %s', (_, suggestions, contact, chosen) => {
   expect(pickDefaultAssignment(mail(suggestions))).toEqual({ contact, project: chosen })
 })
 
-test('what was chosen for a mail stays while it is listed, whatever the server suggests by now', () => {
+test('keeps the choice for a listed mail when the suggestions change', () => {
   const chosen = { a: { contact: supplier, project: null } }
   expect(followMails(chosen, [mail({ possibleSenders: [company] }), null])).toEqual(chosen)
   expect(followMails(chosen, [])).toEqual({})
@@ -58,7 +58,7 @@ const office = loaded(
   folder('lost', 'INBOX', 'gone'),
 )
 
-test('folders hang below each other; hiding one takes back what was said of those below it', () => {
+test('builds the tree of folders, and hiding one resets those below it', () => {
   const [mailbox] = applyMailboxFolderVisibility([office], { office: { drafts: true } }) as [Mailbox]
   const names = (nodes: FolderTreeNode[]): unknown[] =>
     nodes.map(({ folder, children }) => [folder.id, folder.isVisible, ...names(children)])
@@ -72,7 +72,7 @@ test('folders hang below each other; hiding one takes back what was said of thos
   })
 })
 
-test('the first inbox of all mailboxes is open at first, else the first folder', () => {
+test('opens the first inbox of all mailboxes, or the first folder', () => {
   const shown = (...mailboxes: ReturnType<typeof loaded>[]) => applyMailboxFolderVisibility(mailboxes, {})
   const archive = loaded('archive', folder('old', 'NORMAL'))
   expect(firstFolder(shown(archive, office))).toEqual({ mailbox: 'office', folder: 'inbox' })
@@ -80,7 +80,7 @@ test('the first inbox of all mailboxes is open at first, else the first folder',
   expect(firstFolder([])).toBeNull()
 })
 
-test('the filters reach the server as arguments; a visit begins with what is not assigned yet', () => {
+test('sends the filters as arguments, and a visit starts with unassigned mails', () => {
   const status = (id: string) => ({ id: 'status', value: { filterType: FilterType.Picker, value: [{ id }] } })
   const date = { filterType: FilterType.Date, value: { startDate: '2026-03-01', endDate: null } }
   expect(readMailboxContentFilters([status('ALREADY_ASSIGNED'), { id: 'date', value: date }])).toEqual({
@@ -109,6 +109,6 @@ test.each([
   ],
   [new HttpError(400, '{"detail":"Something else"}'), 'DEFAULT'],
   [new TypeError('Failed to fetch'), 'DEFAULT'],
-])('a mailbox that could not be linked: %s', (error, text) => {
+])('the message for a mailbox that could not be linked: %s', (error, text) => {
   expect(textOfRefusal(error, 'manual')).toBe(`LINK_MAILBOX.ERROR.${text}`)
 })

@@ -7,7 +7,7 @@ const person = { id: null, displayName: null } as const
 const partner = { id: null, data: { customer: namedFields, supplier: namedFields } } as const
 export const contactFields = { ...person, businessPartner: partner } as const
 
-/** What becomes of a mail that is filed: the e-mail that the server has made of it. */
+/** The result of filing a mail: its status and the e-mail record that the server has created. */
 export const filedMailFields = {
   id: null,
   assignStatus: null,
@@ -42,7 +42,7 @@ export type MailboxContent = Omit<RecordOf<'mailboxContent', typeof mailboxConte
   possibleSenders: Sender[] | null
 }
 
-/** A customer, a supplier or somebody who works there; `__typename` tells which. */
+/** A customer, a supplier or one of their contacts. `__typename` tells which. */
 export type Sender = AnyRecord
 export type MailProject = AnyRecord
 
@@ -50,11 +50,11 @@ export const isContactPerson = (sender: AnyRecord | null | undefined) => sender?
 const isSupplier = (sender: AnyRecord | null | undefined) => sender?.__typename === 'Lieferant'
 const isBusinessPartner = (sender: AnyRecord) => sender.__typename === 'Kunde' || isSupplier(sender)
 
-/** Whom the server takes for the sender. Colleagues are nobody to whom a mail could be filed. */
+/** The server's suggestions for the sender. Excludes colleagues, because mails cannot be filed under them. */
 export const suggestedSenders = ({ possibleSenders }: Pick<MailboxContent, 'possibleSenders'>) =>
   possibleSenders?.filter((sender) => isContactPerson(sender) || isBusinessPartner(sender)) ?? []
 
-/** The company of a sender, who may be the company itself. */
+/** The company of a sender. A sender can be a company, too. */
 export const companyOf = (sender: Sender | null | undefined): AnyRecord | null =>
   (isContactPerson(sender) ? sender?.businessPartner?.data : sender) ?? null
 

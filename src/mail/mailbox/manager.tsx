@@ -34,12 +34,12 @@ export const useMailboxContentManagerContext = () =>
     'useMailboxContentManagerContext must be used within a <MailboxContentManagerContextProvider>',
   )
 
-/** What is known of the mails of a folder, what somebody has chosen for them, and what can be done with them. */
+/** The mails of a folder with their selected contacts and projects, and the actions on them. */
 export function useMailboxContentManager(
   loaded: Mails,
   folder: SelectedMailboxFolder | null,
   onRead: (folder: SelectedMailboxFolder) => void,
-  /** A mail has another status now, or none when it is gone. */
+  /** Called when the status of a mail has changed; without a status when it was deleted. */
   onDone: (mail: MailboxContent, status?: MailAssignStatus | null) => void,
 ) {
   const { mails, keepAnswer } = useAnswers(loaded)
@@ -55,16 +55,16 @@ export function useMailboxContentManager(
     const canAssign = (mail: MailboxContent) => isNew(mail) && !!choiceOf(mail).contact
     const isIgnored = ({ assignStatus }: MailboxContent) => assignStatus === 'ITEM_IGNORED'
 
-    /** The mail is sought in the folder from which it was loaded, whichever is open by the time of the answer. */
+    /** Uses the folder from which the mail was loaded, even if another one is open by now. */
     const send = async <Answer,>(mutation: DocumentNode, { id: mailId }: MailboxContent, more?: object) => {
       const place = { mailboxId: folder?.mailbox, mailFolderId: folder?.folder, mailId }
       const { data } = await client.mutate<{ answer: Answer }>({
         mutation,
         variables: { ...place, ...more },
         context: {
-          // Filing takes its time: nothing else shall wait for it.
+          // Filing takes long and would delay other requests in a batch.
           batch: ![ASSIGN, ASSIGN_TO_OBJECT, CONVERT_TO_FILE].includes(mutation),
-          // Nobody has asked for it, so nobody needs to hear that it has failed.
+          // Happens automatically, so a failure shows no message.
           background: mutation === MARK_READ,
           tellsRefusals: true,
         },
@@ -121,7 +121,7 @@ export function useMailboxContentManager(
           removed.add(mail.id)
           onDone(mail)
         }),
-      /** Adds the mail to the ticket's files. It counts as filed only when it is there. */
+      /** Adds the mail to the files of a ticket. It counts as filed only after that has succeeded. */
       assignToTicket: async (mail: MailboxContent, ticketId: number | string) => {
         const file = await send<{ id: string; fileName: string }>(CONVERT_TO_FILE, mail)
         const attachements = { add: [{ tempFileId: file.id, name: file.fileName }] }
@@ -137,11 +137,11 @@ export function useMailboxContentManager(
   }, [mails, choices, choose, client, folder, isRunning, keepAnswer, onRead, onDone, removed, run, runEach, saveTicket])
 }
 
-/** For buttons: there must be something to do it with. */
+/** An action on several mails needs at least one, and all must support it. */
 const all = (isPossible: (mail: MailboxContent) => boolean) => (mails: Selected) =>
   mails.length > 0 && mails.every(isPossible)
 
-/** A mail as the last operation has left it, until the list itself knows. */
+/** Applies the results of actions to the mails until the list has reloaded. */
 function useAnswers(loaded: Mails) {
   const latest = useLatest(loaded)
   const [answers, setAnswers] = useState<ReadonlyMap<string, { to: MailboxContent; changes: object }>>(new Map())
@@ -176,7 +176,7 @@ function useChoices(mails: Mails) {
   return { choices, choose }
 }
 
-/** Each mail travels for itself: one that fails keeps no other. The list asks again in any case. */
+/** Sends one request per mail, so that a failure does not affect the others. The list reloads in any case. */
 function useOperations() {
   const { change } = useEntityEventsContext()
   const [running, setRunning] = useState(0)
@@ -193,7 +193,7 @@ function useOperations() {
     [change],
   )
   const [underWay] = useState(() => new Set<string>())
-  /** What still happens to a mail is not begun again: an impatient second click would file it twice. */
+  /** Skips mails that are still being processed: a second click would file them twice. */
   const runEach = useMemo(
     () => (mails: Selected, work: (mail: MailboxContent) => Promise<void>) =>
       run(

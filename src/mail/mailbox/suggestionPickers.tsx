@@ -13,11 +13,11 @@ import { useMailboxContentManagerContext } from './manager.tsx'
 
 interface ChoiceProps {
   mail: MailboxContent
-  /** What is chosen, or how much there is to choose from, within the element that opens the picker. */
+  /** Renders the button of the picker with the selected value or the number of suggestions. */
   children: (shown: ReactNode) => ReactElement
 }
 
-/** To whom a mail is to be filed. */
+/** Selects the contact or company that the mail will be filed under. */
 export function ContactChoice({ mail, children }: ChoiceProps) {
   const { choiceOf, onContactChange } = useMailboxContentManagerContext()
   const { contact } = choiceOf(mail)
@@ -36,7 +36,7 @@ export function ContactChoice({ mail, children }: ChoiceProps) {
   )
 }
 
-/** To which project. */
+/** Selects the project that the mail will be filed under. */
 export function ProjectChoice({ mail, children }: ChoiceProps) {
   const { choiceOf, onProjectChange } = useMailboxContentManagerContext()
   const { project } = choiceOf(mail)
@@ -63,7 +63,7 @@ interface Props extends PickerProps {
   suggestions: readonly AnyRecord[] | null | undefined
 }
 
-/** To whom a mail belongs: the server's suggestions first, then any company and any of its people by their names. */
+/** Shows the server's suggestions, and searches all companies and contacts when the user types. */
 function ContactSuggestionPicker({ suggestions, ...picker }: Props) {
   const t = useT()
   const [search, setSearch] = useState('')
@@ -84,7 +84,7 @@ function ContactSuggestionPicker({ suggestions, ...picker }: Props) {
   )
 }
 
-/** Customers, suppliers and the people of each are numbered for themselves. */
+/** Customers, suppliers and contacts can have the same id. */
 const keyOf = ({ __typename, businessPartnerType, id }: Sender) => `${__typename} ${businessPartnerType} ${id}`
 
 function useSenders(search: string) {

@@ -11,7 +11,7 @@ import { CreateTicketDialog } from './CreateTicketDialog.tsx'
 import type { MailboxContent } from './mailboxContent.ts'
 import type { MailboxContentManager } from './manager.tsx'
 
-/** What can be done with the selected mails. */
+/** The actions on the selected mails. */
 export function useMailActions(manager: MailboxContentManager, mails: readonly MailboxContent[]): CustomAction[] {
   const t = useT()
   const { open, close } = useDialogs()
@@ -34,7 +34,7 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
         try {
           await manager.assignToTicket(mail!, ticketId)
         } catch (error) {
-          // The dialog says it itself, unless somebody has closed it meanwhile.
+          // The dialog shows the error itself, unless the user has closed it.
           if (isClosed) notify({ text: t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET_ERROR'), variant: 'error' })
           throw error
         }

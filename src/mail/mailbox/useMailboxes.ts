@@ -6,7 +6,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useStable } from '../../lib/equal.ts'
 import { findVisibleFolder, firstFolder, type SelectedMailboxFolder, withOneRead } from './folders.ts'
 
-/** The linked mailboxes with their folders, as fresh as the last look at this page. */
+/** The linked mailboxes with their folders. They reload when the page opens. */
 export function useMailboxes() {
   const { data, pending, failed, refetch } = useDataProvider({
     live: true,
@@ -25,7 +25,7 @@ export function useMailboxes() {
     const shown = applyMailboxFolderVisibility(data, visibility)
     return read.since === data ? read.folders.reduce(withOneRead, shown) : shown
   }, [data, visibility, read])
-  /** Counting the mails of all folders anew would keep the server busy while somebody reads. */
+  /** Updates the number of unread mails locally, because counting them is slow on the server. */
   const countRead = useCallback(
     (folder: SelectedMailboxFolder) =>
       setRead((old) => ({ since: data, folders: [...(old.since === data ? old.folders : []), folder] })),
@@ -34,7 +34,7 @@ export function useMailboxes() {
   return { mailboxes, pending, failed, refetch, countRead }
 }
 
-/** The folder whose mails are shown: the one that the user has chosen last, wherever that was, else the first inbox. */
+/** The open folder: the one that the user has selected last on any device, or the first inbox. */
 export function useChosenFolder(mailboxes: readonly Mailbox[]) {
   const { value: stored, set: choose } = useSetting(SettingsCatalogue.selectedMailboxFolder())
   const first = useStable(firstFolder(mailboxes))

@@ -21,7 +21,7 @@ import css from './EmailPreview.module.css'
 
 const emailPreviewFields = {
   id: null,
-  // Some may change only their own.
+  // Needed for the rights: some users may only change their own mails.
   userId: null,
   subject: null,
   date: null,
@@ -40,7 +40,7 @@ const emailPreviewFields = {
   saveSendMailJob: { id: null, errorMessages: null, jobState: null },
 } as const
 
-/** A mail that came, went or is being written, as its recipient sees it. */
+/** The preview of a received, sent or unsent mail, as its recipients see it. */
 export function EmailPreview(props: PreviewProps) {
   const isWide = useIsScreenFrom('xl')
   const [isUnfolded, unfold] = useState(false)
@@ -55,13 +55,13 @@ export function EmailPreview(props: PreviewProps) {
     </PreviewForm>
   )
 }
-/** The pictures in a text get addresses from which they can be loaded. */
+/** The server replaces the addresses of embedded pictures with ones that a browser can load. */
 const vars = { rewriteInlineAttachements: true }
 
 type Shown = RecordOf<'eMail', typeof emailPreviewFields>
 const useMail = () => useWatch() as Shown
 
-/** What could not be sent is sent again from its form. */
+/** The status of the mail. If sending has failed, it opens the form to try again. */
 function Status({ onEdit }: Pick<PreviewProps, 'onEdit'>) {
   const mail = useMail()
   const openForm = useOpenForm()
@@ -76,7 +76,7 @@ function Body() {
 
 interface HeadProps {
   hasRecipients: boolean
-  /** Shows and hides the recipients, where there is no room for them. */
+  /** Expands the recipients. Only set if they are collapsed at first. */
   onToggle?: () => void
 }
 

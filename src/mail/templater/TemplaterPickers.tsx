@@ -18,12 +18,12 @@ import { SignatureFooter, SignaturePicker } from '../signatures.tsx'
 import { toTemplateVariables } from './processTemplate.ts'
 import { useEmailTemplater } from './useEmailTemplater.ts'
 
-/** The template and the signature of a mail that is being written. */
+/** Selects the template and the signature of the mail that is being written. */
 export function TemplaterPickers() {
   const { begin, applyTemplate, applySignature, refill } = useEmailTemplater()
   const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
   const { value: lastSignature } = useSetting(SettingsCatalogue.lastUsedEmailSignature())
-  // Each choice counts, in its order, however long the server takes. Who could not be served has been told.
+  // Applies the choices one after another, in their order. Failures have already shown a message.
   const [inTurn] = useState(serialQueue)
   const choose =
     <Text,>(apply: (text: Text) => Promise<void>) =>
@@ -62,7 +62,10 @@ export function TemplaterPickers() {
   )
 }
 
-/** Every template in its main language; of the same kind, where the mail was begun with one. */
+/**
+ * Selects a template in its main language. If the mail was opened with a template, only templates of the same kind are
+ * offered.
+ */
 function EmailTemplatePicker(picker: PickerProps) {
   const kind = readParams(useMask().params).template?.eMailTemplateKind
   const found = useDataProvider({
@@ -86,7 +89,7 @@ function EmailTemplatePicker(picker: PickerProps) {
 interface FieldProps {
   name: 'emailTemplate' | 'emailSignature'
   label: TextKey
-  /** Shown for a draft, which does not say what it was written with. */
+  /** Shown for a draft, which does not store its template and signature. */
   lastUsed: { name: string } | null
   picker: ReactElement<PickerProps>
   footer: ReactElement<{ onChange?: (text: never) => void }>
@@ -94,7 +97,7 @@ interface FieldProps {
   onChange: (text: any) => void
 }
 
-/** A choice that writes into the mail; the field shows it as soon as that is done. */
+/** A picker whose choice is inserted into the mail. The field shows the choice afterwards. */
 function TextPickerField({ name, label, lastUsed, picker, footer, onChange }: FieldProps) {
   const t = useT()
   const chosen = useWatch({ name })

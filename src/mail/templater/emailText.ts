@@ -7,7 +7,7 @@ import { asSignature, disableTextmarks, replaceSignature, toApi, toEditor } from
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
 import { type TemplateVariables, useProcessMailTemplate } from './processTemplate.ts'
 
-/** What is written with. */
+/** A template or signature. */
 export interface TextSource {
   id: number | string
   name?: string
@@ -15,10 +15,10 @@ export interface TextSource {
   body?: string | null
 }
 
-/** How the settings remember it. */
+/** The form in which the settings store it. */
 export const toTemplateRef = ({ id, name, __typename }: FormValues) => ({ id, name, __typename })
 
-/** Puts the values of records in the place of the text marks of a template, a signature or a written text. */
+/** Replaces the text marks of a template, a signature or a text with values of records. */
 export function useFillTextmarks() {
   const process = useProcessMailTemplate()
   return useCallback(
@@ -31,10 +31,10 @@ export function useFillTextmarks() {
   )
 }
 
-/** The line above the mail that is answered. */
+/** The class of the line above a quoted mail. */
 const QUOTE = 'quoted-mail'
 
-/** What stands below that line, with what was written into it. */
+/** Returns the quoted mail with the user's changes. */
 export function quotedIn(html: string | null | undefined) {
   const { body } = new DOMParser().parseFromString(html ?? '', 'text/html')
   const line = body.querySelector(`:scope > .${QUOTE}`)
@@ -43,15 +43,15 @@ export function quotedIn(html: string | null | undefined) {
   return body.innerHTML
 }
 
-/** The text of a new mail: an empty line to begin with where there is no template, then the signature. */
+/** The text of a new mail: the template or an empty line, then the signature. */
 export const textWith = (template: string, signature: string) =>
   (template || '<div><br></div>') + (signature && asSignature(signature))
 
-/** The one that a text has. */
+/** The signature in a text. */
 export const signatureIn = (html: string | null | undefined) =>
   new DOMParser().parseFromString(html ?? '', 'text/html').querySelector('.signature')?.innerHTML ?? ''
 
-/** Below what is written; what is quoted stays below the signature. */
+/** Adds or replaces the signature, above a quoted mail. */
 export function signedWith(html: string, signature: string) {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   if (signature && !body.querySelector('.signature'))
@@ -59,10 +59,10 @@ export function signedWith(html: string, signature: string) {
   return replaceSignature(body.innerHTML, signature)
 }
 
-/** A subject is a plain text, though it comes from a template with marks in it. */
+/** Converts a filled subject to plain text: templates store subjects as HTML, too. */
 export const toPlainText = (html: string) => new DOMParser().parseFromString(html, 'text/html').body.textContent.trim()
 
-/** The mail that is answered or forwarded, below the new text. */
+/** Quotes the original mail in a reply or a forwarded mail. */
 export function quoteOf({ from, to, date, subject, ...mail }: FormValues) {
   const lines = {
     'COMMON.FROM': from || t('COMMON.UNKNOWN'),
@@ -76,5 +76,5 @@ export function quoteOf({ from, to, date, subject, ...mail }: FormValues) {
   return `<hr class="${QUOTE}"><p>${head.join('<br>')}</p><div>${foreignText(mail)}</div>`
 }
 
-/** What somebody else has written, or what was sent before: nothing in it runs or is filled in by the server. */
+/** Makes the text of another mail safe and disables its text marks. */
 export const foreignText = ({ bodyHtml, body }: FormValues) => disableTextmarks(safeHtml(asMarkup(bodyHtml || body)))

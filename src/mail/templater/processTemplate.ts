@@ -4,7 +4,7 @@ import { useCallback } from 'react'
 import type { FormValues } from '../../masks/record/values.ts'
 import { recipientsOf } from '../form/recipients.ts'
 
-/** From which records the server takes the values of text marks. */
+/** The records whose values replace the text marks. */
 export interface TemplateVariables {
   customerId?: number
   supplierId?: number
@@ -16,7 +16,7 @@ export interface TemplateVariables {
   textFieldCustom?: { key: string; value: string }[]
 }
 
-/** The records that a mail is about; what the opening screen has given besides wins. */
+/** The records that a mail is related to. Records from the opening screen take precedence. */
 export function toTemplateVariables(mail: FormValues, given: TemplateVariables = {}): TemplateVariables {
   const { businessPartner, contact, project, toMailContacts, to } = mail
   const partner = businessPartner?.data
@@ -33,7 +33,7 @@ export function toTemplateVariables(mail: FormValues, given: TemplateVariables =
 
 interface ProcessedTemplate {
   body: string
-  /** The template's files, copied for the mail. */
+  /** Copies of the template's files for this mail. */
   files: { id: string; name: string; size: number }[]
 }
 
@@ -43,7 +43,7 @@ type Request = TemplateVariables & {
   createTemplateAttachments?: boolean
 }
 
-/** Has the server put values in the place of text marks. Fails when it did not; the user has been told why. */
+/** Asks the server to replace the text marks. Rejects on failure; the user has then seen a message. */
 export function useProcessMailTemplate() {
   const client = useApolloClient()
   return useCallback(

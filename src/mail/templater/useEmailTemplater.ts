@@ -22,7 +22,7 @@ import {
 } from './emailText.ts'
 import { toTemplateVariables } from './processTemplate.ts'
 
-/** Writes a mail anew from a template, or under another signature. */
+/** Applies another template or signature to the mail. */
 export function useEmailTemplater() {
   const t = useT()
   const { confirm } = useDialogs()
@@ -34,7 +34,10 @@ export function useEmailTemplater() {
   const lastTemplate = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
   const lastSignature = useSetting(SettingsCatalogue.lastUsedEmailSignature())
   const given = readParams(params)
-  /** What the program has written: nobody misses it when it is written anew. An answer keeps the subject it began with. */
+  /**
+   * The last automatically written text. As long as the user has not changed it, it can be replaced without asking. A
+   * reply keeps its original subject.
+   */
   const { bodyHtml, subject } = data
   const written = useRef<FormValues>(
     !isCreateMode || params.mode === 'sendAgain' ? {} : { bodyHtml, subject: params.mode ? undefined : subject },
@@ -44,7 +47,7 @@ export function useEmailTemplater() {
   const filled = (html: string | null | undefined) => fill(html, toTemplateVariables(getValues(), given.variables))
 
   const write = async (template: TextSource | null, signature: TextSource | null | undefined) => {
-    // A draft does not say which one it has.
+    // A draft does not store which signature it contains.
     const signing = signature === undefined ? signatureIn(getValues('bodyHtml')) : filled(signature?.body)
     const [text, signed, subject] = await during(
       Promise.all([filled(template?.body), signing, filled(template?.subject)]),
@@ -63,7 +66,7 @@ export function useEmailTemplater() {
   }
 
   const applyTemplate = async (template: EmailTemplate | null) => {
-    // A draft has its files already.
+    // A draft already has the files of its template.
     const hasFiles = !isCreateMode && template?.id === lastTemplate.value?.id
     if (template && hasText(getValues('bodyHtml')) && !(await confirm(question(t)))) return
     if (template) {
@@ -71,12 +74,12 @@ export function useEmailTemplater() {
       if (template.signature) keepSignature(template.signature)
     }
     set('emailTemplate', template)
-    // A template that came with the record says nothing about what the user likes to write with.
+    // A template that came with the record is not the user's own choice, so it is not remembered.
     if (!given.template) void (template ? lastTemplate.set(toTemplateRef(template)) : lastTemplate.delete())
     if (template && !hasFiles) await takeTemplateFiles(template)
   }
 
-  /** The text of a new mail is there when it opens; the files of its template follow. */
+  /** Adds the files of the template. Its text was inserted before the form opened. */
   const begin = async () => {
     if (isCreateMode && data.emailTemplate) await takeTemplateFiles(data.emailTemplate)
   }
@@ -90,7 +93,10 @@ export function useEmailTemplater() {
     keepSignature(signature)
   }
 
-  /** The salutation follows the recipient, until somebody has written a text of his own. */
+  /**
+   * Fills the template again when the recipient changes, so that the salutation fits. Stops as soon as the user has
+   * edited the text.
+   */
   const refill = async () => {
     const { emailTemplate, emailSignature, bodyHtml, subject } = getValues()
     if (!emailTemplate || bodyHtml !== written.current.bodyHtml) return
@@ -101,7 +107,7 @@ export function useEmailTemplater() {
   return { begin, applyTemplate, applySignature, refill }
 }
 
-/** Whether something would be lost with the text; a signature alone is written again. */
+/** Whether replacing the text would lose something. The signature does not count, because it is inserted again. */
 function hasText(html: string | null | undefined) {
   const { body } = new DOMParser().parseFromString(html ?? '', 'text/html')
   body.querySelector('.signature')?.remove()

@@ -10,7 +10,7 @@ const tools = {
   document: [],
 }
 
-/** What mails begin or end with: a text in which the server fills in what it knows. */
+/** The text of a template or signature, with a tool to insert text marks. */
 export const BodyField = ({ name, type = 'email' }: { name: string; type?: TextmarkType }) => (
   <TextEditorField
     name={name}

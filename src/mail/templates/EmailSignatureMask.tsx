@@ -20,7 +20,7 @@ const GeneralTab = () => (
 const signatureForm = defineForm({
   entity: 'eMailSignature',
   fields,
-  // It looks the same below every mail.
+  // Inline styles make it look the same in every mail.
   input: ({ body, ...input }) => (body === undefined ? input : { ...input, body: applyInlineStyles(body) }),
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }],
 })

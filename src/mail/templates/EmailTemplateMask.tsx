@@ -54,7 +54,7 @@ function GeneralTab() {
   const type = kind === 'ERP_OBJECTS' ? 'erp' : 'email'
   return (
     <>
-      {/* These are the same in every language. */}
+      {/* These fields are shared by all languages, so they can only be edited in the main one. */}
       <MaskLockProvider forceLock={language !== MAIN_LANGUAGE_CODE}>
         <FormSection title="EMAILTEMPLATE.DESCRIPTION">
           <Field name="name" label="COMMON.NAME" layout="wide" />
@@ -94,13 +94,13 @@ function GeneralTab() {
 }
 const offeredKinds = ['TICKET', 'APPOINTMENT_NOTIFICATION', 'KEINE', 'ERP_OBJECTS']
 
-/** Stands below the text of every mail; it is written in a form of its own. */
+/** Shows the selected signature below the text. It can only be edited in its own form. */
 function Signature({ name }: { name: string }) {
   const signature = useWatch({ name })
   return signature?.body ? <SafeHtml html={signature.body} className={css.signature} /> : null
 }
 
-/** Who opens a language that the template does not have yet begins a version in it. */
+/** The languages of the template. Opening a missing one adds a version in that language. */
 function LanguageTabs({ value, onChange }: { value: number; onChange: (language: number) => void }) {
   const t = useT()
   const { isCreateMode } = useMask()
@@ -135,11 +135,14 @@ function LanguageTabs({ value, onChange }: { value: number; onChange: (language:
   )
 }
 
-/** The other languages go first: the files go with the template, and must not go again because a language was refused. */
+/**
+ * Saves the other languages before the main one. The main one includes the files, which must not be sent again after a
+ * refused language.
+ */
 function useSaveVersions(mask: MaskConfig) {
   const saveMain = useUpsert(mask, templateForm)
   const [saveVersion] = useDataMutation({ untyped: true, entity: 'eMailTemplate', responseData: versionFields })
-  /** By their languages. When one of several is refused the others are there: the next try must not make them again. */
+  /** The ids by language. If one language is refused, the next attempt must not create the others again. */
   const ids = useRef<Record<number, string>>({})
   return async (change: FormChange): Promise<FormSaveResult> => {
     const results = await Promise.all(
@@ -183,7 +186,7 @@ const templateForm: FormDefinition = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }, 'attachments'],
 })
 
-/** A template for mails, in every language in which it is written. */
+/** The form of a mail template with all its languages. */
 export const EmailTemplateMask = (props: MaskProps) => (
   <EntityForm form={templateForm} {...useFormEvents('EMailTemplate', props)} />
 )

@@ -6,7 +6,7 @@ import { TextmarkPickerButton } from '../../ui/richText/TextmarkList.tsx'
 import type { TextmarkType } from '../../ui/richText/textmarks.ts'
 import css from './EmailTemplateMask.module.css'
 
-/** A subject in which the server fills in what it knows. */
+/** A subject field with a button to insert text marks. */
 export function TextmarkSubjectInput({ name, type }: { name: string; type: TextmarkType }) {
   const [editor, setEditor] = useState<Editor>()
   return (

@@ -6,12 +6,12 @@ const english = { id: 'e', languageCode: 1, subject: 'Offer', body: '<p>Hello</p
 const french = { id: 'f', languageCode: 2, subject: 'Offre', body: '', signature: null }
 const stored = { id: 'm', name: 'Angebot', eMailTemplateKind: 'KEINE', groupId: 'g', childs: [english, french] }
 
-test('each language has its fields at its place in the form', () => {
+test('finds the form fields of each language', () => {
   const languages = languagesOf(stored)
   expect([0, 1, 2, 3].map((language) => pathOf(languages, language))).toEqual(['', 'childs.0.', 'childs.1.', undefined])
 })
 
-test('a save sends the languages that have changed, or all when their name has', () => {
+test('a save sends only the changed languages, but all if a shared field has changed', () => {
   const dutch = newVersion({ signature: { id: 's' } }, 3)
   const changed = { ...stored, childs: [{ ...english, subject: 'Our offer' }, french, dutch] }
   const common = { name: 'Angebot', eMailTemplateKind: 'KEINE', groupId: 'g', parentId: 'm' }
@@ -26,7 +26,7 @@ test('a save sends the languages that have changed, or all when their name has',
   ])
 })
 
-test('a copy of the signature in an older text is no part of it', () => {
+test('removes the copy of a signature from an older text', () => {
   expect(withoutSignature('<p style="x">Hallo</p><div class="signature">Gruß</div>')).not.toContain('Gruß')
   expect(withoutSignature('<p>Hallo</p>')).toBe('<p>Hallo</p>')
 })

@@ -3,10 +3,10 @@ import { NIL_UUID } from '../../lib/text.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { replaceSignature } from '../../ui/richText/emailHtml.ts'
 
-/** The language of the template itself. What it says in others hangs below it, as templates of their own. */
+/** The language of the template itself. Other languages are stored as templates below it. */
 export const MAIN_LANGUAGE_CODE = 0
 
-/** What each language has for itself. */
+/** The fields that each language has separately. */
 export const versionFields = {
   id: null,
   languageCode: null,
@@ -16,7 +16,7 @@ export const versionFields = {
   signature: { id: null, name: null, body: null },
 } as const
 
-/** A template in one more language begins empty, with the signature of the main one. */
+/** A new language starts empty, but with the signature of the main one. */
 export const newVersion = ({ signature }: FormValues, languageCode: number): FormValues => ({
   languageCode,
   subject: '',
@@ -24,24 +24,24 @@ export const newVersion = ({ signature }: FormValues, languageCode: number): For
   signature,
 })
 
-/** The languages that a template has besides the main one, in their order, as a text that changes only with them. */
+/** The codes of the other languages, in order. A text, so that components only update when it changes. */
 export const languagesOf = ({ childs }: FormValues): string =>
   (childs as FormValues[]).map(({ languageCode }) => languageCode).join()
 
-/** Where the fields of a language stand in the form; undefined while the template does not have it. */
+/** The prefix of a language's form fields; undefined if the template does not have the language. */
 export function pathOf(languages: string, languageCode: number) {
   if (languageCode === MAIN_LANGUAGE_CODE) return ''
   const place = languages.split(',').indexOf(String(languageCode))
   return place < 0 ? undefined : `childs.${place}.`
 }
 
-/** Older texts hold a copy of their signature; the one that is chosen stands below the text. */
+/** Removes the copy of the signature from older texts, because the selected one is shown below the text. */
 export const withoutSignature = (body: string | null | undefined) =>
   body?.includes('signature') ? replaceSignature(body, '') : body
 
 const shared = ['name', 'eMailTemplateKind', 'groupId'] as const
 
-/** The other languages that a save has to send: those that have changed, or all when what they share has. */
+/** The other languages that a save must send: the changed ones, or all if a shared field has changed. */
 export function changedVersions(values: FormValues, stored: FormValues): FormValues[] {
   const common = Object.fromEntries(shared.map((name) => [name, values[name]]))
   const isSharedChanged = shared.some((name) => values[name] !== stored[name])

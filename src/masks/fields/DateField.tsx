@@ -14,6 +14,8 @@ export interface DateFieldProps {
   withTime?: boolean
   /** The value is a day and no moment: the same wherever it is read, such as a birthday. */
   isDay?: boolean
+  /** It has been, such as a birthday. */
+  isPast?: boolean
   clearable?: boolean
   /** The pattern of the stored text. */
   customFormat?: string

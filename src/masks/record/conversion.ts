@@ -2,31 +2,14 @@ import { useCallback } from 'react'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
-import type { EntityType } from '../../model/index.ts'
-
-/** What the server calls the documents of the trade. */
-const documentTypes = {
-  calculation: 'KALKULATION',
-  offer: 'ANGEBOT',
-  contract: 'AUFTRAG',
-  deliveryNote: 'LIEFERSCHEIN',
-  invoice: 'RECHNUNG',
-} as const
-export type TradeDocument = keyof typeof documentTypes
-
-/** What can be made of a document besides a copy. */
-export const conversionTargets: Partial<Record<EntityType, readonly TradeDocument[]>> = {
-  offer: ['contract', 'calculation', 'invoice'],
-  contract: ['offer', 'calculation', 'invoice'],
-  calculation: ['offer', 'deliveryNote', 'invoice'],
-  deliveryNote: ['offer', 'calculation', 'invoice'],
-  invoice: ['offer', 'calculation', 'deliveryNote'],
-}
+import { each } from '../../lib/each.ts'
+import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
+import { recordKinds } from '../../model/kinds.ts'
 
 interface Conversion {
-  source: TradeDocument
+  source: DocumentKind
   ids: readonly (number | string)[]
-  target: TradeDocument
+  target: DocumentKind
 }
 
 /** Lets the server make a document of the same or another kind out of others. It says why when it does not. */
@@ -37,7 +20,7 @@ export function useErpObjectConversion() {
     entity: 'bzObjectConversionResult',
     wrapInput: false,
     responseData: {
-      bzObject: Object.fromEntries(Object.keys(documentTypes).map((entity) => [entity, { id: null }])),
+      bzObject: each(documentKinds, { id: null }),
       errors: [{ property: null, data: null }],
     },
   })
@@ -45,9 +28,9 @@ export function useErpObjectConversion() {
     async ({ source, ids, target }: Conversion) => {
       const { saved } = await convert({
         request: {
-          sourceBzObjectType: documentTypes[source],
+          sourceBzObjectType: recordKinds[source].objectType,
           sourceBzObjectCodes: ids,
-          targetBzObjectType: documentTypes[target],
+          targetBzObjectType: recordKinds[target].objectType,
         },
       })
       // What went wrong on the way has been told.

@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Notes, tasks, check lists, tickets and text blocks. */
 export const activities = {
   task: {
     type: 'Aufgabe',

@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Appointments and call memos. */
 export const appointments = {
   callMemo: {
     type: 'Telefonat',

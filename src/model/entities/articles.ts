@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Articles, their groups, prices and pictures. */
 export const articles = {
   article: {
     type: 'Artikel',

@@ -4,7 +4,7 @@ import { listParams } from '../notation.ts'
 export const categories = {
   categoryAssignment: {
     type: 'KategorieZuordnung',
-    // Customers, contacts and projects may have assignments of the same number.
+    // Assignments of customers, contacts and projects can have the same id.
     identity: ['id', 'categoryId'],
     fields: {
       categoryId: 'kategorieCode',

@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Contacts. */
 export const contacts = {
   contact: {
     type: 'Ansprechpartner',
@@ -9,7 +8,7 @@ export const contacts = {
     params: listParams,
     upsert: 'upsertAnsprechpartner',
     upsertParams: { input: 'InputAnsprechpartner!', relations: 'InputAnsprechpartnerRelation' },
-    // The contacts of customers and those of suppliers are numbered separately.
+    // Contacts of customers and of suppliers can have the same id.
     identity: ['id', 'businessPartnerType'],
     fields: {
       department: ['abteilung', 'department'],

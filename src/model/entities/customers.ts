@@ -1,6 +1,6 @@
 import { listParams } from '../notation.ts'
 
-/** What customers and suppliers have in common. */
+/** The fields that customers and suppliers share. */
 export const partner = {
   departmentList: ['abteilungen', 'department'],
   addressMaintainedAtCustomerId: 'adresseWirdGepflegtBeiKundeCode',
@@ -143,7 +143,7 @@ export const partner = {
 export const customers = {
   businessPartner: {
     type: 'Geschaeftspartner',
-    // Customers and suppliers are numbered separately.
+    // Customers and suppliers can have the same id.
     identity: ['id', 'businessPartnerType'],
     fields: {
       id: 'code',

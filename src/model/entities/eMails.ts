@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** E-mails, their templates and signatures, mailboxes and incoming mail. */
 export const eMails = {
   eMail: {
     type: 'EMail',

@@ -1,6 +1,7 @@
-import { listParams } from '../notation.ts'
+import { documentKinds } from '../documentKinds.ts'
+import { listParams, membersOf } from '../notation.ts'
 
-/** What every ERP document has. */
+/** The fields of every ERP document. */
 const anyDocument = {
   id: 'code',
   number: 'nummer',
@@ -70,7 +71,7 @@ const anyDocument = {
   archivePdf: ['archivPdf', 'archivePdf'],
 } as const
 
-/** What the documents have that this company writes itself. */
+/** The fields of the documents that the company issues itself. */
 const ownDocument = {
   lookupId: 'lookupCode',
   automaticNumbering: 'automatischeNummerierung',
@@ -106,7 +107,6 @@ const ownDocument = {
   positionList: ['positionen', 'position'],
 } as const
 
-/** ERP documents with their positions and references, outgoing and inbound. */
 export const erpDocuments = {
   offer: {
     type: 'Angebot',
@@ -466,10 +466,7 @@ export const erpDocuments = {
       userId: 'benutzerCode',
       bzObjMemberId: 'bzObjMemberCode',
       bzObjType: 'bzObjType',
-      bzObject: [
-        'bzObjekt',
-        ['calculation', 'offer', 'contract', 'invoice', 'deliveryNote', 'demand', 'order', 'inboundDeliveryNote'],
-      ],
+      bzObject: ['bzObjekt', documentKinds],
       depositInvoiceId: 'anzahlungsrechnungCode',
       articleId: 'artikelCode',
       articleNumber: 'artikelNummer',
@@ -791,10 +788,7 @@ export const erpDocuments = {
       sdObjMemberCode: 'sdObjMemberCode',
       sdObjType: 'sdObjType',
       projectId: 'projektCode',
-      data: [
-        'data',
-        ['calculation', 'offer', 'contract', 'invoice', 'deliveryNote', 'demand', 'order', 'inboundDeliveryNote'],
-      ],
+      data: ['data', documentKinds],
       createdCodes: 'createdCodes',
     },
   },
@@ -868,10 +862,7 @@ export const erpDocuments = {
     upsert: 'convertBzObject',
     upsertParams: { request: 'ErpObjectConversionRequest!' },
     fields: {
-      bzObject: [
-        'bzObject',
-        ['calculation', 'offer', 'contract', 'invoice', 'deliveryNote', 'demand', 'order', 'inboundDeliveryNote'],
-      ],
+      bzObject: ['bzObject', documentKinds],
       id: 'code',
       errors: ['errors', 'validationMessage'],
     },
@@ -950,15 +941,6 @@ export const erpDocuments = {
   bzObject: {
     type: 'BzObject',
     kind: 'union',
-    fields: {
-      calculation: ['calculation', 'calculation'],
-      offer: ['offer', 'offer'],
-      contract: ['contract', 'contract'],
-      invoice: ['invoice', 'invoice'],
-      deliveryNote: ['deliveryNote', 'deliveryNote'],
-      demand: ['demand', 'demand'],
-      order: ['order', 'order'],
-      inboundDeliveryNote: ['inboundDeliveryNote', 'inboundDeliveryNote'],
-    },
+    fields: membersOf(documentKinds),
   },
 } as const

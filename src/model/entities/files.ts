@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Files, file links and temporary files. */
 export const files = {
   fileMetaInfo: {
     type: 'FileMetaInfo',

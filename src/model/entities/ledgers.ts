@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Ledgers and accounts. */
 export const ledgers = {
   costCenter: {
     type: 'Kostenstelle',

@@ -1,4 +1,25 @@
-import { listParams } from '../notation.ts'
+import { documentKinds } from '../documentKinds.ts'
+import { listParams, membersOf } from '../notation.ts'
+
+const widgetKinds = [
+  'customer',
+  'supplier',
+  'project',
+  'letter',
+  'task',
+  'ticket',
+  'eMail',
+  'appointment',
+  'callMemo',
+  'note',
+  'checkList',
+  'visitationReport',
+  'document',
+  'travelExpenses',
+  ...documentKinds,
+  'productionContract',
+  'inboundInvoice',
+] as const
 
 /** Look-ups, base data, custom fields, templates, widgets and visit reports. */
 export const lookUps = {
@@ -176,35 +197,7 @@ export const lookUps = {
   widgetData: {
     type: 'WidgetData',
     fields: {
-      data: [
-        'data',
-        [
-          'customer',
-          'supplier',
-          'project',
-          'letter',
-          'task',
-          'ticket',
-          'eMail',
-          'appointment',
-          'callMemo',
-          'note',
-          'checkList',
-          'visitationReport',
-          'document',
-          'travelExpenses',
-          'offer',
-          'contract',
-          'invoice',
-          'deliveryNote',
-          'inboundDeliveryNote',
-          'calculation',
-          'productionContract',
-          'demand',
-          'order',
-          'inboundInvoice',
-        ],
-      ],
+      data: ['data', widgetKinds],
       totalCount: 'totalCount',
       widgetId: 'widgetId',
       widgetTitle: 'widgetTitle',
@@ -343,31 +336,6 @@ export const lookUps = {
   widgetDataUnion: {
     type: 'WidgetDataUnion',
     kind: 'union',
-    fields: {
-      customer: ['customer', 'customer'],
-      supplier: ['supplier', 'supplier'],
-      project: ['project', 'project'],
-      letter: ['letter', 'letter'],
-      task: ['task', 'task'],
-      ticket: ['ticket', 'ticket'],
-      eMail: ['eMail', 'eMail'],
-      appointment: ['appointment', 'appointment'],
-      callMemo: ['callMemo', 'callMemo'],
-      note: ['note', 'note'],
-      checkList: ['checkList', 'checkList'],
-      visitationReport: ['visitationReport', 'visitationReport'],
-      document: ['document', 'document'],
-      travelExpenses: ['travelExpenses', 'travelExpenses'],
-      offer: ['offer', 'offer'],
-      contract: ['contract', 'contract'],
-      invoice: ['invoice', 'invoice'],
-      deliveryNote: ['deliveryNote', 'deliveryNote'],
-      inboundDeliveryNote: ['inboundDeliveryNote', 'inboundDeliveryNote'],
-      calculation: ['calculation', 'calculation'],
-      productionContract: ['productionContract', 'productionContract'],
-      demand: ['demand', 'demand'],
-      order: ['order', 'order'],
-      inboundInvoice: ['inboundInvoice', 'inboundInvoice'],
-    },
+    fields: membersOf(widgetKinds),
   },
 } as const

@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Projects with their groups, steps and access groups. */
 export const projects = {
   project: {
     type: 'Projekt',

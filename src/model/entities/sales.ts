@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Sales opportunities. */
 export const sales = {
   salutation: {
     type: 'Anrede',

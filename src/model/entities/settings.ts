@@ -1,6 +1,6 @@
 import { listParams } from '../notation.ts'
 
-/** Settings, layouts, saved filters, locks, schemas, change notices and other records of the system itself. */
+/** Settings, layouts, saved filters, locks, schemas, change announcements and other system records. */
 export const settings = {
   entityChangedInfo: {
     type: 'EntityChangendInfo',
@@ -85,7 +85,7 @@ export const settings = {
       layoutId: 'layoutId',
     },
   },
-  // The server would also tell the passwords of its database and mailbox; the client has no use for them.
+  // The server also offers the passwords of its database and mailbox. The client must not request them.
   tenant: {
     type: 'Mandant',
     query: 'getMandanten',

@@ -1,4 +1,5 @@
-import { listParams } from '../notation.ts'
+import { documentKinds } from '../documentKinds.ts'
+import { listParams, membersOf } from '../notation.ts'
 import { partner } from './customers.ts'
 
 /** Suppliers, service contracts and their prices. */
@@ -205,15 +206,6 @@ export const suppliers = {
       bzObjMemberCode: 'Int',
       projektCode: 'Int',
     },
-    fields: {
-      calculation: ['calculation', 'calculation'],
-      offer: ['offer', 'offer'],
-      contract: ['contract', 'contract'],
-      invoice: ['invoice', 'invoice'],
-      deliveryNote: ['deliveryNote', 'deliveryNote'],
-      demand: ['demand', 'demand'],
-      order: ['order', 'order'],
-      inboundDeliveryNote: ['inboundDeliveryNote', 'inboundDeliveryNote'],
-    },
+    fields: membersOf(documentKinds),
   },
 } as const

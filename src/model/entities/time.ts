@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Working time, presence, project time, absences and vacations. */
 export const time = {
   absenceOverview: {
     type: 'AbwesenheitUebersicht',

@@ -1,6 +1,5 @@
 import { listParams } from '../notation.ts'
 
-/** Travel expenses and receipts. */
 export const travel = {
   travelExpenses: {
     type: 'Reisekostenabrechnung',

@@ -2,5 +2,5 @@ import { defineAll } from '../index.ts'
 import { inputs } from './inputs.ts'
 import { root } from './root.ts'
 
-/** What only a server looks up, its root fields and the records that it takes. The page never loads it. */
+/** Definitions that only a server needs: its root fields and input types. The page never loads them. */
 export const serverDefinitions = defineAll({ ...inputs, ...root })

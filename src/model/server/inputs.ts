@@ -1,6 +1,6 @@
 import type { EntityNotation } from '../notation.ts'
 
-/** The fields of every type that the server takes when records are written or asked for in a special way. */
+/** The fields of the server's input types. */
 const inputTypes = {
   InputNotiz: `
     ansprpCode artikelCode bCode bErstellt benutzerCode code datum erinnernDate insertTime kNBerichtCode
@@ -406,7 +406,7 @@ const inputTypes = {
     sachkontoCode valueNet`,
 }
 
-/** The few that this client calls otherwise. */
+/** Input fields for which the client uses another name. */
 const renamed: Partial<Record<string, Record<string, string>>> = {
   InputTicket: { projectProcessId: 'projektVorgangCode', timeRequired: 'zeitbedarf' },
   InputTermin: { contractId: 'auftragCode' },
@@ -427,6 +427,8 @@ const renamed: Partial<Record<string, Record<string, string>>> = {
   },
 }
 
+export type InputType = keyof typeof inputTypes
+
 const fieldsOf = (type: string, names: string) => ({
   ...Object.fromEntries(
     names
@@ -437,7 +439,7 @@ const fieldsOf = (type: string, names: string) => ({
   ...renamed[type],
 })
 
-/** By the names that this client gives them: "inputNotiz". */
+/** Keyed by the client's names, such as "inputNotiz". */
 export const inputs: Record<string, EntityNotation> = Object.fromEntries(
   Object.entries(inputTypes).map(([type, names]) => [
     type[0]!.toLowerCase() + type.slice(1),

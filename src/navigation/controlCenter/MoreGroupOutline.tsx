@@ -3,12 +3,12 @@ import type { FoundGroup } from './moreEntries.ts'
 
 interface Props {
   groups: readonly FoundGroup[]
-  /** Undefined for all of them. */
+  /** Undefined selects all groups. */
   selectedGroup: string | undefined
   onSelectedGroupChange: (name: string | undefined) => void
 }
 
-/** The groups of a tab, with the number of hits in each. */
+/** The groups of a tab with the number of search results in each. */
 export function MoreGroupOutline({ groups, selectedGroup, onSelectedGroupChange }: Props) {
   const t = useT()
   const entry = (label: string, name: string | undefined, count: number) => (

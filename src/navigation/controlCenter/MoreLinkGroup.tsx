@@ -10,7 +10,7 @@ import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import css from './MorePage.module.css'
 import type { FoundGroup } from './moreEntries.ts'
 
-/** A heading and the links below it. Each of them, and all together, can be dragged into the header. */
+/** A group of links. The user can drag a single link or the whole group into the header. */
 export function MoreLinkGroup({ group, isLeftOut }: { group: FoundGroup; isLeftOut: boolean }) {
   const links = group.subgroups.flatMap(({ links }) => links).filter(({ disabled }) => !disabled)
   const canDrag = links.length > 0

@@ -12,7 +12,7 @@ import { MoreLinkGroup } from './MoreLinkGroup.tsx'
 import css from './MorePage.module.css'
 import { computeMoreSearchMatches, useMoreTabs } from './moreEntries.ts'
 
-/** The Control Center: everything that the program can do, on one page. */
+/** The Control Center: links to all functions of the program. */
 export function MorePage() {
   const t = useT()
   const tabs = useMoreTabs()
@@ -26,7 +26,7 @@ export function MorePage() {
   const tab = tabs.find(({ id }) => id === tabId) ?? tabs[0]
   const groups = computeMoreSearchMatches(tab?.groups ?? [], query)
   const found = query.trim() ? groups.filter(({ matches }) => matches) : groups
-  // Over a picture only light text can be read.
+  // Only light text is readable on a picture.
   const besideGroups = activeBackground ? 'dark' : undefined
   return (
     <div className={css.page} data-picture={activeBackground ? '' : undefined}>

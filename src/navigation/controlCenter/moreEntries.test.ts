@@ -18,14 +18,14 @@ const groups = [
 test.each([
   ['nothing', ' ', [0, 0, 0], ['Angebote', 'Ausgangsrechnungen', 'Rechnungen', 'Banking', 'Rechnungseingang']],
   [
-    'links, and all of a group whose own name matches',
+    'links, and all links of a group whose name matches',
     'RECHN',
     [2, 1, 0],
     ['Ausgangsrechnungen', 'Rechnungen', 'Banking', 'Rechnungseingang'],
   ],
-  ['a subgroup with everything in it', 'umsatz', [0, 0, 2], ['Jahr', 'Kunde']],
-  ['what no name contains', '.*', [0, 0, 0], []],
-])('a search finds %s', (_, query, matches, names) => {
+  ['a subgroup with all its links', 'umsatz', [0, 0, 2], ['Jahr', 'Kunde']],
+  ['nothing for a text that no name contains', '.*', [0, 0, 0], []],
+])('the search finds %s', (_, query, matches, names) => {
   const found = computeMoreSearchMatches(groups, query)
   expect(found.map((group) => group.matches)).toEqual(matches)
   const shown = found.flatMap(({ subgroups }) => subgroups.flatMap(({ links }) => links.map(({ name }) => name)))

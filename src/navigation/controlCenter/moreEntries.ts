@@ -9,7 +9,7 @@ import { NAVIGATION_LINKS, type NavigationLink } from './navigationLinks.ts'
 interface MoreTab {
   id: string
   name: string
-  /** The user can see what stands here, but not change it. */
+  /** The user can see the links but not open them. */
   isLocked: boolean
   groups: MoreGroup[]
 }
@@ -25,7 +25,7 @@ interface MoreLink {
 
 const DOCUMENTS = '/more/entity/document'
 
-/** What the Control Center holds for this user, in his language and in the order of its names. */
+/** The content of the Control Center for this user, sorted by name in their language. */
 export function useMoreTabs(): MoreTab[] {
   const language = useLanguage()
   const { hasScreen } = useScreens()
@@ -35,7 +35,7 @@ export function useMoreTabs(): MoreTab[] {
   return useMemo(() => {
     const { compare } = new Intl.Collator(language)
     const byName = (a: { name?: string }, b: { name?: string }) => compare(a.name ?? '', b.name ?? '')
-    /** Every class of documents has a list of its own beside that of all documents. */
+    /** Each document class has its own list. */
     const classLinks = [...new Set(documentClasses.map(({ name }) => name))].map((name) => ({
       name,
       href: `${DOCUMENTS}(${encodeURIComponent(name)})`,
@@ -68,7 +68,7 @@ export function useMoreTabs(): MoreTab[] {
   }, [language, hasScreen, isMaster, documentClasses])
 }
 
-/** A group with what a search has found in it: how often, and which letters. */
+/** A group with its search matches and their number. */
 export interface FoundGroup {
   name: string
   result: SearchMatch
@@ -76,7 +76,7 @@ export interface FoundGroup {
   subgroups: { name?: string; result: SearchMatch; links: (MoreLink & { result: SearchMatch })[] }[]
 }
 
-/** A name that matches brings everything below it along. Without a query everything stays and nothing counts. */
+/** If a name matches, everything below it is included. An empty query keeps everything but counts no matches. */
 export function computeMoreSearchMatches(groups: readonly MoreGroup[], query: string): FoundGroup[] {
   const wanted = query.trim()
   return groups.map((group) => {

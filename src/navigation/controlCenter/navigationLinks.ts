@@ -1,9 +1,9 @@
 import type { TextKey } from '../../i18n/texts.ts'
-import type { EntityType } from '../../model/index.ts'
+import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../../model/kinds.ts'
 
 export interface NavigationTab {
   name: TextKey
-  /** Others than master users see its links, but cannot follow them. */
+  /** Only master users can open its links. Others can see them. */
   adminRightsNeeded?: boolean
   groups: NavigationGroup[]
 }
@@ -23,10 +23,49 @@ export interface NavigationLink {
 const pages = (paths: Partial<Record<TextKey, string>>): NavigationLink[] =>
   Object.entries(paths).map(([name, href]) => ({ name: name as TextKey, href }))
 
-const lists = (entities: Partial<Record<TextKey, EntityType>>) =>
-  pages(Object.fromEntries(Object.entries(entities).map(([name, entity]) => [name, `/more/entity/${entity}`])))
+/** What menus call the list of each kind. */
+const listNames: Record<RecordKind, TextKey> = {
+  task: 'MORE.TASKS',
+  checkList: 'MORE.CHECKLISTS',
+  callMemo: 'MORE.MEMOS',
+  note: 'MORE.NOTES',
+  appointment: 'MORE.APPOINTMENS',
+  ticket: 'MORE.TICKETS',
+  salesOpportunities: 'COMMON.SALESOPPORTUNITIES_plural',
+  visitationReport: 'MORE.VISITATIONREPORTS',
+  letter: 'MORE.LETTERS',
+  document: 'MORE.DOCUMENTS',
+  eMail: 'MORE.EMAILS',
+  mailboxContent: 'LIST.MAILBOXCONTENT.TITLE',
+  calculation: 'MORE.CALCULATIONS',
+  offer: 'MORE.OFFERS',
+  contract: 'MORE.CONTRACT',
+  deliveryNote: 'MORE.DELIVERYNOTES',
+  invoice: 'MORE.INVOICES',
+  demand: 'MORE.DEMANDS',
+  order: 'MORE.ORDERS',
+  inboundDeliveryNote: 'MORE.INBOUNDDELIVERYNOTES',
+  inboundInvoice: 'COMMON.INBOUNDINVOICE_plural',
+  productionContract: 'MORE.PRODUCTIONCONTRACT',
+  ra: 'MORE.OUTGOINGINVOICE',
+  travelExpenses: 'COMMON.TRAVELEXPENSES',
+  travelReceipts: 'COMMON.TRAVELRECEIPTS',
+  customer: 'MORE.CUSTOMER',
+  supplier: 'MORE.SUPPLIER',
+  project: 'MORE.PROJECTS',
+  article: 'MORE.ARTICLE',
+  textBuildingBlock: 'MORE.TEXTMODULE',
+  wordLetterTemplate: 'MORE.WORDLETTER_TEMPLATES',
+  wordDocumentTemplate: 'MORE.WORDDOCUMENT_TEMPLATES',
+  eMailTemplate: 'COMMON.EMAILTEMPLATE_plural',
+  eMailSignature: 'COMMON.EMAILSIGNATURE_plural',
+}
 
-/** Everything that stands in the Control Center. A link is shown as soon as its page is there; names decide the order. */
+const linkTo = (entity: RecordKind, name = listNames[entity]) => ({ name, href: `/more/entity/${entity}` })
+const listsOf = (group: KindDescription['group']) =>
+  recordKindNames.filter((entity) => recordKinds[entity].group === group).map((entity) => linkTo(entity))
+
+/** The structure of the Control Center. Links without an existing page are hidden. The order depends on the names. */
 export const NAVIGATION_LINKS: NavigationTab[] = [
   {
     name: 'MORE.MODULES_AND_FUNCTIONS',
@@ -35,82 +74,18 @@ export const NAVIGATION_LINKS: NavigationTab[] = [
         name: 'MORE.CRM',
         subgroups: [
           {
-            links: [
-              ...lists({
-                'MORE.TASKS': 'task',
-                'MORE.CHECKLISTS': 'checkList',
-                'MORE.MEMOS': 'callMemo',
-                'MORE.NOTES': 'note',
-                'MORE.APPOINTMENS': 'appointment',
-                'MORE.TICKETS': 'ticket',
-                'COMMON.SALESOPPORTUNITIES_plural': 'salesOpportunities',
-              }),
-              ...pages({ 'MORE.CALENDAR': '/more/calendar' }),
-            ],
+            links: [...listsOf('CRM'), ...pages({ 'MORE.CALENDAR': '/more/calendar' })],
           },
         ],
       },
       { name: 'MORE.CONTROLLING', subgroups: [{ links: pages({ 'MORE.VACATIONS': '/more/vacation' }) }] },
-      {
-        name: 'MORE.DMS',
-        subgroups: [
-          {
-            links: lists({
-              'MORE.VISITATIONREPORTS': 'visitationReport',
-              'MORE.LETTERS': 'letter',
-              'MORE.DOCUMENTS': 'document',
-              'MORE.EMAILS': 'eMail',
-              'LIST.MAILBOXCONTENT.TITLE': 'mailboxContent',
-            }),
-          },
-        ],
-      },
-      {
-        name: 'MORE.ERP',
-        subgroups: [
-          {
-            links: lists({
-              'MORE.OFFERS': 'offer',
-              'MORE.CONTRACT': 'contract',
-              'COMMON.RA': 'invoice',
-              'MORE.DEMANDS': 'demand',
-              'MORE.ORDERS': 'order',
-              'MORE.INBOUNDDELIVERYNOTES': 'inboundDeliveryNote',
-              'COMMON.INBOUNDINVOICE_plural': 'inboundInvoice',
-              'MORE.CALCULATIONS': 'calculation',
-              'MORE.DELIVERYNOTES': 'deliveryNote',
-              'MORE.PRODUCTIONCONTRACT': 'productionContract',
-              'MORE.INVOICES': 'invoice',
-            }),
-          },
-        ],
-      },
+      { name: 'MORE.DMS', subgroups: [{ links: listsOf('DMS') }] },
+      { name: 'MORE.ERP', subgroups: [{ links: [...listsOf('ERP'), linkTo('invoice', 'COMMON.RA')] }] },
       {
         name: 'MORE.ACCOUNTING',
-        subgroups: [
-          {
-            links: lists({
-              'MORE.OUTGOINGINVOICE': 'ra',
-              'MORE.INVOICERECIEP': 'inboundInvoice',
-              'COMMON.TRAVELEXPENSES': 'travelExpenses',
-              'COMMON.TRAVELRECEIPTS': 'travelReceipts',
-            }),
-          },
-        ],
+        subgroups: [{ links: [...listsOf('accounting'), linkTo('inboundInvoice', 'MORE.INVOICERECIEP')] }],
       },
-      {
-        name: 'MORE.BASEDATA',
-        subgroups: [
-          {
-            links: lists({
-              'MORE.ARTICLE': 'article',
-              'MORE.CUSTOMER': 'customer',
-              'MORE.SUPPLIER': 'supplier',
-              'MORE.PROJECTS': 'project',
-            }),
-          },
-        ],
-      },
+      { name: 'MORE.BASEDATA', subgroups: [{ links: listsOf('base data') }] },
       {
         name: 'MORE.STATISTICS',
         subgroups: [
@@ -139,24 +114,12 @@ export const NAVIGATION_LINKS: NavigationTab[] = [
     name: 'MORE.ADMINISTRATION',
     adminRightsNeeded: true,
     groups: [
-      { name: 'MORE.GENERAL', subgroups: [{ links: lists({ 'MORE.TEXTMODULE': 'textBuildingBlock' }) }] },
+      { name: 'MORE.GENERAL', subgroups: [{ links: listsOf('general') }] },
       {
         name: 'SETTINGS.SETTINGS',
         subgroups: [{ links: pages({ 'MORE.CALENDAR': '/more/details/settings/calendar' }) }],
       },
-      {
-        name: 'MORE.TEMPLATES',
-        subgroups: [
-          {
-            links: lists({
-              'MORE.WORDLETTER_TEMPLATES': 'wordLetterTemplate',
-              'MORE.WORDDOCUMENT_TEMPLATES': 'wordDocumentTemplate',
-              'COMMON.EMAILTEMPLATE_plural': 'eMailTemplate',
-              'COMMON.EMAILSIGNATURE_plural': 'eMailSignature',
-            }),
-          },
-        ],
-      },
+      { name: 'MORE.TEMPLATES', subgroups: [{ links: listsOf('templates') }] },
     ],
   },
 ]

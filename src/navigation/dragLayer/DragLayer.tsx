@@ -10,10 +10,10 @@ import css from './DragLayer.module.css'
 
 const HtmlDropZones = Loadable(lazyImport(() => import('./HtmlDropZones.tsx'), 'HtmlDropZones'))
 
-/** Whoever drags a text here may want to make a company of it. */
+/** Pages on which a dropped text can become a new customer or supplier. */
 export const isHtmlDropPage = (path: string) => /^\/(suppliers|customers|projects|home|more)\/?$/.test(path)
 
-/** What one sees under the pointer while something is dragged for which the browser has no picture. */
+/** Draws the dragged element under the pointer, and the drop zones for texts. */
 export function DragLayer() {
   const { activePathname } = useActivePathname()
   const isOwn = useIsOwnDrag()
@@ -48,13 +48,14 @@ const previews: Partial<Record<string, ComponentType<any>>> = {
   [DragItemType.FILE_CARD]: FileCardDragPreview,
 }
 
-/** A link or a text of this very page is no news. */
+/** Whether the user drags something from this page, which needs no drop zones. */
 function useIsOwnDrag() {
   const [isOwn, setOwn] = useState(false)
   useEffect(() => {
     const begin = () => {
       setOwn(true)
-      // The pointer is silent until the end, which a source that has gone meanwhile does not hear.
+      // There are no pointer events during a drag. `dragend` is not reliable, because it does not fire if the dragged
+      // element was removed.
       window.addEventListener('pointermove', () => setOwn(false), { once: true })
     }
     window.addEventListener('dragstart', begin, true)

@@ -10,7 +10,7 @@ import text from '../../ui/look/text.module.css'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
 import css from './DragLayer.module.css'
 
-/** Over the whole page while somebody drags a text in from another window, such as the legal notice of a web site. */
+/** Covers the page while the user drags a text from another window, such as the legal notice of a website. */
 export const HtmlDropZones = () => (
   <div className={css.zones}>
     <HtmlDropZone entity="customer" />

@@ -33,7 +33,7 @@ import {
 } from './favoriteTree.ts'
 import { useFavoriteLinks } from './useFavoriteLinks.ts'
 
-/** The links that the user has put into the header, in one line; what has no room stands in a menu at its end. */
+/** The user's favourite links in the header. Links that do not fit are in a menu at the end. */
 export function FavoriteLinksBar() {
   const t = useT()
   const { favoriteLinks, change } = useFavoriteLinks()
@@ -85,7 +85,7 @@ export function FavoriteLinksBar() {
   )
 }
 
-/** A gap between two items: it lights up when something would go there. */
+/** The gap between two items. It is highlighted when the dragged item would be inserted there. */
 function DropZone({ position, isWide = false }: { position: FavoriteLinkPosition; isWide?: boolean }) {
   const { change } = useFavoriteLinks()
   const { isOver, drop } = useFavoriteDrop(linksAndFolders, {

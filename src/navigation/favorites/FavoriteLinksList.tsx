@@ -27,16 +27,16 @@ import { useFavoriteLinks } from './useFavoriteLinks.ts'
 
 interface Props {
   items: readonly FavoriteItem[]
-  /** The place of the first item in the bar. */
+  /** The index of the first item in the bar. */
   startIndex?: number
-  /** The id of the folder whose links these are. */
+  /** The id of the folder that contains the links. */
   folder?: string
   activeLink: FavoriteActiveLink
   onLinkClick: (link: FavoriteLink) => void
   onFolderClick?: (folder: FavoriteLinksFolder) => void
 }
 
-/** Favourites one below the other, in which they can be put into another order. */
+/** A vertical list of favourites that the user can reorder. */
 export function FavoriteLinksList({ items, startIndex = 0, folder, activeLink, onLinkClick, onFolderClick }: Props) {
   if (folder && !items.length) return <EmptyFolderPlaceholder folder={folder} />
   return (
@@ -91,7 +91,7 @@ function ListEntry({ item, place: { folder, index }, isActive, onClick }: EntryP
   const [side, setSide] = useState<Side>()
   const isFolder = item.kind === 'folder'
 
-  /** Links go into a folder; in the bar itself one link makes a folder with another. */
+  /** Links can be dropped into a folder. In the bar, a link dropped on another link creates a folder. */
   const canTake = (dragged: DraggedFavorite) =>
     !('id' in dragged && (dragged.id === item.id || dragged.kind === 'folder')) && (isFolder || !folder)
   const sideOf = (dragged: DraggedFavorite, pointer: XYCoord) =>
@@ -128,7 +128,10 @@ function ListEntry({ item, place: { folder, index }, isActive, onClick }: EntryP
   )
 }
 
-/** Where a drop at a height of an entry goes: its middle half takes what can go into it. */
+/**
+ * The effect of a drop at a vertical position: on the middle half of an entry it goes into it, otherwise before or
+ * after it.
+ */
 export function favoriteLinkDropPosition(y: number, { top, height }: DOMRect, canTake: boolean): Side {
   const part = (y - top) / height
   if (canTake && part >= 0.25 && part < 0.75) return 'into'

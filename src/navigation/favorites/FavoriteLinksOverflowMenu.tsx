@@ -11,9 +11,9 @@ import css from './favorites.module.css'
 import { type FavoriteActiveLink, type FavoriteItem, type FavoriteLink, favoriteLinkTarget } from './favoriteTree.ts'
 
 interface Props {
-  /** The favourites for which the bar has no room. */
+  /** The favourites that do not fit into the bar. */
   items: readonly FavoriteItem[]
-  /** How many stand before them. */
+  /** The number of items before them. */
   offset: number
   activeLink: FavoriteActiveLink
 }

@@ -67,7 +67,7 @@ interface FolderNameProps {
   onEnd: () => void
 }
 
-/** In the place of a folder's name while it is written anew. */
+/** Edits the name of a folder in place. */
 export function FolderNameInput({ folder, width, onEnd }: FolderNameProps) {
   const t = useT()
   const { change } = useFavoriteLinks()
@@ -75,7 +75,7 @@ export function FolderNameInput({ folder, width, onEnd }: FolderNameProps) {
   useUnsavedWords(name !== folder.name)
   return (
     <input
-      // Whoever has chosen to rename it wants to type.
+      // The user has just chosen to rename the folder.
       // biome-ignore lint/a11y/noAutofocus: see above
       autoFocus
       className={css.name}

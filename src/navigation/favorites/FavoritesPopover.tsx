@@ -9,7 +9,7 @@ interface Props {
   children: ReactNode
 }
 
-/** Opens over the item of the bar to which it belongs, and frees the bar for whoever drags something out of it. */
+/** A popover of the favourites bar. It closes when the user drags a link out of it, so that the bar is free. */
 export function FavoritesPopover({ anchorEl, onClose, children }: Props) {
   const { isOver, drop } = useFavoriteDrop(linksAndFolders, {})
   useAfter(isOver && !!anchorEl, DRAG_HOVER_CLOSE_DELAY, onClose)
@@ -21,7 +21,7 @@ export function FavoritesPopover({ anchorEl, onClose, children }: Props) {
       onClose={onClose}
       anchorOrigin={{ vertical: 'top', horizontal: 'center' }}
       transformOrigin={{ vertical: 'top', horizontal: 'center' }}
-      // The menu of the bar is not meant.
+      // Prevents the context menu of the bar, to which React bubbles the event.
       onContextMenu={(event) => event.stopPropagation()}
       slotProps={{ paper: { className: css.popover } }}
     >

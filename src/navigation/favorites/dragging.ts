@@ -4,7 +4,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 import { useEmptyDragPreview } from '../../ui/look/useEmptyDragPreview.ts'
 import type { Favorable } from './favoriteTree.ts'
 
-/** What can be dragged into the header's links, and about in them. */
+/** The kinds of items that can be dragged into the favourites bar or within it. */
 export const FavoriteDrag = {
   LINK: 'link',
   LINKS_FOLDER: 'links-folder',
@@ -18,10 +18,10 @@ export const links: readonly DragType[] = [LINK, FAVORITE_LINK]
 export const linksAndFolders: readonly DragType[] = [...links, FAVORITE_LINKS_FOLDER]
 export const everything = Object.values(FavoriteDrag)
 
-/** The name is what one sees of it under way. */
+/** The name is shown during the drag. */
 export type DraggedFavorite = Favorable & { name: string }
 
-/** The reference of an element that can be dragged. The browser's own picture of it gives way to its name. */
+/** Returns the ref of a draggable element. Its name replaces the browser's drag preview. */
 export function useFavoriteDrag(type: DragType, item: DraggedFavorite, canDrag = true) {
   const latest = useLatest(item)
   const [, drag, preview] = useDrag(() => ({ type, item: () => latest.current, canDrag }), [type, canDrag])
@@ -30,12 +30,12 @@ export function useFavoriteDrag(type: DragType, item: DraggedFavorite, canDrag =
 }
 
 interface DropOptions {
-  /** Without it a drop means what lies below. */
+  /** Without it, the drop zone below receives the drop. */
   onDrop?: (dragged: DraggedFavorite, pointer: XYCoord) => void
   onHover?: (dragged: DraggedFavorite, pointer: XYCoord) => void
 }
 
-/** A place where favourites are dropped; the innermost that takes them counts. */
+/** A drop zone for favourites. The innermost zone that accepts the item receives it. */
 export function useFavoriteDrop(accept: readonly DragType[], options: DropOptions) {
   const latest = useLatest(options)
   const hasDrop = !!options.onDrop
@@ -59,7 +59,7 @@ export function useFavoriteDrop(accept: readonly DragType[], options: DropOption
   return { ...state, drop: (element: Element | null) => void drop(element) }
 }
 
-/** Does something when a state has lasted for so many milliseconds. */
+/** Runs `act` after the state has lasted for `delay` ms. */
 export function useAfter(lasts: boolean, delay: number, act: () => void) {
   const onTime = useEffectEvent(act)
   useEffect(() => {
@@ -69,12 +69,12 @@ export function useAfter(lasts: boolean, delay: number, act: () => void) {
   }, [lasts, delay])
 }
 
-/** In ms: a link that rests on a folder opens it, and one beside an open folder closes it. */
+/** In ms. Holding a link over a folder opens it, and moving it outside closes the folder. */
 export const DRAG_HOVER_OPEN_DELAY = 500
 export const DRAG_HOVER_CLOSE_DELAY = 150
 const DRAG_HOVER_INTENT_DELAY = 100
 
-/** Whether somebody has come to an element with what he drags: not when it appeared below his pointer. */
+/** Whether the user has moved a dragged item onto an element. False if the element has appeared under the pointer. */
 export function useHoverIntent(isOver: boolean) {
   const [wasFree, setFree] = useState(false)
   useAfter(!isOver && !wasFree, DRAG_HOVER_INTENT_DELAY, () => setFree(true))

@@ -7,11 +7,11 @@ export interface FavoriteLink {
   kind: 'link'
   id: string
   name: string
-  /** Without the tenant. */
+  /** The path without the tenant. */
   href: string
 }
 
-/** Holds links only. */
+/** A folder contains only links. */
 export interface FavoriteLinksFolder {
   kind: 'folder'
   id: string
@@ -20,10 +20,13 @@ export interface FavoriteLinksFolder {
 }
 
 export type FavoriteItem = FavoriteLink | FavoriteLinksFolder
-/** What stands in the header of a user, in its order. Every change makes a new one. */
+/** The items of the favourites bar, in their order. It is immutable. */
 export type FavoriteTree = readonly FavoriteItem[]
 
-/** What is stored, as far as it can be shown: other programs write here, too, and the header stands above every page. */
+/**
+ * Returns the readable items of the stored value. Other programs write it, too, and an error would break the header of
+ * every page.
+ */
 export function favoritesIn(stored: unknown): FavoriteTree {
   type Stored = { kind?: unknown; href?: unknown; links?: unknown } | null
   const isLink = (item: Stored) => item?.kind === 'link' && typeof item.href === 'string'
@@ -31,18 +34,18 @@ export function favoritesIn(stored: unknown): FavoriteTree {
   return Array.isArray(stored) ? stored.filter((item) => isLink(item) || isFolder(item)) : []
 }
 
-/** What can be put into the tree: a link, a group of links, or (by its id) what stands there already. */
+/** What can be added to the tree: a link, a group of links, or an existing item by its id. */
 export type Favorable =
   { name: string; href: string } | { name?: string; links: NewLink[] } | { id: string; kind?: FavoriteItem['kind'] }
 type NewLink = Pick<FavoriteLink, 'name' | 'href'>
 
-/** Without more: the end of the bar. */
+/** The target position. By default the end of the bar. */
 export interface FavoriteLinkPosition {
-  /** Into this folder. */
+  /** Inside this folder. */
   folder?: string
-  /** In front of what stands there now. */
+  /** Before the item with this index. */
   index?: number
-  /** Behind this item. */
+  /** After this item. */
   after?: string
 }
 
@@ -53,7 +56,7 @@ const createFavoriteLink = ({ name, href }: NewLink): FavoriteLink => ({
   href,
 })
 
-/** Folders that nobody has named are counted; the words are the same in every language. */
+/** The default name of a new folder, with the next free number. It is the same in all languages. */
 export function nextFolderName(tree: FavoriteTree) {
   const numbers = tree.map((item) => (item.kind === 'folder' ? Number(/^Neuer Ordner (\d+)$/.exec(item.name)?.[1]) : 0))
   return `Neuer Ordner ${Math.max(0, ...numbers.filter(Boolean)) + 1}`
@@ -74,11 +77,11 @@ export const removeFavorite = (tree: FavoriteTree, isUnwanted: (item: FavoriteIt
     .filter((item) => !isUnwanted(item))
     .map((item) => (item.kind === 'folder' ? { ...item, links: item.links.filter((link) => !isUnwanted(link)) } : item))
 
-/** Puts something new into the tree, or moves what is in it. A folder always stands in the bar itself. */
+/** Adds or moves an item. Folders can only be in the bar itself. */
 export function placeFavorite(tree: FavoriteTree, given: Favorable, position: FavoriteLinkPosition = {}): FavoriteTree {
   const item = itemOf(tree, given)
   if (!item) return tree
-  /** A copy, so that the place from which it comes can still be told from the new one. */
+  /** Inserts a copy, so that the original can be identified and removed. */
   const insert = <Item extends FavoriteItem>(list: readonly Item[], added: Item) => {
     const { index = position.after ? list.findIndex(({ id }) => id === position.after) + 1 : list.length } = position
     return list.toSpliced(index, 0, { ...added })
@@ -95,7 +98,7 @@ export function placeFavorite(tree: FavoriteTree, given: Favorable, position: Fa
   return removeFavorite(placed, (other) => other === item)
 }
 
-/** Makes a folder of a link in the bar and another one, in the place of the first. */
+/** Replaces a link in the bar with a new folder that contains it and another link. */
 export function combineLinks(tree: FavoriteTree, targetId: string, given: Favorable): FavoriteTree {
   const item = itemOf(tree, given)
   if (item?.kind !== 'link' || item.id === targetId) return tree
@@ -110,7 +113,7 @@ export function combineLinks(tree: FavoriteTree, targetId: string, given: Favora
 export const renameFolder = (tree: FavoriteTree, id: string, name: string): FavoriteTree =>
   tree.map((item) => (item.id === id ? { ...item, name } : item))
 
-/** The favourite that leads to a page, and the folder it stands in. */
+/** The favourite that links to the current page, and its folder. */
 export interface FavoriteActiveLink {
   linkId?: string
   folderId?: string
@@ -125,7 +128,7 @@ export function activeFavorite(tree: FavoriteTree, path: string): FavoriteActive
   return {}
 }
 
-/** Lists with a date open with what is not older than last year. */
+/** Adds a date filter to links to lists that have a date: they open with this and the last year. */
 export function favoriteLinkTarget(href: string) {
   const entity = /\/more\/entity\/([^/?(]+)/.exec(href)?.[1] as EntityType
   if (!(entity in entityDefinitions)) return href

@@ -4,7 +4,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useLatest } from '../../lib/useLatest.ts'
 import { type FavoriteTree, favoritesIn } from './favoriteTree.ts'
 
-/** The links that the user has put into the header, and how to change them: `change(removeFavorite, isUnwanted)`. */
+/** The user's favourite links and a function to change them: `change(removeFavorite, isUnwanted)`. */
 export function useFavoriteLinks() {
   const { value, set } = useSetting(SettingsCatalogue.favoriteLinks())
   const favoriteLinks = useMemo(() => favoritesIn(value), [value])

@@ -10,7 +10,7 @@ import css from './NotificationItem.module.css'
 
 interface Props {
   notification: Notification
-  /** How many notifications of the same record it stands for. */
+  /** The number of notifications about the same record. */
   count?: number
   onClick: () => void
 }
@@ -50,7 +50,7 @@ export function NotificationItem({ notification, count = 1, onClick }: Props) {
   )
 }
 
-/** The customer, the supplier and the project that the record belongs to: a line each. */
+/** The names of the record's customer, supplier and project, one per line. */
 export const contextOf = (target: NotificationTarget | undefined) =>
   [target?.customer, target?.supplier, target?.project].flatMap((one) => (one?.name ? [one.name] : []))
 

@@ -10,18 +10,18 @@ import css from './NotificationsMenu.module.css'
 import { useNotificationActions } from './useNotificationActions.ts'
 
 const SHOWN = 20
-/** However little room there is. */
+/** The minimum number of visible notifications. */
 const LEAST_VISIBLE = 3
 
-/** The newest notifications, those of one record together; nothing when there are none. */
+/** The latest notifications, grouped by record. Renders nothing if there are none. */
 export function NotificationsMenu({ className = '', onClose }: { className?: string; onClose: () => void }) {
   const t = useT()
   const { data, total, loading } = useNotifications({ pageSize: SHOWN })
   const { openNotifications, markAllAsRead } = useNotificationActions()
-  // While they are on their way, their place is kept: what stands below must not jump.
+  // Reserves the space while loading, so that the content below does not jump.
   const isAwaited = loading && !data.length
   if (!data.length && !isAwaited) return null
-  // In the order of their newest members.
+  // Sorted by the latest notification of each group.
   const groups = [...groupedBy(data, recordOf).values()]
   const least = isAwaited ? LEAST_VISIBLE : Math.min(LEAST_VISIBLE, groups.length)
   return (

@@ -15,7 +15,7 @@ import { contextOf, NotificationItem } from './NotificationItem.tsx'
 import css from './NotificationsPage.module.css'
 import { useNotificationActions } from './useNotificationActions.ts'
 
-/** Everything that the user was told. */
+/** All notifications of the user. */
 export function NotificationsPage() {
   const t = useT()
   const { markAllAsRead } = useNotificationActions()
@@ -80,7 +80,7 @@ function NotificationList() {
   )
 }
 
-/** Stands for what is not loaded yet. */
+/** Replaces a row that has not loaded yet. */
 function Placeholder({ onShown }: { onShown: () => void }) {
   const shown = useEffectEvent(onShown)
   useEffect(() => shown(), [])
@@ -92,7 +92,7 @@ interface Row {
   section: DateSection
 }
 
-/** In rem; known beforehand, so that nothing has to be measured. */
+/** In rem. Computed, so that rows do not have to be measured. */
 const heightOf = (row: Row | undefined) =>
   row
     ? 3.5 + contextOf(notificationTarget(row.notification)).length + (row.section.isSectionStart ? SECTION_HEIGHT : 0)

@@ -22,11 +22,11 @@ test.each([
     { entity: 'order', title: 'Eilig', supplier },
   ],
   [
-    'an article with its usual supplier',
+    'an article with its default supplier',
     { __typename: 'Artikel', name: 'Mutter M8', defaultSupplier: supplier },
     { entity: 'article', title: 'Mutter M8', supplier },
   ],
   ['a mail without a subject', { __typename: 'EMail', subject: null }, { entity: 'eMail', title: '' }],
-  ['a kind that is not known', { __typename: 'CommentEvent' }, undefined],
+  ['an unknown kind', { __typename: 'CommentEvent' }, undefined],
   ['nothing', null, undefined],
-])('a mention in %s', (_, record, target) => expect(resolveMentionTarget(record)).toEqual(target))
+])('resolves a mention in %s', (_, record, target) => expect(resolveMentionTarget(record)).toEqual(target))

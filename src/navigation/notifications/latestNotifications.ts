@@ -16,7 +16,7 @@ const erpDocument = {
   businessPartnerContactCombined: { businessPartner: partner },
 } as const
 
-/** The records in which somebody can be mentioned, with what names them and where they belong. */
+/** The kinds of records in which users can be mentioned, with the fields that identify them. */
 const mentioned = {
   ticket: { ...titled, number: null },
   note: titled,
@@ -37,7 +37,7 @@ const mentioned = {
   supplier: named,
   project: { ...named, customer: named, supplier: named },
   article: { ...named, defaultSupplier: named },
-} as const
+} as const satisfies Record<(typeof mentionedKinds)[number], object>
 
 const notification = {
   id: null,
@@ -63,7 +63,7 @@ const notification = {
 
 export type Notification = RecordOf<'notification', typeof notification>
 
-/** What the user was told, newest first; without mentions in records that are gone. */
+/** The user's notifications, newest first. Excludes mentions in deleted records. */
 export function useNotifications({ pageSize }: { pageSize: number }) {
   const { data, ...list } = useDataProvider(
     {
@@ -86,7 +86,7 @@ const withTimeZone = (one: Notification): Notification => ({
   updateTime: asUtc(one.updateTime),
 })
 
-/** The server leaves the offset out where it means UTC. */
+/** The server sends UTC times without an offset. */
 const asUtc = (time: string | null) => DateTime.fromISO(time ?? '', { zone: 'utc' }).toISO() ?? time
 
 interface Named {
@@ -94,7 +94,7 @@ interface Named {
   name: string
 }
 
-/** Where a notification leads, and what stands under it. */
+/** The record that a notification links to, with its details. */
 export interface NotificationTarget {
   entity: EntityType
   title: string
@@ -103,7 +103,7 @@ export interface NotificationTarget {
   project?: Named | null
 }
 
-/** The fields of all kinds; each kind has some of them. */
+/** The fields of all kinds. Each kind has only some of them. */
 interface MentionedRecord {
   __typename?: string
   number?: string | number | null
@@ -129,7 +129,7 @@ const entitiesByType = new Map(
   ]),
 )
 
-/** Undefined for a record of a kind that this client does not know. */
+/** Undefined for an unknown kind of record. */
 export function resolveMentionTarget(record: MentionedRecord | null | undefined): NotificationTarget | undefined {
   const entity = entitiesByType.get(record?.__typename ?? '')
   if (!record || !entity) return undefined
@@ -147,7 +147,7 @@ export function resolveMentionTarget(record: MentionedRecord | null | undefined)
 const ofType = (partner: NonNullable<BusinessPartner['data']>, type: string) =>
   partner.__typename === type ? partner : undefined
 
-/** The same for any notification. */
+/** The record that a notification links to; undefined if it is unknown. */
 export function notificationTarget({ notificationType, object }: Notification): NotificationTarget | undefined {
   if (notificationType === 'MENTION') return resolveMentionTarget((object as { parentObject?: object }).parentObject)
   if (notificationType !== 'FAILED_SAVE_SEND_MAIL_JOB') return undefined
@@ -157,3 +157,4 @@ export function notificationTarget({ notificationType, object }: Notification): 
 
 import { each } from '../../lib/each.ts'
 import { documentKinds } from '../../model/documentKinds.ts'
+import type { mentionedKinds } from '../../model/entities/history.ts'

@@ -1,39 +1,18 @@
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { RecordOf } from '../../model/fields.ts'
 
-const id = { id: null }
-
-/** Small, because every page asks for it again after each change. */
+/** As few fields as possible, because every page reloads them after each change. */
 const unread = {
   id: null,
   notificationType: null,
   object: {
     mention: {
-      parentObject: {
-        ticket: id,
-        note: id,
-        task: id,
-        appointment: id,
-        checkList: id,
-        callMemo: id,
-        salesOpportunities: id,
-        productionContract: id,
-        visitationReport: id,
-        letter: id,
-        document: id,
-        eMail: id,
-        ...each(documentKinds, id),
-        inboundInvoice: id,
-        customer: id,
-        supplier: id,
-        project: id,
-        article: id,
-      },
+      parentObject: each(mentionedKinds, { id: null }),
     },
   },
 } as const
 
-/** How much the user has not read yet; beyond a hundred it is as good as a hundred. */
+/** The number of unread notifications, up to one hundred. */
 export function useUnreadNotificationCount() {
   const { data } = useDataProvider({
     operationName: 'GetUnreadNotifications',
@@ -48,9 +27,9 @@ export function useUnreadNotificationCount() {
 
 type Unread = Pick<RecordOf<'notification', typeof unread>, 'notificationType'> & { object: unknown }
 
-/** False for a mention in a record that has been deleted since. */
+/** False for a mention in a deleted record. */
 export const hasRecord = ({ notificationType, object }: Unread) =>
   notificationType !== 'MENTION' || !!(object as { parentObject?: unknown } | null)?.parentObject
 
 import { each } from '../../lib/each.ts'
-import { documentKinds } from '../../model/documentKinds.ts'
+import { mentionedKinds } from '../../model/entities/history.ts'

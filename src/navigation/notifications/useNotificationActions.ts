@@ -16,7 +16,7 @@ export function useNotificationActions() {
 
   const setRead = (variables: { notificationIds?: { entityId: string }[]; all?: boolean }) =>
     change(client.mutate({ mutation: SET_READ, variables }), () => ({ type: 'upsert', entity: 'notification' })).catch(
-      // The user has been told, and it stays unread.
+      // The GraphQL client has shown a message, and the notifications stay unread.
       () => {},
     )
   return {
@@ -38,10 +38,10 @@ const SET_READ = gql`
   }
 `
 
-/** The record in whose history somebody has named the user. */
+/** The record in whose history the user was mentioned. */
 type Mention = Pick<Notification, 'parentObjectType' | 'parentObjectCode' | 'parentObjectId'>
 
-/** Undefined where this client does not know what the notification is about. */
+/** Undefined if the notification is about an unknown kind of record. */
 function recordOf({ notificationType, object }: Notification) {
   if (notificationType === 'MENTION') {
     const { parentObjectType, parentObjectCode, parentObjectId } = object as Mention

@@ -6,7 +6,7 @@ import css from './ReleaseNotesDialog.module.css'
 
 interface Props {
   open: boolean
-  /** A document of this build. */
+  /** An HTML file that is part of this build. */
   html: string
   version: string
   onClose: () => void

@@ -18,7 +18,7 @@ const open = () =>
     </DialogsProvider>,
   )
 
-it('tells once what is new', async () => {
+it('shows the release notes once', async () => {
   const first = open()
   await screen.findByRole('dialog', { name: /1\.5\.0/ })
   expect(screen.getByText('Neue Funktionen')).toBeDefined()
@@ -31,7 +31,7 @@ it('tells once what is new', async () => {
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
-it('stays quiet in a page that wants it so', async () => {
+it('shows nothing if the page has turned them off', async () => {
   vi.stubGlobal('HIDE_RELEASE_NOTES', true)
   open()
   await new Promise((resolve) => setTimeout(resolve, 100))

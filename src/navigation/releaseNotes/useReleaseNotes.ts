@@ -3,11 +3,14 @@ import { APP_VERSION } from '../../core/version.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { ReleaseNotesDialog } from './ReleaseNotesDialog.tsx'
 
-/** What is new, a document for each version that has something to tell. */
+/** The release notes, one file per version. Not every version has one. */
 const documents = import.meta.glob<string>('./v*.html', { query: '?raw', import: 'default' })
 const LAST_SHOWN = 'displayedReleaseNotesVersion'
 
-/** The notes of the running version; without any, `releaseNotesFile` stays undefined and nothing opens. */
+/**
+ * The release notes of the running version. Without a file, `releaseNotesFile` is undefined and the dialog does not
+ * open.
+ */
 export function useReleaseNotes() {
   const [releaseNotesFile, setReleaseNotesFile] = useState<string>()
   const { open, close } = useDialogs()
@@ -18,7 +21,7 @@ export function useReleaseNotes() {
   }, [])
   const openReleaseNotesDialog = useCallback(() => {
     if (!releaseNotesFile) return
-    // Stored at once: whoever reloads the page has seen them, too.
+    // Stored when the dialog opens, so that a reload does not show it again.
     localStorage.setItem(LAST_SHOWN, APP_VERSION)
     const { id } = open(ReleaseNotesDialog, {
       html: releaseNotesFile,
@@ -29,7 +32,7 @@ export function useReleaseNotes() {
   return { releaseNotesFile, version: APP_VERSION, openReleaseNotesDialog }
 }
 
-/** Opens the notes once after an update, unless the page that embeds this one has asked for quiet. */
+/** Shows the release notes once after an update, unless the embedding page has turned them off. */
 export function useReleaseNotesAfterUpdate() {
   const { openReleaseNotesDialog } = useReleaseNotes()
   useEffect(() => {

@@ -10,7 +10,7 @@ import { useThemeMode } from '../../ui/look/theme.tsx'
 import css from './AppearanceSettings.module.css'
 import { ChoiceGroup } from './ChoiceGroup.tsx'
 
-/** Colours, size and the picture behind the header. */
+/** The settings for the theme, the zoom and the background picture. */
 export function AppearanceSettings() {
   const t = useT()
   const theme = useThemeMode()
@@ -70,7 +70,7 @@ const Section = ({ title, children }: { title: string; children: ReactNode }) =>
   </section>
 )
 
-/** Without a picture it stands for none. */
+/** A picture to select. Without `picture`, the option for no background. */
 function PictureTile({ picture, isOwn }: { picture?: BackgroundPicture; isOwn?: boolean }) {
   const t = useT()
   const { activeBackground, setActiveBackground, resetActiveBackground, removeBackground } =
@@ -121,7 +121,7 @@ function UploadTile() {
       data-dragged={dragged}
       onDragOver={(event: DragEvent) => {
         event.preventDefault()
-        // The browser tells the kind of a dragged file, but not yet its name.
+        // During a drag, browsers reveal the type of a file but not its name.
         const [item] = event.dataTransfer.items
         setDragged(item && /^(image\/(jpeg|gif|png)|video\/mp4)$/.test(item.type) ? 'good' : 'bad')
       }}
@@ -140,7 +140,7 @@ function UploadTile() {
         aria-label={t('BACKGROUND.IMAGE.ADD')}
         onChange={({ currentTarget }) => {
           add(currentTarget.files?.[0])
-          // The same file can be chosen again.
+          // Otherwise selecting the same file again would fire no event.
           currentTarget.value = ''
         }}
       />

@@ -2,14 +2,14 @@ import { useId } from 'react'
 import css from './ChoiceGroup.module.css'
 
 interface Props<Value extends string | number> {
-  /** Names the group for screen readers. */
+  /** The name of the group for screen readers. */
   label: string
   options: readonly { value: Value; title: string }[]
   value: Value
   onChange: (value: Value) => void
 }
 
-/** A few short words in a row, one of which is chosen. */
+/** A row of short options, one of which is selected. */
 export function ChoiceGroup<Value extends string | number>({ label, options, value, onChange }: Props<Value>) {
   const name = useId()
   return (

@@ -14,7 +14,7 @@ import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { Dialog, DialogActions, DialogContent } from '../../ui/layers/Dialog.tsx'
 import css from './DebugInfoDialog.module.css'
 
-/** What support asks for first. */
+/** Shows the details that support needs first. */
 export function DebugInfoDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
   const t = useT()
   const user = useUser()
@@ -39,12 +39,12 @@ export function DebugInfoDialog({ open, onClose }: { open: boolean; onClose: () 
   )
 }
 
-/** The page has it from its start on, for the browser's console too. */
+/** Defined when the page starts, so that it is also available in the browser's console. */
 const developerSwitch = (window as unknown as { dev: { batchModeDisabled: boolean; toggleBatchMode: () => void } }).dev
 
 const labelOf = ({ key }: DebugInfoRow) => findText(`DEBUG_INFO.KEYS.${key}`) ?? key
 
-/** So many clicks on the version show the switch for request batching. */
+/** The number of clicks on the version that reveal the switch for request batching. */
 const CLICKS = 5
 
 function DebugInfo({ rows }: { rows: DebugInfoRow[] }) {
@@ -99,7 +99,7 @@ function CopyValue({ value }: { value: string }) {
   )
 }
 
-/** Hides failed requests, for showing the program to others. */
+/** Turns on the demo mode, which hides failed requests. */
 function DemoModeButton() {
   const t = useT()
   const { value: isOn, set } = useSetting(SettingsCatalogue.isInDemoMode())

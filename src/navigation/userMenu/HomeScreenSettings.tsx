@@ -6,7 +6,7 @@ import button from '../../ui/buttons/button.module.css'
 import text from '../../ui/look/text.module.css'
 import css from './AppearanceSettings.module.css'
 
-/** Brings the home page back to how it was at first. */
+/** Resets the home page to its default. */
 export function HomeScreenSettings() {
   const t = useT()
   const { set } = useSetting(SettingsCatalogue.homeWidgetLayouts())

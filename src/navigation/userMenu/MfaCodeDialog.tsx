@@ -9,15 +9,15 @@ import { Dialog, DialogContent } from '../../ui/layers/Dialog.tsx'
 import text from '../../ui/look/text.module.css'
 import css from './MfaCodeDialog.module.css'
 
-/** A code from an app, or one by e-mail. */
+/** A code from an app, or one sent by e-mail. */
 export type SecondFactor = 'TOKEN' | 'MAIL'
 
 interface Props {
   open: boolean
-  /** True after the right code, undefined when the dialog was left. */
+  /** Called with true after a correct code, and with undefined if the user closes the dialog. */
   onClose: (isActive?: true) => void
   mfaMode: SecondFactor
-  /** A JPEG picture as base64, and the same key to be typed: for an app only. */
+  /** For apps only: the QR code (a JPEG in base64), and the same key for typing. */
   qrCode?: string | null
   secret?: string | null
 }
@@ -49,7 +49,7 @@ export function MfaCodeDialog({ open, onClose, mfaMode, qrCode, secret }: Props)
       }}
     >
       <DialogContent>
-        {/* No recording of the session may hold the key. */}
+        {/* Excludes the key from session recordings. */}
         <div className={css.steps} data-private>
           {isApp && (
             <>
@@ -62,7 +62,7 @@ export function MfaCodeDialog({ open, onClose, mfaMode, qrCode, secret }: Props)
           )}
           <p>{t(isApp ? 'MFA.AUTH_APP.STEP_2_DESC' : 'MFA.EMAIL.DESC')}</p>
           <MfaCodeInput
-            // Another attempt begins with an empty field.
+            // Clears the field for another attempt.
             key={attempt}
             length={CODE_LENGTH}
             aria-label={t('LOGIN.MFA.TITLE')}
@@ -94,7 +94,7 @@ function useCodeCheck(mfaMode: SecondFactor) {
       })
       return data?.validateUserMfaMode.ok ? 'right' : 'wrong'
     } catch {
-      // The client has told of it; the code can be typed again.
+      // The GraphQL client has shown a message. The user can try again.
       return 'unknown'
     }
   }

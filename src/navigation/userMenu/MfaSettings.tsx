@@ -21,7 +21,7 @@ const factors: Record<SecondFactor, { title: TextKey; Icon: LucideIcon }> = {
   MAIL: { title: 'MFA.ACTIVATE_EMAIL', Icon: Mail },
 }
 
-/** Where the user protects his sign-in with a second factor. Every change signs him out, so that it takes effect. */
+/** The settings of the second factor. Every change signs the user out, so that it takes effect. */
 export function MfaSettings() {
   const t = useT()
   const user = useUser()
@@ -92,7 +92,7 @@ interface SetModeAnswer {
   secret: string | null
 }
 
-/** A new factor counts from its first right code on, "none" at once. */
+/** Changes the second factor. A new one applies after its first correct code, "none" immediately. */
 function useSetMode() {
   const t = useT()
   const client = useApolloClient()
@@ -101,7 +101,7 @@ function useSetMode() {
   const userCode = useUser()?.benutzerCode
   const [pending, setPending] = useState<MfaMode>()
 
-  /** Undefined when the server has refused: then the user knows why. */
+  /** Undefined if the server has refused; the user has then seen a message. */
   const setMode = async (mfaMode: MfaMode) => {
     setPending(mfaMode)
     try {
@@ -113,7 +113,7 @@ function useSetMode() {
       if (answer?.ok) return answer
       notify({ text: answer?.errorMessage || t('MFA.VALIDATION_FAILED'), variant: 'error' })
     } catch {
-      // The client has told of a request that failed altogether.
+      // The GraphQL client has already shown a message.
     } finally {
       setPending(undefined)
     }

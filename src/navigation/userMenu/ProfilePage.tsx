@@ -7,7 +7,7 @@ import { StackProvider, useHistoryStack, type ViewStackItem } from '../../ui/sta
 import css from './ProfilePage.module.css'
 import { UserMenu } from './UserMenu.tsx'
 
-/** The user's menu as a page, for phones. */
+/** The user menu as a page, for phones. */
 export function ProfilePage() {
   const t = useT()
   const user = useUser()

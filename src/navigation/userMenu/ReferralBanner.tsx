@@ -4,7 +4,7 @@ import { useT } from '../../i18n/texts.ts'
 import text from '../../ui/look/text.module.css'
 import css from './ReferralBanner.module.css'
 
-/** Asks content users to write to the maker, who then writes to their friends. */
+/** Invites satisfied users to recommend the program by e-mail to its vendor. */
 export function ReferralBanner({ address }: { address: string }) {
   const t = useT()
   const userName = useUser()?.displayName

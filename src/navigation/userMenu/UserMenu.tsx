@@ -22,7 +22,7 @@ import { MfaSettings } from './MfaSettings.tsx'
 import { ReferralBanner } from './ReferralBanner.tsx'
 import css from './UserMenu.module.css'
 
-/** What belongs to the signed-in user: the first view of a stack, on which it opens the others. */
+/** The menu of the signed-in user. It is the first view of a stack and opens the others there. */
 export function UserMenu() {
   const { close } = useHistoryStack()
   return (
@@ -54,7 +54,7 @@ function Identity() {
       <button
         type="button"
         className={button.text}
-        // It lies where the menu was opened: the second half of a double click there is not meant for it.
+        // Ignores the second click of a double click on the button that has opened the menu in the same place.
         onClick={({ detail }) => detail < 2 && dispatch(logoutAction())}
       >
         <LogOut size={20} aria-hidden />
@@ -67,7 +67,7 @@ function Identity() {
 function TenantSwitch() {
   const t = useT()
   const { tenants, activeTenantData, setActiveTenant } = useTenant()
-  // A company without a name can still be told by its number.
+  // A company without a name is shown with its number.
   const titleOf = ({ id, name }: { id: number; name: string }) => name?.trim() || t('USER.UNNAMED_TENANT', { id })
   return (
     <SearchableSelectGroup
@@ -153,9 +153,9 @@ const Entries = ({ title, children }: { title: string; children: ReactNode }) =>
 interface EntryProps {
   title: string
   Icon: LucideIcon
-  /** Opens a further view in the same place. */
+  /** Shows an arrow, because it opens another view in the same place. */
   leadsOn?: boolean
-  /** Why it cannot be opened now. */
+  /** Disables the entry and explains why. */
   objection?: string
   onClick: () => void
 }

@@ -11,7 +11,7 @@ import css from './UserMenuButton.module.css'
 const UserMenu = lazyImport(() => import('./UserMenu.tsx'), 'UserMenu')
 const MOST_COUNTED = 20
 
-/** The user at the end of the header, with the number of his unread notifications; opens what is his own. */
+/** The avatar at the end of the header with the number of unread notifications. Opens the user menu. */
 export function UserMenuButton() {
   const t = useT()
   const user = useUser()

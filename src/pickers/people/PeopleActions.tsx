@@ -5,11 +5,11 @@ import { usePeopleChoice } from './shownPeople.ts'
 
 interface Props {
   onAdd: () => void
-  /** Also what is saved already can be saved again, under another name. */
+  /** Allows saving an already saved choice under another name. */
   canSaveAgain?: boolean
 }
 
-/** Adds people, leaves only the user himself, and saves who is shown. */
+/** Buttons that add people, reset the choice to the user, and save it. */
 export function PeopleActions({ onAdd, canSaveAgain }: Props) {
   const t = useT()
   const { clear, save, isSaved } = usePeopleChoice()

@@ -7,16 +7,16 @@ import { PeopleToolbar } from './PeopleToolbar.tsx'
 import { usePeopleChoice } from './shownPeople.ts'
 
 interface Props extends ComponentProps<typeof PeopleToolbar> {
-  /** People are chosen elsewhere, or cannot be. */
+  /** Hides the list of people if they are chosen elsewhere, or cannot be chosen. */
   hidesSidebar?: boolean
   head: ReactNode
-  /** What else is shown or not; a phone has no room for it. */
+  /** Display options, which are hidden on phones. */
   footer: ReactNode
-  /** The last of them fills the frame. */
+  /** The last child fills the frame. */
   children: ReactNode
 }
 
-/** The calendar of some people, and around it who they are. */
+/** A calendar of several people, with the list of people beside it. */
 export function PeopleFrame({ hidesSidebar, head, footer, children, ...toolbar }: Props) {
   const t = useT()
   const isWide = useIsScreenFrom('md')

@@ -6,7 +6,7 @@ import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import css from './people.module.css'
 import { type ShownPerson, usePeopleChoice, useShownPeople } from './shownPeople.ts'
 
-/** Who is shown. A click on some of them hides the others for a while. */
+/** The chosen people. A click on some of them temporarily hides the others. */
 export function PeopleList() {
   const t = useT()
   const people = useShownPeople(usePeopleChoice().userIds)

@@ -5,7 +5,7 @@ import css from './people.module.css'
 import { usePeopleChoice } from './shownPeople.ts'
 import { useAddPeople } from './useAddPeople.tsx'
 
-/** Who is shown, beside the page. */
+/** The list of people beside the page. */
 export function PeopleSidebar() {
   const t = useT()
   const { savedChoices } = usePeopleChoice()

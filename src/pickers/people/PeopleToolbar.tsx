@@ -13,14 +13,14 @@ import people from './people.module.css'
 import { usePeopleChoice, useShownPeople } from './shownPeople.ts'
 
 interface Props {
-  /** Nobody else can be chosen. */
+  /** Set if the user cannot choose other people. */
   hidesPeople?: boolean
-  /** What the button that adds something is called. */
+  /** The label of the create button. */
   createLabel: string
   onCreate?: () => void
 }
 
-/** Over the lower edge of a page on a phone: whom it shows, and a button that adds something. */
+/** The toolbar on phones, which floats over the lower edge of the page: the people shown, and a create button. */
 export function PeopleToolbar({ hidesPeople, createLabel, onCreate }: Props) {
   return (
     <div className={css.toolbar}>

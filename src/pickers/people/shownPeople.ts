@@ -6,36 +6,36 @@ import type { AvatarSize } from '../../ui/look/Avatar.tsx'
 
 export interface ShownPerson {
   id: number
-  /** People are called by their names, rooms and things by their short ones. */
+  /** The full name of people, or the short name of resources. */
   label: string
   isResource: boolean
   user: KnownUser
 }
 
-/** Whose appointments or absences a page shows, and how it is told to show those of others. */
+/** The people whose appointments or absences a page shows, and functions to change them. */
 export interface PeopleChoice {
   userIds: readonly number[]
-  /** Only these are shown, unless there are none. */
+  /** If not empty, only these people are shown. */
   focusedUserIds: readonly number[]
   change: (changes: Partial<Pick<PeopleChoice, 'userIds' | 'focusedUserIds'>>) => void
-  /** Leaves only the user himself. */
+  /** Resets the choice to the user. */
   clear: () => void
-  /** Gives the choice a name; absent where none can be kept. */
+  /** Saves the choice under a name; undefined if the page cannot save choices. */
   save?: () => void
   isSaved?: boolean
-  /** The choices that have a name. */
+  /** The list of saved choices. */
   savedChoices?: ReactNode
-  /** Rooms and things cannot be chosen. */
+  /** Set if rooms and equipment cannot be chosen. */
   hidesResources?: boolean
   renderAvatar: (person: ShownPerson, size?: AvatarSize) => ReactNode
 }
 
-/** The page keeps it: in its address, or in a setting. */
+/** Provided by the page, which stores the choice in its address or in a setting. */
 export const PeopleContext = createContext<PeopleChoice | null>(null)
 
 export const usePeopleChoice = () => useRequired(PeopleContext, 'usePeopleChoice must be used below a <PeopleContext>')
 
-/** The people with these ids, by name. */
+/** The people with these ids, sorted by name. */
 export function useShownPeople(userIds: readonly number[]): readonly ShownPerson[] {
   const { usersById } = useUsersContext()
   return useMemo(

@@ -5,7 +5,7 @@ import { UserResourcePicker } from '../UserResourcePicker.tsx'
 import css from './people.module.css'
 import { usePeopleChoice } from './shownPeople.ts'
 
-/** The dialog in which people are added; who is chosen there is shown at once. */
+/** The dialog that adds people. Each choice applies at once. */
 export function useAddPeople() {
   const t = useT()
   const { userIds, change, hidesResources } = usePeopleChoice()

@@ -32,7 +32,7 @@ interface Evaluation extends Rating {
   ratingStatus?: RatingStatus | null
 }
 
-/** Rates an opportunity anew. Its fields follow one another; nothing of it counts before "OK". */
+/** Changes the rating of an opportunity. Its fields depend on one another, and only apply after "OK". */
 export function EvaluationForm({ onChange }: { onChange?: (probability?: number | null) => void }) {
   const t = useT()
   const close = use(ClosePickerContext)
@@ -44,7 +44,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
     return { probabilityPercent, ratingStatus, ratingStatusId, status }
   })
   const { id, objectType } = useMask()
-  // Whoever has clicked beside the form finds his words when he comes back to it.
+  // Keeps the typed comment if the user closes the form by a click outside.
   const { words: comment = '', keep } = useKeptWords<string>(`rating of ${objectType} ${id}`)
   const { probabilityPercent, ratingStatus, status } = evaluation
   const change = (next: Partial<Evaluation>) =>
@@ -52,12 +52,12 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
       const now = { ...before, ...next }
       const { status, probabilityPercent } = now
       const isRated = 'probabilityPercent' in next || 'status' in next
-      // Without a probability nobody has rated it: it is not lost. Without a status there are several, each its own.
+      // The status only follows a new rating. Without a status, several opportunities with different ones are selected.
       if (!isRated || !status || typeof probabilityPercent !== 'number') return now
       return { ...now, ...statusForProbability(status, probabilityPercent) }
     })
   const chosen = matchRatingStatus({ value: probabilityPercent }, { value: ratingStatus })
-  /** What somebody has typed counts in whole tens; what was stored or belongs to a named rating stays. */
+  /** Rounds a typed probability to tens. Stored values and those of named ratings stay unchanged. */
   const settled =
     probabilityPercent && probabilityPercent !== stored && !chosen
       ? roundProbability(probabilityPercent)
@@ -68,7 +68,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
     for (const [name, value] of Object.entries(others)) setValue(name, value)
     if (comment.trim()) setValue('ratings', [{ comment }])
     keep(undefined)
-    // Last, because it saves.
+    // Called last, because it saves.
     onChange?.(settled)
   }
   return (
@@ -78,7 +78,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
       className={css.form}
       onSubmit={(event) => {
         event.preventDefault()
-        // The list may stand in a dialog of another form.
+        // React events bubble through portals, so a form around the list's dialog would be submitted, too.
         event.stopPropagation()
         apply()
       }}

@@ -43,12 +43,12 @@ const fields = {
 
 const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField } = fieldsOf(fields)
 const effects = {
-  // A step belongs to its project.
+  // The process belongs to a project, so another project clears it.
   project: () => ({ projectProcessId: 0 }),
 }
-/** The server notes each evaluation itself; only what somebody says to it is sent. */
+/** The server logs each rating itself, so only comments are sent. */
 const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings } }
-/** Of several opportunities that are rated together, each has a status of its own. */
+/** Derives the status of each opportunity when several are rated together. */
 function consequences({ probabilityPercent, status }: FormValues, opportunity: FormValues) {
   if (status || typeof probabilityPercent !== 'number') return undefined
   const next = statusForProbability(opportunity.status, probabilityPercent)
@@ -83,11 +83,11 @@ export const SalesOpportunityPreview = (props: PreviewProps) => (
   </PreviewForm>
 )
 
-/** What is expected, and what that is worth by its chances. */
+/** The expected sales, and their value weighted by probability. */
 function Amounts() {
   const [value, probability, currency] = useWatch({ name: ['value', 'probabilityPercent', 'currency'] })
   const isRated = value !== undefined && probability !== undefined
-  // In whole units: these are estimates.
+  // Rounded to whole units, because the amounts are estimates.
   const amount = (value: number) => `${wholeAmount(value)} ${currencyLabel(currency)}`
   return (
     <>
@@ -99,6 +99,6 @@ function Amounts() {
   )
 }
 
-/** Several opportunities have none in common. */
+/** Hidden if several opportunities are selected. */
 const Description = () =>
   useMask().objectType && <PreviewRichTextInput name="description" label="MASK.DESCRIPTION" mode="text" />

@@ -16,17 +16,17 @@ import { AbsenceYear } from './AbsenceYear.tsx'
 import { useAbsenceKindFilter } from './absenceKinds.ts'
 
 interface Props {
-  /** Two months with a row for everybody, or a year in which all stand together. */
+  /** Two months with a row for each person, or one year for all together. */
   range: 'month' | 'year'
-  /** The user may not see his colleagues. */
+  /** Whether the user may not see colleagues. */
   isAlone: boolean
-  /** Somebody wants to be away on a free day of his own, or any day. */
+  /** Called with the free day that the user has clicked, or without a day. */
   onRequest: (day?: string) => void
-  /** A click on an absence of the user's own. */
+  /** Called when the user clicks one of their own absences. */
   onOpen: (absence: Absence) => void
 }
 
-/** Who is away, and when. */
+/** A calendar of absences. */
 export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
   const t = useT()
   const [month, setMonth] = useState<DateTime>(() => DateTime.now().startOf('month'))
@@ -42,12 +42,12 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
   const { vacations, ...vacationAnswer } = useVacations(wanted)
   const { sicknesses, ...sicknessAnswer } = useSicknesses(wanted)
   const { pending, failed, refetch } = together(vacationAnswer, sicknessAnswer)
-  // Those of others stand in until the server has answered.
+  // While the server has not answered, the data still hold the previous people's absences.
   const isMeant = (absence: Absence) => ids.includes(absence.user.id) && isShown(absence)
   const absences = useMemo(() => [...vacations, ...sicknesses], [vacations, sicknesses]).filter(isMeant)
   return (
     <PeopleFrame
-      // Beside the rows of the months stand the people themselves.
+      // The timeline has its own list of people.
       hidesSidebar={range === 'month' || isAlone}
       hidesPeople={isAlone}
       head={
@@ -60,7 +60,7 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
       createLabel={t('VACATION.REQUEST_VACATION')}
       onCreate={() => onRequest()}
     >
-      {/* Who sees nobody away must not think that all are there. */}
+      {/* Without this message, a failed request would look as if all were present. */}
       {failed && <FailedAlert onTryAgain={() => void refetch()} />}
       {range === 'year' ? (
         <AbsenceYear year={from.year} absences={absences} isOfOne={people.length === 1} />

@@ -4,12 +4,12 @@ import css from './AbsenceFigures.module.css'
 
 interface Props {
   stats: VacationStats
-  /** Days that are about to be taken, besides those that are. */
+  /** The number of days in the current request, which are not taken yet. */
   selected?: number
   className?: string
 }
 
-/** What somebody has of vacation in a year, and what is left of it. */
+/** The vacation days of a person in a year: total, used and remaining. */
 export function AbsenceFigures({ stats, selected, className = '' }: Props) {
   const t = useT()
   const dayNumber = useDayNumber()
@@ -33,7 +33,7 @@ export function AbsenceFigures({ stats, selected, className = '' }: Props) {
   )
 }
 
-/** With a comma or a point, as people of the language write it. */
+/** Formats a number with the decimal separator of the user's language. */
 function useDayNumber() {
   const language = useLanguage()
   return (days: number) => days.toLocaleString(language)
@@ -41,7 +41,7 @@ function useDayNumber() {
 
 interface DayCountProps {
   label: string
-  /** Missing as long as nobody knows. */
+  /** Undefined while unknown. */
   days?: number
   info?: string
 }

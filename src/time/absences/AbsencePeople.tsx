@@ -6,7 +6,7 @@ import { useUsersContext } from '../../data/users.tsx'
 import { type PeopleChoice, PeopleContext } from '../../pickers/people/shownPeople.ts'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 
-/** Whose absences are shown: the user's own, and those of the colleagues he has chosen if he may see them. */
+/** Provides the people whose absences are shown: the user, and the chosen colleagues if the user may see them. */
 export function AbsencePeople({ isAlone, children }: { isAlone: boolean; children: ReactNode }) {
   const me = useUser()?.benutzerCode
   const { usersById } = useUsersContext()

@@ -18,7 +18,7 @@ import { daysFromTo, isWeekend } from './dayPlan.ts'
 
 interface Props {
   from: DateTime
-  /** The first day that is not shown. */
+  /** The day after the last one shown. */
   to: DateTime
   people: readonly ShownPerson[]
   absences: readonly Absence[]
@@ -28,7 +28,7 @@ interface Props {
   onOpen: (absence: Absence) => void
 }
 
-/** Some months from left to right, with a row for everybody. */
+/** Several months from left to right, with a row for each person. */
 export function AbsenceTimeline({ from, to, people, absences, holidays, isAlone, onRequest, onOpen }: Props) {
   const me = useUser()?.benutzerCode
   const days = daysFromTo(from.toISODate()!, to.minus({ days: 1 }).toISODate()!)
@@ -87,7 +87,7 @@ function Days({ days, from }: { days: readonly string[]; from: DateTime }) {
   )
 }
 
-/** Free days and today run through all rows, so each is drawn once. */
+/** Marks free days, first days of months and today once for all rows. */
 function Backdrop({ days, holidays }: { days: readonly string[]; holidays: readonly string[] }) {
   const today = useToday()
   return (
@@ -136,14 +136,14 @@ function Person({ person: { id, label }, isAlone }: { person: ShownPerson; isAlo
 interface LaneProps {
   days: readonly string[]
   absences: readonly Absence[]
-  /** On the user's own days he can do something. */
+  /** Only set for the user's own row, which reacts to clicks. */
   own?: Pick<Props, 'onRequest' | 'onOpen'>
 }
 
 function Lane({ days, absences, own }: LaneProps) {
   const t = useT()
   const byDay = groupedBy(absences, ({ day }) => day)
-  /** Whole days of one kind that follow one another look like one bar. */
+  /** The colour of a whole-day absence. Neighbouring days of the same colour are joined to one bar. */
   const barOf = (day: string | undefined) => {
     const [only, second] = (day && byDay.get(day)) || []
     return only?.slot === 'full-day' && !second ? absenceColor(only) : undefined

@@ -10,11 +10,11 @@ import { absenceColor, absenceFill } from './absenceKinds.ts'
 interface Props {
   year: number
   absences: readonly Absence[]
-  /** Where there is only one person, the days show why he is away; else they say who is. */
+  /** For one person the days show the kind of absence, otherwise who is away. */
   isOfOne: boolean
 }
 
-/** Twelve months in which days are marked when somebody is away. */
+/** Twelve months in which days with absences are marked. */
 export function AbsenceYear({ year, absences, isOfOne }: Props) {
   const byDay = groupedBy(absences, ({ day }) => day)
   return (

@@ -13,19 +13,19 @@ interface Props {
   month: DateTime
   onMonth: (month: DateTime) => void
   plan: VacationDayPlan
-  /** The first of the chosen days; the keyboard reaches it first. */
+  /** The first chosen day. It is the one that Tab reaches. */
   start: string
-  /** Absent: nothing can be chosen. */
+  /** Undefined if the period cannot be changed. */
   onChoose?: (start: string, end: string) => void
 }
 
-/** A month in which a vacation is chosen, with what is known of each day. */
+/** A month in which the user chooses a period. It also shows holidays and absences. */
 export function VacationCalendar({ month, onMonth, plan, start, onChoose }: Props) {
   const t = useT()
   const today = useToday()
   const days = daysOfMonthPage(month)
   const reached = days.includes(start) ? start : month.toISODate()
-  // The first click begins a period, the second ends it.
+  // The first click starts a period, the second ends it.
   const [begun, setBegun] = useState<string>()
   const choose = (day: string) => {
     const isEnd = begun === start && day >= begun
@@ -77,7 +77,7 @@ function Day({ day, isToday, isOutside, isReached, info, onChoose }: DayProps) {
         type="button"
         aria-label={whatIs.filter(Boolean).join(', ')}
         aria-pressed={isChosen}
-        // In what is stored already there is nothing to choose, but the colleagues can be seen.
+        // Not `disabled`: the tooltip with absent colleagues must work in stored requests, too.
         aria-disabled={!onChoose}
         tabIndex={isReached ? 0 : -1}
         data-today={isToday || undefined}

@@ -22,7 +22,6 @@ import { AbsencePeople } from './AbsencePeople.tsx'
 import css from './VacationPage.module.css'
 import { VacationRequestDialog } from './VacationRequestDialog.tsx'
 
-/** The user's vacation, and who else is away. */
 export function VacationPage() {
   const t = useT()
   useDocumentTitle(t('VACATION.TITLE'))
@@ -60,7 +59,7 @@ export function VacationPage() {
       </div>
       <AbsencePeople isAlone={isAlone}>
         <AbsenceCalendar
-          // On a phone there is no room for rows of days.
+          // Phones are too narrow for the timeline.
           range={isWide ? range.value : 'year'}
           isAlone={isAlone}
           onRequest={(date) => open({ date })}

@@ -10,17 +10,17 @@ import type { VacationPeriod } from './dayPlan.ts'
 import { VacationRequestForm } from './VacationRequestForm.tsx'
 
 interface Props {
-  /** The day with which the choice begins; without it tomorrow. */
+  /** The first day; tomorrow by default. */
   date?: string
-  /** What there is already: it is only shown. */
+  /** A stored absence, which is only shown. */
   absence?: Absence
 }
 
 export interface VacationRequest extends VacationPeriod {
-  /** Nothing, or the id 0, for ordinary vacation. */
+  /** Null or id 0 for ordinary vacation. */
   vacationKind: { id: number; name: string } | null
   user: { id: number; displayName: string }
-  /** As long as nobody else is chosen, it is who usually approves the user's vacation. */
+  /** Null until the user chooses another approver than their usual one. */
   approver: { id: number; displayName: string } | null
 }
 
@@ -33,7 +33,7 @@ const mask: MaskContextFields = {
   params: {},
 }
 
-/** Asks for vacation, or shows a day on which the user is away. */
+/** Requests vacation, or shows a stored absence. */
 export function VacationRequestDialog({ date, absence }: Props) {
   const user = useUser()
   const form = useForm<FormValues>({ defaultValues: user ? startValues(user, date, absence) : {} })
@@ -49,7 +49,7 @@ export function VacationRequestDialog({ date, absence }: Props) {
   )
 }
 
-/** For an address, or a page that knows nothing of vacations. */
+/** The dialog without props, for its own address and for other pages. */
 export const VacationRequestMask = () => <VacationRequestDialog />
 
 function startValues(user: SessionUser, date?: string, absence?: Absence): VacationRequest {
@@ -66,6 +66,6 @@ function startValues(user: SessionUser, date?: string, absence?: Absence): Vacat
 }
 
 const effects: FieldEffects = {
-  // Whoever types a later beginning means a later vacation.
+  // A start after the end moves the end.
   start: (start: string, _, { values }) => (start > values.end ? { end: start } : undefined),
 }

@@ -43,7 +43,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
   const t = useT()
   const form = useFormContext()
   const values = useWatch({ control: form.control }) as VacationRequest
-  // A user who has just signed in is known in full only after a moment.
+  // After sign-in the user's approver is loaded later than the form.
   const usualApprover = useUser()?.vacationApprover
   const request = { ...values, approver: values.approver ?? usualApprover ?? null }
   const [month, setMonth] = useShownMonth(request.start)
@@ -134,7 +134,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
 
 const MaskDayInput = withMaskLock(MaskedInput)
 
-/** It needs no calendar of its own: one lies open below it. */
+/** A date input without a calendar popover, because the form already shows a calendar. */
 function DayField({ name, label }: { name: string; label: TextKey }) {
   const t = useT()
   const { value, onChange, ref } = useMaskController({ name }).field
@@ -154,7 +154,7 @@ function DayField({ name, label }: { name: string; label: TextKey }) {
   )
 }
 
-/** The month of the first day, until somebody turns the page; another first day turns it back. */
+/** The month of the first day, until the user turns the page. A new first day resets it. */
 function useShownMonth(start: string) {
   const [turned, setTurned] = useState<{ from: string; month: DateTime }>()
   const first = DateTime.fromISO(start)
@@ -162,12 +162,12 @@ function useShownMonth(start: string) {
   return [month.startOf('month'), (month: DateTime) => setTurned({ from: start, month })] as const
 }
 
-/** What is left in each year of a request, and whether that will do. */
+/** The remaining vacation in each year of the request, and whether it is sufficient. */
 function useBalance({ user, vacationKind }: VacationRequest, days: readonly PlannedDay[], isStored: boolean) {
   const byYear = groupedBy(days, ({ day }) => Number(day.slice(0, 4)))
   const years = byYear.size ? [...byYear.keys()] : [DateTime.now().year]
   const { stats, pending } = useVacationEntitlement({ userId: user.id, years })
-  // Special leave takes nothing from the ordinary one, and what is stored has been taken from it already.
+  // Special leave does not reduce ordinary vacation, and stored days are already subtracted.
   const takes = !isStored && !vacationKind?.id
   const balance = stats.map((stats) => ({
     stats,
@@ -175,7 +175,7 @@ function useBalance({ user, vacationKind }: VacationRequest, days: readonly Plan
       ? (byYear.get(stats.year) ?? []).reduce((sum, { slot }) => sum + vacationDaySlots[slot].amount, 0)
       : undefined,
   }))
-  // What nobody knows is no reason to refuse: whoever approves the request sees the figures.
+  // Unknown figures do not block the request: the approver sees them.
   const isEnough =
     pending ||
     balance.every(
@@ -192,7 +192,7 @@ function useBalance({ user, vacationKind }: VacationRequest, days: readonly Plan
   return { years: balance, isEnough }
 }
 
-/** A single day can be halved either way, a longer vacation where it begins and ends. */
+/** A single day can be reduced to its morning or afternoon, a longer period at its start and end. */
 function HalfDays({ days }: { days: readonly PlannedDay[] }) {
   const t = useT()
   const { setValue } = useFormContext()
@@ -231,7 +231,7 @@ const slotTexts = {
   'second-half': 'VACATION.OPTIONS.SECOND_HALF',
 } as const
 
-/** Most companies decide themselves who approves whose vacation. */
+/** Only editable if the company lets users choose their approver. */
 function ApproverField({ approver }: Pick<VacationRequest, 'approver'>) {
   const mayChange = useSetting(SettingsCatalogue.canChangeApprovalPerson()).value
   return (

@@ -8,24 +8,24 @@ import { useMultiSelection } from '../../ui/lists/useMultiSelection.ts'
 
 const colors = { vacation: '#67b443', sickness: '#e14e2e', waiting: '#d9a931' }
 
-/** What is not approved yet looks the same, whatever it is. */
+/** All unapproved absences have the same colour. */
 export const absenceColor = ({ isApproved, isSickness, simpleVacationKind }: Absence) => {
   if (!isApproved) return colors.waiting
   return isSickness ? colors.sickness : simpleVacationKind?.color || colors.vacation
 }
 
-/** Half a day fills half of its place: the upper left one in the morning. */
+/** Half-day absences fill half of the day: the upper left half for a morning. */
 export function absenceFill(absence: Absence) {
   const color = absenceColor(absence)
   if (absence.slot === 'full-day') return color
   return `linear-gradient(${absence.slot === 'first-half' ? 135 : -45}deg, ${color} 50%, transparent 50%)`
 }
 
-/** Two kinds are known by name, those that the company has added by their ids. */
+/** Ordinary vacation and sickness have no id; the company's own kinds do. */
 const kindOf = ({ isSickness, simpleVacationKind }: Absence) =>
   simpleVacationKind?.id ?? (isSickness ? 'sickness' : 'vacation')
 
-/** The kinds of absence, and which of them are shown. */
+/** The filter for kinds of absences. */
 export function useAbsenceKindFilter() {
   const t = useT()
   const { value: visible, set } = useSetting(SettingsCatalogue.vacationVisibleKinds())
@@ -34,7 +34,7 @@ export function useAbsenceKindFilter() {
     entity: 'vacationKind',
     data: { id: null, name: null, color: null },
     once: true,
-    // Its failure is said where the boxes are missing, which a notice would cover.
+    // Without a notice: the calendar shows the error in place of the checkboxes, and a notice would cover it.
     background: true,
   })
   const items: FilterItem<number | string>[] = [

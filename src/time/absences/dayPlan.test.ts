@@ -19,7 +19,7 @@ test.each([
     4,
   ],
   [
-    'half a day is taken where the vacation really begins',
+    'half days apply to the first and last working day',
     '2026-12-25',
     '2026-12-29',
     halves,
@@ -30,9 +30,9 @@ test.each([
   ['an afternoon', '2026-03-02', '2026-03-02', { ...whole, startsAtNoon: true }, '02 afternoon', 0.5],
   ['a weekend', '2026-03-07', '2026-03-08', whole, '', 0],
   ['over the turn of the year', '2026-12-30', '2027-01-04', whole, '30, 31, 04', 3],
-  ['while the clocks change', '2026-03-27', '2026-03-30', whole, '27, 30', 2],
+  ['across a change to daylight saving time', '2026-03-27', '2026-03-30', whole, '27, 30', 2],
   ['an end before the start', '2026-03-06', '2026-03-02', whole, '', 0],
-  ['half a date', '2026-03-06', 'Invalid DateTime', whole, '', 0],
+  ['an incomplete date', '2026-03-06', 'Invalid DateTime', whole, '', 0],
   ['a mistyped century', '2026-03-06', '2206-03-09', whole, '', 0],
 ])('%s', (_, start, end, options, expected, amount) => {
   const days = planDays({ start, end, ...options }, isFree)
@@ -40,8 +40,8 @@ test.each([
   expect(days.reduce((sum, { slot }) => sum + vacationDaySlots[slot].amount, 0)).toBe(amount)
 })
 
-describe('days follow one another', () => {
-  test('also over the 29th of February', () => {
+describe('lists consecutive days', () => {
+  test('including 29 February', () => {
     expect(daysFromTo('2028-02-28', '2028-03-01')).toEqual(['2028-02-28', '2028-02-29', '2028-03-01'])
   })
 })

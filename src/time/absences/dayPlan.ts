@@ -1,13 +1,13 @@
 import { DateTime } from 'luxon'
 import type { VacationDaySlot } from '../../data/absences.ts'
 
-/** Days are written as 2026-03-29. */
+/** Days are ISO dates, such as 2026-03-29. */
 export interface VacationPeriod {
   start: string
   end: string
-  /** The morning of the first day is worked. */
+  /** The person works on the morning of the first day. */
   startsAtNoon: boolean
-  /** The afternoon of the last day is worked. */
+  /** The person works on the afternoon of the last day. */
   endsAtNoon: boolean
 }
 
@@ -16,7 +16,7 @@ export interface PlannedDay {
   slot: VacationDaySlot
 }
 
-/** The days from one to another; none when they are not days, stand the wrong way round or more than a year apart. */
+/** The days of a period; empty for invalid dates, a wrong order or more than a year. */
 export function daysFromTo(start: string, end: string): string[] {
   const [first, last] = [start, end].map((day) => DateTime.fromISO(day, { zone: 'utc' })) as [DateTime, DateTime]
   const count = last.diff(first, 'days').days + 1
@@ -24,7 +24,7 @@ export function daysFromTo(start: string, end: string): string[] {
   return Array.from({ length: count }, (_, index) => first.plus({ days: index }).toISODate()!)
 }
 
-/** What a period takes of somebody's vacation. Half a day is taken where the vacation really begins or ends. */
+/** The vacation days that a period costs. Half days apply to the first and last day that is not free. */
 export function planDays(
   { start, end, startsAtNoon, endsAtNoon }: VacationPeriod,
   isFree: (day: string) => boolean,
@@ -40,6 +40,6 @@ export function planDays(
 
 export const isWeekend = (day: string) => DateTime.fromISO(day).weekday > 5
 
-/** The days of the weeks that a month touches. */
+/** All days of the weeks that a month touches. */
 export const daysOfMonthPage = (month: DateTime) =>
   daysFromTo(month.startOf('month').startOf('week').toISODate()!, month.endOf('month').endOf('week').toISODate()!)

@@ -11,7 +11,7 @@ export function useRequestVacation() {
   const [save] = useDataMutation({ entity: 'vacationRequest', responseData: {}, includeNonPrimitveValues: true })
   return async (days: readonly PlannedDay[], { user, approver, vacationKind }: VacationRequest) => {
     const result = await save({
-      // In the server's words: what is asked for has no record yet.
+      // These are the server's field names, because a request is not a record of our model.
       vacationDays: days.map(({ day, slot }) => ({
         datum: day,
         vacationDayPosition: vacationDaySlots[slot].position,

@@ -9,16 +9,19 @@ import { daysFromTo, isWeekend, planDays, type VacationPeriod } from './dayPlan.
 
 interface Options {
   period: VacationPeriod
-  /** The first and the last day on the page of the calendar. */
+  /** The first and last day that the calendar shows. */
   shown: { first: string; last: string }
   userId: number
-  /** An absence that there is already takes its day as it stands. */
+  /** Stored absences are shown unchanged, even on free days. */
   isStored: boolean
 }
 
 export type VacationDayPlan = ReturnType<typeof useVacationDayPlan>
 
-/** Which days a request takes, and what is known of every other day: holidays, the user's own vacation, who else is away. */
+/**
+ * The days that a request costs, and what the calendar shows on each day: holidays, the user's own vacation and absent
+ * colleagues.
+ */
 export function useVacationDayPlan({ period, shown, userId, isStored }: Options) {
   const range = useMemo(() => daysFromTo(period.start, period.end), [period.start, period.end])
   const years = [range[0], range.at(-1), shown.first, shown.last]
@@ -35,7 +38,7 @@ export function useVacationDayPlan({ period, shown, userId, isStored }: Options)
   const days = planDays(period, (day) => !isStored && (isDayOff(day) || !!ownOn(day)))
   return {
     days,
-    /** Until holidays and own vacations are known, days may be taken that are free already. */
+    /** While this is pending, `days` can include days that are already free. */
     ...together(holidayAnswer, vacationAnswer),
     infoOf: (day: string) => ({
       isDayOff: isDayOff(day),
@@ -47,7 +50,7 @@ export function useVacationDayPlan({ period, shown, userId, isStored }: Options)
   }
 }
 
-/** Everybody else, once and by name. */
+/** The other absent people, each once, sorted by name. */
 const colleaguesOf = (absences: readonly Absence[], userId: number) =>
   sortedByName(
     [...new Map(absences.map(({ user }) => [user.id, user])).values()].filter(({ id }) => id !== userId),

@@ -8,19 +8,19 @@ import css from './TimeCardDayDetails.module.css'
 interface Props {
   label: string
   at: DateTime
-  /** The stamps between which this one has to stay. */
+  /** The neighbouring stamps, which limit this one. */
   before?: DateTime
   after?: DateTime
   disabled: boolean
-  /** Answers whether the server has taken it. */
+  /** Resolves to whether the server has accepted the change. */
   onCorrect: (at: DateTime) => Promise<boolean>
   onRemove?: () => void
 }
 
-/** When something was stamped. Another time is sent when the field is left. */
+/** The time of a stamp. A changed time is sent when the user leaves the field. */
 export function StampTime({ label, at, before, after, disabled, onCorrect, onRemove }: Props) {
   const t = useT()
-  // Until the card brings what the server has stored, what was typed stays in sight.
+  // The typed text is shown until the reloaded card contains the new time.
   const [typed, setTyped] = useState<{ text: string; instead: number }>()
   const stored = at.toFormat('HH:mm')
   const shown = typed?.instead === at.toMillis() ? typed.text : stored

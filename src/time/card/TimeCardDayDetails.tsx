@@ -21,9 +21,9 @@ import type { CardDay, CardStamp } from './timeCard.ts'
 interface Props {
   day: CardDay
   person: Person
-  /** The last day that nobody can change any more. */
+  /** The last day of the closed period, which nobody can change. */
   closedUntil?: string | null
-  /** The card is loaded again: the last stamp may be missing, and must not be set a second time. */
+  /** Set while the card is reloading: the last stamp may be missing, and the user must not add it again. */
   isOutdated: boolean
   close: () => void
 }
@@ -41,7 +41,7 @@ const actions: Record<Stamp, { title: TextKey; icon: ReactNode; isPause: boolean
   stop: { title: 'TIME_TRACKER.END_TIME', icon: icons.end, isPause: false },
 }
 
-/** What somebody has stamped on a day, to be corrected and completed. */
+/** The stamps of a day, which the user can correct and complete. */
 export function TimeCardDayDetails({ day, person, closedUntil, isOutdated, close }: Props) {
   const t = useT()
   const { isClosed, mayEdit, mayEditPauses, objection } = useDayRights(day, person, closedUntil)
@@ -61,7 +61,7 @@ export function TimeCardDayDetails({ day, person, closedUntil, isOutdated, close
       disabled={isPause ? !mayEditPauses : !mayEdit}
       {...neighboursOf(stamp, stamps)}
       onCorrect={(at) => correct(stamp, at)}
-      // Only the last one: what follows on others would hang in the air.
+      // Only the last stamp can be removed, because later ones depend on it.
       onRemove={stamp === stamps.at(-1) ? () => void remove(stamp) : undefined}
     />
   )
@@ -121,7 +121,7 @@ export function TimeCardDayDetails({ day, person, closedUntil, isOutdated, close
   )
 }
 
-/** Rights are different for one's own card and for those of others; a closed month is nobody's to change. */
+/** Separate rights apply to the user's own card and to those of others. Closed months cannot be changed. */
 function useDayRights({ id }: CardDay, person: Person, closedUntil: Props['closedUntil']) {
   const user = useUser()
   const holds = (right: UserRight) => hasUserRight(right, user?.benutzerRechte)
@@ -139,14 +139,14 @@ function useDayRights({ id }: CardDay, person: Person, closedUntil: Props['close
   return { isClosed, mayEdit, mayEditPauses: mayEdit && holds(UserRight.PausenStempeln), objection }
 }
 
-/** Whoever shows the card hears of every change, and asks for what the server has made of it. */
+/** The changes emit events, after which the card is loaded again. */
 function useStampCorrection(stamps: readonly CardStamp[]) {
   const [save] = useDataMutation({ entity: 'userPresenceTimeInfoItem', responseData: { id: null } })
   const remove = useDeleteAndTell()
   return {
     correct: async ({ id }: CardStamp, at: DateTime) => !!(await save({ id, timestamp: at.toISO() })).saved,
     remove: async (stamp: CardStamp) => {
-      // A break without an end would begin anew.
+      // Removing only the end of a break would start the break again.
       const before = stamps[stamps.indexOf(stamp) - 1]
       const isBreak = stamp.kind === 'PAUSENENDE' && before?.kind === 'PAUSENBEGINN'
       const ids = isBreak ? [stamp.id, before.id] : [stamp.id]

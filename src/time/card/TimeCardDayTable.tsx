@@ -16,13 +16,13 @@ interface Props {
   table: TableInstance
   days: CardDay[]
   pending: boolean
-  /** Of the whole month, in minutes. */
+  /** The target for the whole month, in minutes. */
   maxTarget: number
-  /** The last day that nobody can change any more. */
+  /** The last day of the closed period, which nobody can change. */
   closedUntil?: string | null
 }
 
-/** A row for every day of a month. */
+/** A table with a row for each day of a month. */
 export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil }: Props) {
   const t = useT()
   const language = useLanguage()

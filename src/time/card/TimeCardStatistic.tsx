@@ -19,7 +19,7 @@ import { useTimeCard } from './timeCard.ts'
 
 const EARLIEST = DateTime.local(1990, 1, 1)
 
-/** The working time of a month, day by day; what was stamped wrongly is corrected beside it. */
+/** The working time of a month by day. The details of the selected day are shown beside the table. */
 export function TimeCardStatistic() {
   const user = useUser()
   const mayChoose = [UserRight.Zeitkarte_Alle, UserRight.Zeitkarte_AnsichtEigeneUndZugeordneteMitarbeiter].some(
@@ -29,7 +29,7 @@ export function TimeCardStatistic() {
   const month = picker.value
   const [person, setPerson] = useState<Person>({ id: user?.benutzerCode ?? 0, displayName: user?.displayName ?? '' })
   const answer = useTimeCard(person.id, asked)
-  // Under the name of a month, or of somebody, stand no times of another.
+  // While another month or person is loading, the previous card must not appear under the new title.
   const shown = answer.days[0]?.id ?? dayOf(answer.card?.date)
   const isMeant = answer.card?.user?.id === person.id && !!shown?.startsWith(month.toFormat('yyyy-MM'))
   const { card, days } = isMeant ? answer : nothing

@@ -2,7 +2,7 @@ import type { DateTime } from 'luxon'
 import type { Stamp } from '../tracker/useTimeTracker.ts'
 import type { CardDay, CardStamp } from './timeCard.ts'
 
-/** What can follow on the last stamp of a day. */
+/** The stamps that can follow the last one of a day. */
 export function possibleStamps({ blocks }: Pick<CardDay, 'blocks'>): Stamp[] {
   const last = blocks.at(-1)?.at(-1)
   if (!last || last.kind === 'TAG_BEENDET') return ['start']
@@ -12,8 +12,8 @@ export function possibleStamps({ blocks }: Pick<CardDay, 'blocks'>): Stamp[] {
 const WORK_DAY = { hours: 8 }
 
 /**
- * When a further stamp of a day is set, for the user to correct: the first at nine, any other a minute after the last
- * one, and who goes home has worked eight hours, though not beyond now. Undefined when the day is full.
+ * The proposed time of a new stamp: 9:00 for the first, eight hours after the start for going home, otherwise a minute
+ * after the last stamp. Never in the future. Undefined if the day has no time left.
  */
 export function nextStampTime(stamp: Stamp, day: DateTime, stamps: readonly CardStamp[], now: DateTime) {
   const ofDay = stamps.filter(({ at }) => at.hasSame(day, 'day'))
@@ -30,7 +30,7 @@ export function nextStampTime(stamp: Stamp, day: DateTime, stamps: readonly Card
   return ofDay.some(({ at }) => at.hasSame(end, 'minute')) ? undefined : end
 }
 
-/** The stamps between which this one has to stay. */
+/** The neighbouring stamps, between which this one must stay. */
 export function neighboursOf({ id }: CardStamp, stamps: readonly CardStamp[]) {
   const place = stamps.findIndex((stamp) => stamp.id === id)
   return { before: stamps[place - 1]?.at, after: stamps[place + 1]?.at }

@@ -6,7 +6,7 @@ import { type CardStamp, readDay, sumsOf } from './timeCard.ts'
 const day = DateTime.fromISO('2026-03-18')
 const kinds = { '+': 'MANUELL', '(': 'PAUSENBEGINN', ')': 'PAUSENENDE', '-': 'TAG_BEENDET' }
 
-/** "+08:00 (12:00 )12:30 -16:00": came, break, end of the break, left. */
+/** Parses stamps: "+08:00 (12:00 )12:30 -16:00" is start, break, end of break, end. */
 const stamped = (text: string): CardStamp[] =>
   text
     .split(' ')
@@ -23,7 +23,7 @@ test.each([
   ['+08:00 (12:00', ['resume']],
   ['+08:00 (12:00 )12:30', ['pause', 'stop']],
   ['+08:00 -16:00', ['start']],
-])('after "%s" one can stamp %j', (stamps, expected) => {
+])('after "%s" the possible stamps are %j', (stamps, expected) => {
   expect(possibleStamps({ blocks: stamps ? [stamped(stamps)] : [] })).toEqual(expected)
 })
 
@@ -38,16 +38,16 @@ test.each([
   ['stop', '+17:00', later, '23:59:59'],
   ['stop', '+17:00 (23:58 )23:59', later, undefined],
   ['start', '+08:00 -23:59', later, undefined],
-  // Nobody has come or gone yet at a time that is still to come.
+  // Future times are not proposed.
   ['start', '', '2026-03-18T07:40:20', '07:40:00'],
   ['stop', '+08:00', '2026-03-18T14:20', '14:20:00'],
   ['stop', '+08:00', '2026-03-18T08:00', '08:01:00'],
-] as const)('%s after "%s", seen at %s, is proposed at %s', (stamp, stamps, now, expected) => {
+] as const)('proposes %s after "%s", seen at %s, at %s', (stamp, stamps, now, expected) => {
   const time = nextStampTime(stamp, day, stamped(stamps), DateTime.fromISO(now))
   expect(time?.toFormat('HH:mm:ss')).toBe(expected)
 })
 
-test('a stamp stays between its neighbours, also those of another presence', () => {
+test('a stamp must stay between its neighbours, even if they belong to another presence', () => {
   const stamps = stamped('+08:00 -12:00 +13:00 -17:00')
   const { before, after } = neighboursOf(stamps[2]!, stamps)
   expect([before?.hour, after?.hour]).toEqual([12, 17])
@@ -72,20 +72,20 @@ const record = {
 type DayRecord = Parameters<typeof readDay>[0]
 const read = (changes: object) => readDay({ ...record, ...changes } as unknown as DayRecord)[0]!
 
-test('a day is read: hours become minutes, and who has not gone yet has no end', () => {
+test('converts hours to minutes, and leaves the end undefined for people who are still present', () => {
   const { presences, ...figures } = read({})
   expect(figures).toMatchObject({ id: '2026-03-18', paid: 465, projectTime: 450, deviation: -15 })
   expect([presences[0]?.start?.hour, presences[0]?.end]).toEqual([8, undefined])
 })
 
-test('sickness counts before a holiday, and that before vacation', () => {
+test('sickness takes precedence over holidays, and holidays over vacation', () => {
   const away = { amountVacation: 1, vacationList: [{ vacationKind: { name: 'Sonderurlaub' } }] }
   expect(read(away).absence).toEqual({ kind: 'vacation', name: 'Sonderurlaub' })
   expect(read({ ...away, amountHoliday: 1 }).absence?.kind).toBe('holiday')
   expect(read({ ...away, amountHoliday: 1, amountSickness: 0.5 }).absence?.kind).toBe('sickness')
 })
 
-test('the sums are those of what is shown: a day away has no deviation', () => {
+test('sums up the shown values: days of absence have no deviation', () => {
   const away = read({ amountVacation: 1, presenceList: [], isGrossMinutes: 0, pauseAmountMinutes: 0 })
   expect(away.deviation).toBeUndefined()
   expect(sumsOf([read({}), away])).toMatchObject({ projectTime: 900, deviation: -15, paid: 465 })

@@ -23,7 +23,7 @@ const dayFields = {
 } as const
 type DayRecord = RecordOf<'workingTimeTimeCardDayInfo', typeof dayFields>
 
-/** The kinds of stamps that people set; the server knows others, which it sets itself. */
+/** The kinds of stamps that users set. The server adds further kinds itself. */
 type StampKind = 'MANUELL' | 'PAUSENBEGINN' | 'PAUSENENDE' | 'TAG_BEENDET'
 export interface CardStamp {
   id: number
@@ -31,13 +31,13 @@ export interface CardStamp {
   at: DateTime
 }
 
-/** A day of the card as a row of a table. Times are whole minutes. */
+/** A day of the time card as a table row. Times are in whole minutes. */
 export interface CardDay {
-  /** 2026-03-29 */
+  /** An ISO date, such as 2026-03-29. */
   id: string
-  /** Why nobody had to work, if so. */
+  /** The reason for a day off. */
   absence?: { kind: 'sickness' | 'holiday' | 'vacation'; name: string }
-  /** When somebody came and went; either may be unknown. */
+  /** Start and end of each presence. Either can be unknown. */
   presences: { start?: DateTime; end?: DateTime }[]
   /** The stamps of each presence. */
   blocks: CardStamp[][]
@@ -48,11 +48,11 @@ export interface CardDay {
   difference: number
   balance: number
   projectTime: number
-  /** Booked project time against paid time; unknown on a day away. */
+  /** The difference between booked project time and paid time; undefined on days of absence. */
   deviation?: number
 }
 
-/** Somebody's working time in a month, as the server has worked it out. */
+/** A person's working time in a month, as calculated by the server. */
 export function useTimeCard(userId: number, month: DateTime) {
   const { data, ...answer } = useDataProvider({
     operationName: 'GetTimeCard',
@@ -68,7 +68,7 @@ export function useTimeCard(userId: number, month: DateTime) {
       timeAccountAtPreviousMonthEnd: null,
       lastInterimBalanceDate: null,
     },
-    // In the middle of a month it is the same one wherever the server stands.
+    // The middle of the month is in the same month in every time zone.
     vars: { benutzerCode: userId, datum: month.set({ day: 15, hour: 12 }).toISO() },
     skip: !userId,
   })
@@ -81,7 +81,7 @@ export function useTimeCard(userId: number, month: DateTime) {
   return { card, days, ...answer }
 }
 
-/** The server writes this where it has no moment. */
+/** The server's value for a missing time. */
 const isEmptyServerDate = (text: string) => text === '0001-01-01T00:00:00'
 const momentOf = (text: string | null) => {
   const moment = DateTime.fromISO(text ?? '')
@@ -128,7 +128,7 @@ function absenceOf({ amountSickness, amountHoliday, amountVacation, ...day }: Da
   return undefined
 }
 
-/** The columns that add up; what a day leaves open counts for nothing. */
+/** The columns with a sum. Undefined values count as 0. */
 const summed = ['pause', 'target', 'gross', 'paid', 'difference', 'projectTime', 'deviation'] as const
 
 export const sumsOf = (days: readonly CardDay[]) =>

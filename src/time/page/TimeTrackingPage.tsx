@@ -24,7 +24,7 @@ import { type OnTemplateSelect, TimeTemplatePanel } from '../templates/TimeTempl
 import { WorkingTimePanel } from '../tracker/WorkingTimePanel.tsx'
 import css from './TimeTrackingPage.module.css'
 
-/** Where people stamp their working time, and book it on customers and projects. */
+/** The page with two tabs: working time, and hours booked on customers and projects. */
 export function TimeTrackingPage() {
   const t = useT()
   useDocumentTitle(t('NAVIGATION.TIMETRACKING'))

@@ -27,7 +27,7 @@ const {
   ProjectProcessPickerField,
 } = fields
 
-/** What the hours are booked on, as far as the company wants to know it. */
+/** The records that the hours are booked on, as configured by the company. */
 export function AssignmentFields() {
   const inSight = useFieldsInSight()
   const { shown, mandatory } = inSight
@@ -40,7 +40,7 @@ export function AssignmentFields() {
           name="customer"
           layout="full"
           required={mandatory.customer}
-          // Nobody works for a company that is no more.
+          // Excludes companies that no longer exist.
           picker={<BusinessPartnerPicker favorites entities={['customer']} prefilter={[{ extinct: { $eq: 0 } }]} />}
         />
       )}
@@ -62,8 +62,8 @@ export function AssignmentFields() {
 type FieldsInSight = ReturnType<typeof useProjectTimeFields>
 
 /**
- * What the company wants to know, and what is wrong: a ticket or a task brings along what nobody has asked for, and only
- * who sees it can put it right. Once in sight it stays.
+ * The fields that the company has enabled, and those with an error. A ticket or task can fill a hidden field with an
+ * invalid value, which the user can only correct if they see the field. Once shown, a field stays.
  */
 function useFieldsInSight(): FieldsInSight {
   const { shown, mandatory } = useProjectTimeFields()
@@ -98,7 +98,7 @@ function ProjectFields({ shown, mandatory }: FieldsInSight) {
             favorites
             useSearchHistory={false}
             data={picked.project}
-            // A customer's own projects stand before those that are for nobody.
+            // Lists the customer's own projects before those without a customer.
             {...(customerId
               ? {
                   prefilter: [...open, { customerId: { $in: [customerId, 0] } }],
@@ -126,7 +126,7 @@ function ProjectFields({ shown, mandatory }: FieldsInSight) {
   )
 }
 
-/** Whose hours they are. A new entry can be booked for several at once. */
+/** The person who worked. New entries can be booked for several people at once. */
 function PeopleField() {
   const mask = useMask()
   const isForSeveral = useBooksForSeveral(mask)
@@ -197,7 +197,7 @@ function ContractFields({ shown, mandatory }: FieldsInSight) {
   )
 }
 
-/** The lines of the chosen order. One that another screen has named comes without them. */
+/** The positions of the chosen order. Orders from a preset do not include them, so they are loaded. */
 function usePositions() {
   const contract = useWatch({ name: 'contract' })
   const { data } = useDataProvider(
@@ -208,16 +208,16 @@ function usePositions() {
     },
     !contract || !!contract.positionList,
   )
-  // Those of the order before stay until the new ones are there.
+  // While the new order loads, `data` still holds the previous one.
   return contract && (contract.positionList ?? data.find((order) => order?.id === contract.id)?.positionList)
 }
 
-/** Orders and tickets are offered of the chosen project, else of the chosen customer. */
+/** Limits orders and tickets to the chosen project, or else to the chosen customer. */
 function useChosenOwner(): DataFilter {
   const projectId = useWatch(idOf('project'))
   const customerId = useWatch(idOf('customer'))
   if (projectId) return [{ projectId: { $eq: projectId } }]
-  // A supplier may have the number of a customer.
+  // The type must match, too: a supplier can have the same id as a customer.
   if (customerId) return [{ businessPartnerId: { $eq: customerId } }, { businessPartnerType: { $eq: 'KUNDE' } }]
   return []
 }

@@ -5,14 +5,14 @@ import { MaskedInput, type MaskedInputProps } from '../../ui/fields/MaskedInput.
 import { durationMask } from '../../ui/fields/sectionMask.ts'
 import { formatMinutes, parseDurationText } from '../hours.ts'
 
-/** Hours and minutes: 01:30. */
+/** An input for hours and minutes, such as 01:30. */
 const DurationInput = (props: MaskedInputProps) => <MaskedInput {...props} mask={durationMask} />
 const MaskDurationInput = withMaskLock(DurationInput)
 
 interface Props {
   name: string
   label: Label
-  /** The form counts in hours, not in minutes. */
+  /** The form's value is in hours instead of minutes. */
   inHours?: boolean
   autoFocus?: boolean
   onLeave?: () => void

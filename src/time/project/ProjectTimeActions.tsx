@@ -12,7 +12,7 @@ import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { ProjectTimeSettingsPage } from './settings/ProjectTimeSettingsPage.tsx'
 
-/** What was done yesterday is often done again today. */
+/** Adds a copy button, because users often book the same work again. */
 export function ProjectTimeActions({ children }: { children: ReactNode }) {
   const { isEditMode } = useMask()
   return (
@@ -23,7 +23,7 @@ export function ProjectTimeActions({ children }: { children: ReactNode }) {
   )
 }
 
-/** A copy has no times: it begins after the last entry of today. */
+/** The fields that are copied. Times are not: the copy starts after the last entry of today. */
 const copied = [
   'projectProcess',
   'project',

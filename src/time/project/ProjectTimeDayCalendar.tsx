@@ -31,17 +31,17 @@ import { useMayBookForOthers } from './useBookForSeveral.ts'
 import type { OpenEntry } from './useOpenEntry.ts'
 
 interface Props {
-  /** 2026-12-23 */
+  /** An ISO date, such as 2026-12-23. */
   day: string
   onDayChange: (day: string) => void
   person: Person
   onPersonChange: (person: Person) => void
   openEntry: OpenEntry
-  /** Where there is no room for the templates beside the day. */
+  /** Only set if there is no room for the templates beside the day. */
   onOpenTemplates?: () => void
 }
 
-/** What somebody has booked on a day, and the appointments that he could book. */
+/** The booked hours of a person on a day, and appointments that can be booked. */
 export function ProjectTimeDayCalendar({
   day,
   onDayChange,
@@ -162,12 +162,12 @@ export function ProjectTimeDayCalendar({
 }
 
 interface FootProps {
-  /** What was booked on the day, as soon as it is known. */
+  /** The booked minutes of the day; undefined while loading. */
   minutes?: number
   hasAppointments: boolean
 }
 
-/** How the day is shown, and how much of it was booked. */
+/** The display mode and the sum of the booked time. */
 function Foot({ minutes, hasAppointments }: FootProps) {
   const t = useT()
   const mode = useSetting(SettingsCatalogue.projectTimeDisplayMode())

@@ -10,13 +10,13 @@ import css from './ProjectTimeList.module.css'
 interface Props {
   items: readonly DayItem[]
   onOpen: (item: DayItem) => void
-  /** Takes away what an appointment proposes. */
+  /** Hides the proposal that comes from an appointment. */
   onHide: (appointmentId: number) => void
-  /** Below the last one. */
+  /** Shown below the last entry. */
   children?: ReactNode
 }
 
-/** The hours of a day, one below the other. */
+/** The entries of a day as a list. */
 export function ProjectTimeList({ items, onOpen, onHide, children }: Props) {
   const t = useT()
   return (

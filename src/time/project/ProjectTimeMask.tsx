@@ -3,7 +3,7 @@ import { useFormEvents } from '../../masks/saving/useFormEvents.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { useProjectTimeForm } from './projectTimeForm.ts'
 
-/** The form of hours that somebody has worked for a customer or a project. */
+/** The form for hours worked for a customer or project. */
 export const ProjectTimeMask = (props: MaskProps) => (
   <EntityForm {...useFormEvents('ProjectTime', props)} entity="timeTracking" form={useProjectTimeForm()} />
 )

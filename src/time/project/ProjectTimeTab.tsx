@@ -21,11 +21,11 @@ import { fields } from './projectTimeFields.ts'
 
 const { DateField, Field } = fields
 
-/** How long somebody has worked, and for what. */
+/** The fields for the time and the records that it is booked on. */
 export function ProjectTimeTab() {
   const isPeriod = useWatch({ name: 'timeTrackingKind' }) === 'VON_BIS'
   const { isCreateMode } = useMask()
-  // The keyboard of a phone would cover half of the form.
+  // No autofocus on phones: the keyboard would cover half of the form.
   const isNew = isCreateMode && matchMedia('(pointer: fine)').matches
   return (
     <>
@@ -62,7 +62,7 @@ function FromTo() {
       <DurationField
         name="pause"
         label="INPUTS.PAUSE"
-        // Nobody rests for longer than he was there.
+        // A break longer than the working time is reset to 0.
         onLeave={() => netMinutes(getValues()) < 0 && setValue('pause', 0, { shouldDirty: true, shouldValidate: true })}
       />
       <LabeledInput label={t('INPUTS.NET_TIME')} value={formatMinutes(Math.max(0, net))} disabled />
@@ -72,14 +72,15 @@ function FromTo() {
 
 const MaskTimeInput = withMaskLock(TimeInput)
 
-/** A time on the day on which the entry begins. */
+/** A time input that keeps the date of the entry. */
 function TimeOfDayField({ name, label }: { name: 'startDateTime' | 'endDateTime'; label: Label }) {
   const { getValues, setValue } = useFormContext()
   const { value, onChange, ...field } = useMaskController({ name }).field
   const time = readMoment(value)
   const isStart = name === 'startDateTime'
   const other = isStart ? 'endDateTime' : 'startDateTime'
-  // Who turns the wheels from 8:50 to 9:10 passes 9:50: the end that this has pushed along comes back.
+  // Choosing 9:10 after 8:50 passes through 9:50, which can push the other time along. `pushed` remembers that time, so
+  // that the final choice restores it.
   const pushed = useRef<{ from: string; to: string }>(undefined)
   const write = (text: string) => {
     const next = onDayOf(readMoment(getValues('startDateTime')), readMoment(text))
@@ -102,7 +103,7 @@ function TimeOfDayField({ name, label }: { name: 'startDateTime' | 'endDateTime'
   )
 }
 
-/** From one time to another, or an amount of hours: the next entry begins as this one. */
+/** Switches between start and end times and an amount of hours. The choice is remembered for the next entry. */
 function KindSwitch() {
   const t = useT()
   const { isCreateMode } = useMask()

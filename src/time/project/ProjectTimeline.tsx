@@ -16,11 +16,14 @@ interface Props {
   items: readonly DayItem[]
   onOpen: (item: DayItem) => void
   onHide: (appointmentId: number) => void
-  /** Somebody has drawn the time that he wants to book; absent where he may not. An amount has no time of day. */
+  /**
+   * Called when the user has dragged over a time range to book it; undefined if they may not book. `isAmount` is set
+   * for ranges without a time of day.
+   */
   onDraw?: (start: DateTime, end: DateTime, isAmount: boolean) => void
 }
 
-/** The hours of a day on a scale. */
+/** The entries of a day on a time scale. */
 export function ProjectTimeline({ day, items, onOpen, onHide, onDraw }: Props) {
   const { workDayStart, workDayEnd } = useWorkDayHours()
   const from = DateTime.fromISO(day)
@@ -75,7 +78,7 @@ const eventOf = (item: DayItem): DayItem & SchedulerEvent => ({
 
 const renderTile = (item: DayItem) => <ProjectTimeTile item={item} />
 
-/** What was done comes first; without a word about it, for whom. */
+/** The comment is the title. Without a comment, the first record that the hours are booked on is. */
 function ProjectTimeTile({ item: { appointment, isAmount, title, lines, minutes } }: { item: DayItem }) {
   const texts = lines.map(({ label, text }) => `${t(label)}: ${text}`)
   const [first, ...others] = title ? [title, ...texts] : texts

@@ -7,11 +7,11 @@ type Values = Pick<
   'timeTrackingKind' | 'date' | 'startDateTime' | 'endDateTime' | 'pause' | 'amount'
 >
 
-/** A time of day on the day of another moment. */
+/** Combines the date of `day` with the time of day of `time`. */
 export const onDayOf = (day: DateTime, time: DateTime) =>
   day.set({ hour: time.hour, minute: time.minute, second: 0, millisecond: 0 })
 
-/** From one time to another without the break; nobody works the hour that the clocks leave out. */
+/** The minutes between start and end without the break. `diff` accounts for daylight saving time. */
 export function netMinutes({ startDateTime, endDateTime, pause }: Omit<Values, 'timeTrackingKind'>) {
   const [start, end] = [startDateTime, endDateTime].map((text) => readMoment(text).startOf('minute')) as [
     DateTime,
@@ -20,14 +20,14 @@ export function netMinutes({ startDateTime, endDateTime, pause }: Omit<Values, '
   return start.isValid && end.isValid ? end.diff(start).as('minutes') - Number(pause ?? 0) : 0
 }
 
-/** Whether an entry has a place on the clock. What a stopwatch has measured does, and an amount of hours has none. */
+/** Whether an entry has start and end times. Stopwatch entries do, amounts of hours do not. */
 export const isOnClock = ({ timeTrackingKind, startDateTime, endDateTime }: Values) =>
   timeTrackingKind !== 'ANZAHL' && !!startDateTime && !!endDateTime
 
-/** What an entry books, in hours. */
+/** The booked hours of an entry. */
 export const bookedHours = (values: Values) =>
   values.timeTrackingKind === 'VON_BIS' ? netMinutes(values) / 60 : Number(values.amount ?? 0)
 
-/** The day on which an entry counts: 2026-12-23. */
+/** The day that an entry counts for, as an ISO date. */
 export const bookedDay = ({ timeTrackingKind, startDateTime, date }: Values) =>
   timeTrackingKind === 'VON_BIS' ? readMoment(startDateTime).toISODate() : String(date ?? '').slice(0, 10)

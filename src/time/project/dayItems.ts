@@ -6,12 +6,12 @@ import { bookedHours, isOnClock } from './bookedTime.ts'
 import type { ProjectTime } from './projectTimeDay.ts'
 import { type DayAppointment, suggestProjectTimeFromAppointment } from './suggestions.ts'
 
-/** What a day shows: hours that are booked, or an appointment that proposes some. */
+/** An item of the day view: a booked entry, or an appointment that can be booked. */
 export interface DayItem {
   id: string
   start: DateTime
   end: DateTime
-  /** An amount of hours has no time of day. */
+  /** Amounts of hours have no time of day. */
   isAmount: boolean
   minutes: number
   title: string
@@ -56,7 +56,7 @@ function proposedItem(day: string, appointment: DayAppointment): DayItem {
   }
 }
 
-/** Hours are booked for customers only. */
+/** Hours cannot be booked for suppliers. */
 const customerOf = ({ businessPartner }: DayAppointment) =>
   businessPartner?.businessPartnerType === 'KUNDE' ? businessPartner.data : null
 
@@ -74,7 +74,7 @@ const linesOf = ({ project, customer, activityArticle, contract, ticket }: AnyRe
     return text ? [{ label, text }] : []
   })
 
-/** What an entry begins with that somebody makes of an appointment. */
+/** The presets of a new entry that is made from an appointment. */
 export function presetsOf({ appointment, start, end, minutes, isAmount }: DayItem) {
   if (!appointment) return {}
   return {

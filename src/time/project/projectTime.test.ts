@@ -5,7 +5,7 @@ import { dayItems, presetsOf } from './dayItems.ts'
 import { type ProjectTime, suggestProjectTimeStart, timeSinceLastEntry } from './projectTimeDay.ts'
 import { type DayAppointment, suggestProjectTimeFromAppointment } from './suggestions.ts'
 
-// Half of the cases are about the clocks there.
+// Some cases test daylight saving time in this zone.
 Settings.defaultZone = 'Europe/Berlin'
 
 const DAY = '2026-03-12'
@@ -20,25 +20,25 @@ const fromTo = (start: string, end: string, more = {}) =>
 const amount = (hours: number, more = {}) =>
   ({ timeTrackingKind: 'ANZAHL', amount: hours, date: DAY, ...more }) as unknown as ProjectTime
 
-describe('what an entry books', () => {
+describe('the booked time', () => {
   test.each([
     ['a period without its break', fromTo('08:00', '12:30', { pause: 30 }), 4],
     ['whole minutes', fromTo('10:15:40', '11:45:10'), 1.5],
-    ['an amount, whatever times stand beside it', amount(1.25, { startDateTime: at('08:00').toISO() }), 1.25],
+    ['an amount, regardless of start and end', amount(1.25, { startDateTime: at('08:00').toISO() }), 1.25],
     [
-      'no hour that the clocks leave out',
+      'no hour that daylight saving time skips',
       { ...fromTo('08:00', '09:00'), startDateTime: '2026-03-29T01:00+01:00', endDateTime: '2026-03-29T04:00+02:00' },
       2,
     ],
   ])('%s', (_, entry, hours) => expect(bookedHours(entry)).toBe(hours))
 
-  test('counts on its day, in whatever zone the server writes it', () => {
+  test('counts on its day in every time zone that the server uses', () => {
     expect(bookedDay({ timeTrackingKind: 'ANZAHL', date: '2026-03-12T00:00:00Z' })).toBe(DAY)
     expect(bookedDay(fromTo('00:30', '01:00'))).toBe(DAY)
   })
 })
 
-describe('an appointment proposes', () => {
+describe('the proposal for an appointment', () => {
   const appointment = (startDate: string, endDate: string, isWholeDay = false) =>
     ({ startDate, endDate, isWholeDay }) as DayAppointment
   test.each([
@@ -46,7 +46,7 @@ describe('an appointment proposes', () => {
     ['its share of a working day', `${DAY}T07:00`, `${DAY}T18:00`, false, ['ANZAHL', '09:00', '17:00', 8]],
     ['its share of a working day', `${DAY}T14:00`, `${DAY}T23:00`, false, ['ANZAHL', '09:00', '17:00', 3]],
     ['its own time', `${DAY}T10:15:40`, `${DAY}T11:45:10`, false, ['VON_BIS', '10:15', '11:45', 1.5]],
-    ['the part that is of the day', '2026-03-11T22:00', `${DAY}T01:00`, false, ['VON_BIS', '00:00', '01:00', 1]],
+    ['the part that lies on the day', '2026-03-11T22:00', `${DAY}T01:00`, false, ['VON_BIS', '00:00', '01:00', 1]],
   ])('%s', (_, start, end, isWholeDay, expected) => {
     const suggested = suggestProjectTimeFromAppointment(appointment(start, end, isWholeDay), DAY)
     const { timeTrackingKind, amount } = suggested
@@ -54,7 +54,7 @@ describe('an appointment proposes', () => {
     expect([timeTrackingKind, ...times, amount]).toEqual(expected)
   })
 
-  test('an entry that takes nothing over by which another record would be saved', () => {
+  test('does not copy values that would save another record, such as ids of suppliers', () => {
     const supplier = { id: 5, businessPartnerType: 'LIEFERANT', data: { id: 5, name: 'Liefer GmbH' } }
     const proposal = {
       ...appointment(`${DAY}T10:00`, `${DAY}T11:00`),
@@ -69,7 +69,7 @@ describe('an appointment proposes', () => {
   })
 })
 
-test('a day lists amounts by their length, then hours by the clock', () => {
+test('lists amounts by length, then entries with times by start', () => {
   const entries = [
     amount(2, { id: 1 }),
     fromTo('13:00', '14:00', { id: 2 }),
@@ -79,14 +79,14 @@ test('a day lists amounts by their length, then hours by the clock', () => {
   expect(dayItems(DAY, entries, []).map(({ entryId }) => entryId)).toEqual([3, 1, 4, 2])
 })
 
-test('what a stopwatch has measured stands at its time, and counts with its amount', () => {
+test('shows a stopwatch entry at its measured times, but counts its amount', () => {
   const measured = fromTo('09:00', '10:00', { id: 1, timeTrackingKind: 'STOPUHR', amount: 0.75 })
   const [item] = dayItems(DAY, [measured], [])
   expect(item).toMatchObject({ isAmount: false, minutes: 45 })
   expect(item!.end.toFormat('HH:mm')).toBe('10:00')
 })
 
-test('the next entry begins after the last one, else when one came, else now', () => {
+test('starts the next entry after the last one, else at the start of work, else now', () => {
   const presence = { presentSince: at('07:52'), state: 'running' } as const
   const start = (entries: ProjectTime[], came: typeof presence | null, day = DAY) =>
     suggestProjectTimeStart(DateTime.fromISO(day), entries, came, at('15:20:30')).toFormat("yyyy-MM-dd'T'HH:mm:ss")
@@ -100,10 +100,10 @@ test('the next entry begins after the last one, else when one came, else now', (
 test.each([
   ['after the last entry', [fromTo('09:00', '10:00')], 'running', ['10:00', '10:37']],
   ['never before now', [fromTo('09:00', '11:00')], 'running', ['09:30', '10:37']],
-  ['since one came', [], 'running', ['08:00', '10:37']],
-  ['for the last hour', [], 'initial', ['09:30', '10:37']],
-  ['not yesterday', [], 'stopped', ['09:30', '10:37'], '2026-03-11'],
-] as const)('the time that is not booked yet begins %s', (_, entries, state, expected, day: string = DAY) => {
+  ['at the start of work', [], 'running', ['08:00', '10:37']],
+  ['an hour ago', [], 'initial', ['09:30', '10:37']],
+  ['an hour ago, not yesterday', [], 'stopped', ['09:30', '10:37'], '2026-03-11'],
+] as const)('the unbooked time begins %s', (_, entries, state, expected, day: string = DAY) => {
   const { start, end } = timeSinceLastEntry([...entries], { presentSince: at('08:00', day), state }, at('10:37:42'))
   expect([start, end].map((moment) => moment.toFormat('HH:mm'))).toEqual(expected)
   expect(start.hasSame(end, 'day')).toBe(true)

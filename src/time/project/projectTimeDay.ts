@@ -24,10 +24,10 @@ const entryFields = {
 } as const
 const dayFields = { date: null, user: { id: null }, trackedTime: null, timeTrackingItems: [entryFields] } as const
 
-/** An entry as a day lists it; its form loads the rest. */
+/** An entry with the fields of the day view. Its form loads the others. */
 export type ProjectTime = RecordOf<'timeTracking', typeof entryFields>
 
-/** What somebody has booked on a day (2026-12-23). */
+/** The entries of a person on a day, given as an ISO date. */
 export function useTimeTrackingDay(day: string, userId: number | undefined) {
   const { data, pending, failed, refetch } = useDataProvider(
     {
@@ -39,7 +39,7 @@ export function useTimeTrackingDay(day: string, userId: number | undefined) {
     },
     userId === undefined,
   )
-  // Those of another day or person stand in until the server has answered, and for longer if it cannot.
+  // While the server has not answered, or after an error, `data` still hold the previous day or person.
   const selected = data.find(({ date, user }) => String(date).startsWith(day) && (!user || user.id === userId))
   const entries = useMemo(() => [...(selected?.timeTrackingItems ?? [])].sort(byTime), [selected])
   return { entries, minutes: Number(selected?.trackedTime ?? 0), isKnown: !!selected, pending, failed, refetch }
@@ -48,13 +48,16 @@ export function useTimeTrackingDay(day: string, userId: number | undefined) {
 const orderOf = ({ startDateTime, insertTime }: ProjectTime) => `${startDateTime ?? ''} ${insertTime ?? ''}`
 const byTime = (one: ProjectTime, other: ProjectTime) => (orderOf(one) < orderOf(other) ? -1 : 1)
 
-/** When the last entry with a time ended. */
+/** The end of the last entry with times. */
 function lastEnd(entries: readonly ProjectTime[]) {
   const ends = entries.filter(isOnClock).map(({ endDateTime }) => readMoment(endDateTime))
   return ends.length ? DateTime.max(...ends) : undefined
 }
 
-/** When the next entry of a day begins: after the last one, when its person came, or at the present time of day. */
+/**
+ * The proposed start of the next entry: after the last one, else when the person came to work, else the current time of
+ * day.
+ */
 export function suggestProjectTimeStart(
   day: DateTime,
   entries: readonly ProjectTime[],
@@ -68,8 +71,8 @@ export function suggestProjectTimeStart(
 }
 
 /**
- * The time that somebody has spent since his last entry of today; without one since he came, or the last hour. An entry
- * that ends later than now is no beginning.
+ * The time since the person's last entry of today, else since they came to work, else the last hour. Entries that end
+ * in the future are ignored.
  */
 export function timeSinceLastEntry(
   entries: readonly ProjectTime[],
@@ -79,7 +82,7 @@ export function timeSinceLastEntry(
   const hourBefore = now.minus({ hours: 1 })
   const since = hourBefore.set({ minute: Math.floor(hourBefore.minute / 15) * 15 })
   const came = presence && presence.state !== 'initial' ? presence.presentSince : undefined
-  // Who came yesterday has not worked on this ever since.
+  // If the person has been present since yesterday, the last hour is proposed.
   const begin = lastEnd(entries) ?? (came?.hasSame(now, 'day') ? came : since)
   return { start: (begin > now ? since : begin).startOf('minute'), end: now.startOf('minute') }
 }

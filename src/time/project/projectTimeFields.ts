@@ -6,14 +6,14 @@ export interface Person {
   displayName: string
 }
 
-/** `users`: for whom a new entry is booked, each his own. The server knows no such field. */
+/** `users` are the people that a new entry is booked for, one entry each. The server has no such field. */
 export type ProjectTimeValues = ValuesOf<'timeTracking'> & { users?: Person[] }
 
-/** What is loaded of a company and of a project, whatever the hours are made from. */
+/** The fields that are loaded of companies and projects. */
 export const partnerFields = { id: null, name: null, number: null, website: null } as const
 export const projectFields = { id: null, name: null, number: null } as const
 
-/** What is needed to say whether hours can still be booked on a step. */
+/** The fields that decide whether hours can still be booked on a process. */
 const process = {
   id: null,
   process: null,
@@ -35,7 +35,7 @@ const position = {
 const contract = { id: null, number: null, contractNumber: null, note: null, positionList: [position] } as const
 const anyPartner = { id: null, businessPartnerType: null, data: { customer: partnerFields } } as const
 
-/** What the form of a project time loads. */
+/** The fields that the form loads. */
 export const projectTimeFields = {
   id: null,
   timeTrackingKind: null,
@@ -64,7 +64,7 @@ export const projectTimeFields = {
   ticketNumber: null,
 } as const
 
-/** What the form wants to know of records that are picked: from some of them others follow. */
+/** Further fields to load of chosen records, because other fields are filled from them. */
 export const picked = {
   project: { customer: partnerFields },
   process,

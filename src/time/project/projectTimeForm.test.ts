@@ -20,12 +20,12 @@ test.each([
   ['has no time', { ...entry, amount: 0 }, ['amount']],
   ['is for a closed project', { ...entry, project: { projectStatus: { closedStatus: -1 } } }, ['project']],
   ['is for a project without own work', { ...entry, project: { lockInhouseServices: 1 } }, ['project']],
-  ['uses up its step', { ...entry, projectProcess: step }, ['projectProcess']],
-  ['leaves something of its step', { ...entry, amount: 3, projectProcess: step }, []],
-  ['counts for its step itself', { ...entry, id: 2, projectProcess: step }, []],
-  ['may use up its step', { ...entry, projectProcess: { ...step, overBookingPossible: true } }, []],
+  ['exceeds the budget of its process', { ...entry, projectProcess: step }, ['projectProcess']],
+  ['stays within the budget of its process', { ...entry, amount: 3, projectProcess: step }, []],
+  ['is already counted in its process', { ...entry, id: 2, projectProcess: step }, []],
+  ['may exceed the budget of its process', { ...entry, projectProcess: { ...step, overBookingPossible: true } }, []],
   [
-    'books the hours of its times, whatever its amount was',
+    'books the hours between its times, regardless of its amount',
     {
       timeTrackingKind: 'VON_BIS',
       amount: 0,
@@ -41,11 +41,11 @@ test.each([
     { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T08:00', endDateTime: '2026-03-12T09:00', pause: 90 },
     ['pause'],
   ],
-])('an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))
+])('validates an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))
 
 test.each([
-  ['an amount has no times', 'ANZAHL', { startDateTime: null, endDateTime: null }],
-  ['a stopwatch keeps those that it has measured', 'STOPUHR', {}],
+  ['removes the times of an amount', 'ANZAHL', { startDateTime: null, endDateTime: null }],
+  ['keeps the times of a stopwatch', 'STOPUHR', {}],
 ])('%s', (_, timeTrackingKind, times) => {
   const values = { id: 7, timeTrackingKind, date: '2026-03-12', amount: 1, startDateTime: '2026-03-12T08:00' }
   const change = { values, stored: values, mask: { isCreateMode: false } as never }
@@ -59,10 +59,10 @@ test.each([
 })
 
 test.each([
-  ['of the project leaves the chosen step', { project: { id: 7, name: 'Halle 4' } }, [7, 5]],
-  ['with a step of its own names that', { project: { id: 7 }, projectProcess: { id: 6 } }, [7, 6]],
-  ['of another project takes the step away', { project: { id: 8 } }, [8, 0]],
-])('an order %s', (_, order, expected) => {
+  ['of the same project keeps the process', { project: { id: 7, name: 'Halle 4' } }, [7, 5]],
+  ['with its own process sets that', { project: { id: 7 }, projectProcess: { id: 6 } }, [7, 6]],
+  ['of another project clears the process', { project: { id: 8 } }, [8, 0]],
+])('choosing an order %s', (_, order, expected) => {
   const { getValues, register } = renderHook(() => {
     const form = useForm({ defaultValues: { project: { id: 7 }, projectProcess: { id: 5 }, contract: null } as object })
     useFieldChangeEffects(effectsOf(projectTimeForm), form)

@@ -29,10 +29,10 @@ export const projectTimeForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ProjectTimeTab }],
   Actions: ProjectTimeActions,
   Menu: ProjectTimeMenu,
-  // The booking day is a day, whatever time zone the server writes it in.
+  // Cuts off the time, so that the date is the same in every time zone.
   read: (entry) => ({ ...entry, date: String(entry.date ?? '').slice(0, 10) }),
   useDefaults: useProjectTimeDefaults,
-  // An entry that is made from something else is a new one.
+  // Presets can come from another record, whose id must not be used.
   presets: ({ id: _, ...given }) => given,
   complete: (values, given) => {
     const start = readMoment(given.startDateTime ?? given.date ?? values.startDateTime)
@@ -53,7 +53,7 @@ export const projectTimeForm = defineForm({
       create: mayBook,
       read: true,
       update: !!user && permissionRules.canEditTimeTracking(user, entry),
-      // Also what a colleague has booked for the user: they are his hours.
+      // Users can also delete entries that a colleague has booked for them.
       delete: mayBookForOthers || (mayBook && isOwn),
     }
   },
@@ -66,7 +66,7 @@ export const projectTimeForm = defineForm({
     activityArticle: { to: 'activityArticleId', empty: 0 },
   },
   effects: {
-    // One begins and ends on the same day, and never ends before.
+    // Start and end are on the same day, and the end is never before the start.
     startDateTime: (_start, _previous, { values }) => {
       const start = readMoment(values.startDateTime).startOf('minute')
       const end = onDayOf(start, readMoment(values.endDateTime))
@@ -83,7 +83,7 @@ export const projectTimeForm = defineForm({
       return { startDateTime: writeMoment(onDayOf(day, readMoment(values.startDateTime))) }
     },
     project: (project, previous, { values }) => ({
-      // An order that was picked from the whole list has brought this project along.
+      // Keeps an order whose own project was just filled in.
       ...((!project || (previous && previous.id !== project.id && values.contract?.project?.id !== project.id)) && {
         contract: null,
       }),
@@ -92,7 +92,8 @@ export const projectTimeForm = defineForm({
     contract: (contract, previous, { values, byUser }) => ({
       ...(previous && previous.id !== contract?.id && { position: null }),
       ...missingCustomer(values, contract?.businessPartnerContactCombined?.businessPartner),
-      // Whoever names an order means its project; one that came with a ticket keeps the ticket's.
+      // An order that the user chooses sets its project. An order that came with a ticket does not replace the ticket's
+      // project.
       ...((byUser || !values.project) && itsProject(contract, values)),
     }),
     position: (position) => ({ activityArticle: position?.article?.isActivity ? position.article : null }),
@@ -108,21 +109,24 @@ export const projectTimeForm = defineForm({
     ...input,
     date: bookedDay(values),
     amount: bookedHours(values),
-    // The times of a stopwatch are not ours to take away.
+    // Stopwatch entries keep their measured times.
     ...(values.timeTrackingKind === 'ANZAHL' && { startDateTime: null, endDateTime: null }),
   }),
   fieldOfError: ({ property }) => (property === 'positionId' ? 'position' : undefined),
   useSave: useBookForSeveral,
 })
 
-/** The step that was chosen stays, unless the record names another one or a project without it. */
+/**
+ * Fills in the record's project and process. The chosen process stays if the record has the same project and no
+ * process.
+ */
 const itsProject = (record: AnyRecord | null | undefined, { project }: ProjectTimeValues) =>
   record?.project && {
     ...(record.project.id !== project?.id && { project: record.project }),
     ...(record.projectProcess && { projectProcess: record.projectProcess }),
   }
 
-/** Hours are booked for customers only: a supplier may have the same number as one. */
+/** Hours cannot be booked for suppliers, and a supplier can have the same id as a customer. */
 const missingCustomer = (values: ProjectTimeValues, partner: AnyRecord | null | undefined) =>
   !values.customer && partner?.businessPartnerType === 'KUNDE' && partner.data ? { customer: partner.data } : {}
 
@@ -133,7 +137,7 @@ function useProjectTimeDefaults({ params, isEditMode }: MaskConfig): ProjectTime
   return { timeTrackingKind: lastKind(), pause: 0, amount: 0, comment: '', user: me, users: [me], ...period }
 }
 
-/** The form with the rules of the company. */
+/** The form with the company's mandatory fields and billing rules. */
 export function useProjectTimeForm() {
   const { mandatory } = useProjectTimeFields()
   const isBillable = useBillableRule()
@@ -152,7 +156,7 @@ const missingFields = (values: ProjectTimeValues, mandatory: ReturnType<typeof u
     assignmentNames.flatMap((name) => (mandatory[name] && !values[name] ? [[name, t(assignments[name].missing)]] : [])),
   )
 
-/** What is wrong with an entry, whatever the company wants to know of it. */
+/** Errors that do not depend on the company's settings. */
 export function wrongFields(values: ProjectTimeValues) {
   const { timeTrackingKind, startDateTime, endDateTime, project, projectProcess, users } = values
   const wrong: Record<string, string> = {}
@@ -169,7 +173,10 @@ export function wrongFields(values: ProjectTimeValues) {
   return wrong
 }
 
-/** Days of planned work have eight hours. What a record does not say of itself is for the server to judge. */
+/**
+ * Whether the process has no budget left. Planned amounts are in days of eight hours. If the record lacks the figures,
+ * the server decides.
+ */
 function isUsedUp({ overBookingPossible, planningAmount, timeTrackings }: AnyRecord, values: ProjectTimeValues) {
   if (overBookingPossible || planningAmount == null || !timeTrackings) return false
   const others = (timeTrackings as AnyRecord[]).filter(({ id }) => id !== values.id)
@@ -177,7 +184,7 @@ function isUsedUp({ overBookingPossible, planningAmount, timeTrackings }: AnyRec
   return booked + bookedHours(values) >= 8 * planningAmount
 }
 
-/** Whether a new entry will be billed. */
+/** Returns a function that tells whether a new entry is billable. */
 function useBillableRule() {
   const rules = useStable({
     always: useSetting(SettingsCatalogue.projectTimeTrackingMarkItemsAsDeductableAutomatically()).value,

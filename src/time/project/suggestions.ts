@@ -26,7 +26,7 @@ const appointmentFields = {
 } as const
 export type DayAppointment = RecordOf<'appointment', typeof appointmentFields>
 
-/** The appointments of somebody on a day, if only a part of them. */
+/** The appointments of a person that lie at least partly on a day. */
 export function useDayAppointments(day: string, userId: number | undefined) {
   const [from, to] = daySpan(day)
   const { data } = useDataProvider(
@@ -47,10 +47,10 @@ export function useDayAppointments(day: string, userId: number | undefined) {
   return useMemo(() => {
     const [from, to] = daySpan(day)
     return data.flatMap((appointment): DayAppointment[] => {
-      // Those of another person stand in until the server has answered.
+      // While the server has not answered, `data` still hold the previous person's appointments.
       if (!appointment || appointment.user?.id !== userId) return []
       const fixed = fixWholeDayAppointmentDates(appointment)
-      // What ended with the day before is not of this day.
+      // Excludes appointments that end at midnight before this day.
       const isOfDay = DateTime.fromISO(fixed.startDate) <= to && DateTime.fromISO(fixed.endDate) > from
       return isOfDay ? [fixed] : []
     })
@@ -74,8 +74,8 @@ const LONG = 8
 const [NINE, FIVE] = [9, 17]
 
 /**
- * The hours that an appointment suggests on a day. A long one, such as a whole day, stands for its share of a working day
- * from nine to five; any other for the time that it takes.
+ * The hours that an appointment suggests for a day. Long appointments, such as whole days, count as working time from
+ * nine to five, others with their own times.
  */
 export function suggestProjectTimeFromAppointment(
   { startDate, endDate, isWholeDay }: Pick<DayAppointment, 'startDate' | 'endDate' | 'isWholeDay'>,
@@ -89,18 +89,18 @@ export function suggestProjectTimeFromAppointment(
     const share = DateTime.min(end, work.end).diff(DateTime.max(start, work.start)).as('hours')
     return { timeTrackingKind: 'ANZAHL', ...work, amount: isWholeDay ? LONG : Math.max(0, share) }
   }
-  // What goes on over midnight counts on each day with its own part.
+  // An appointment over midnight counts on each day with the part that lies on it.
   const part = { start: DateTime.max(start, from), end: DateTime.min(end, to) }
   const minutes = part.end.startOf('minute').diff(part.start.startOf('minute')).as('minutes')
   return { timeTrackingKind: 'VON_BIS', ...part, amount: minutes / 60 }
 }
 
-/** Hidden until the page is loaded again, in each company its own. */
+/** The hidden suggestions of each company, until the page is reloaded. */
 const hidden = new WeakMap<object, readonly number[]>()
 const none: readonly number[] = []
 const { subscribe, tell } = createListeners()
 
-/** Whether appointments are offered as hours, and which are not any more. */
+/** Whether appointments are offered as hours, and which ones the user has hidden. */
 export function useTimeTrackingSuggestions() {
   const client = useApolloClient()
   const { value: showSuggestions, set: setShowSuggestions } = useSetting(

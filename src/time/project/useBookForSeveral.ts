@@ -7,20 +7,22 @@ import type { FormChange, FormDefinition, FormSaveResult } from '../../masks/rec
 import { useUpsert } from '../../masks/saving/useUpsert.ts'
 import type { Person } from './projectTimeFields.ts'
 
-/** Whether the user may book hours of others. */
 export function useMayBookForOthers() {
   const user = useUser()
   return !!user && permissionRules.canEditTimeTracking(user)
 }
 
-/** Whether a new entry is booked for all who are named in it. From an appointment only who wishes it does so. */
+/**
+ * Whether a new entry is booked for all people chosen in the form. Entries made from an appointment depend on a
+ * setting.
+ */
 export function useBooksForSeveral({ isCreateMode, params }: Pick<MaskConfig, 'isCreateMode' | 'params'>) {
   const mayBook = useMayBookForOthers()
   const { value: isWished } = useSetting(SettingsCatalogue.createTimeTrackingForOthers())
   return isCreateMode && mayBook && (params.createdFrom !== 'appointment' || isWished)
 }
 
-/** Saves one entry for each of the chosen people. Those for whom it was refused stay in the form. */
+/** Saves one entry for each chosen person. People whose entry was refused stay in the form. */
 export function useBookForSeveral(mask: MaskConfig, form: FormDefinition) {
   const book = useUpsert(mask, form)
   const isForSeveral = useBooksForSeveral(mask)

@@ -2,7 +2,7 @@ import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
 import type { Person } from './projectTimeFields.ts'
 
 interface EntryRequest {
-  /** An entry that is booked; without it a new one. */
+  /** The id of a stored entry; undefined for a new one. */
   id?: number
   presets?: Record<string, unknown>
   params?: Record<string, string>
@@ -10,7 +10,7 @@ interface EntryRequest {
 }
 export type OpenEntry = (request: EntryRequest) => void
 
-/** Opens the form of hours that somebody has worked. */
+/** Returns a function that opens the form for a person's hours. */
 export function useOpenEntry(person: Person): OpenEntry {
   const openForm = useOpenForm()
   return ({ id, presets, params, onSaved }) =>

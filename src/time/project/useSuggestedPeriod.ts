@@ -8,13 +8,13 @@ import { useTimeTracker } from '../tracker/useTimeTracker.ts'
 import { suggestProjectTimeStart, timeSinceLastEntry, useTimeTrackingDay } from './projectTimeDay.ts'
 
 /**
- * When a new entry begins, where whoever opens its form does not say so. He can name the `day` and the `userId` it is
- * for, or ask for a `period`: "sinceLastEntry" is the time that has not been booked yet.
+ * The proposed times of a new entry, unless the caller presets them. The parameters `day` and `userId` name its day and
+ * person. With the `period` "sinceLastEntry" it covers the time that is not booked yet.
  */
 export function useSuggestedPeriod({ day, userId, period }: MaskConfig['params'], skip: boolean) {
   const me = useUser()?.benutzerCode
   const person = userId ? Number(userId) : me
-  // "Now" is when the form was opened.
+  // Fixed when the form opens, so that the times do not change afterwards.
   const [now] = useState(() => DateTime.now())
   const { entries, pending } = useTimeTrackingDay(day ?? now.toISODate(), skip ? undefined : person)
   const { result } = useTimeTracker('')

@@ -13,7 +13,7 @@ interface Props {
   onChange: (costCenter: CostCenter | null) => void
 }
 
-/** Only what belongs to one cost centre counts. */
+/** Limits a statistic to one cost centre. */
 export function CostCenterFilter({ value, onChange }: Props) {
   const t = useT()
   return (

@@ -6,7 +6,7 @@ import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
 import { TableStatistic } from './StatisticScreen.tsx'
 import { useChosenBusinessYear } from './useBusinessYear.ts'
 
-/** The figures by which the management steers, as the server names and computes them. */
+/** Key figures for the management, named and calculated by the server. */
 export function ManagementFiguresStatistic() {
   const { picker, range, beginning } = useChosenBusinessYear()
   const answer = useDataProvider(

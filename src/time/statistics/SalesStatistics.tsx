@@ -17,7 +17,7 @@ function useCostCenterFilter() {
   return { filter: <CostCenterFilter value={costCenter} onChange={choose} />, costCenterFilter: costCenter?.id }
 }
 
-/** The months of a business year: how it is chosen, and what the server is asked for. */
+/** The picker of the business year, and the variables of its request. */
 function useYearOfSales() {
   const onlyRaInvoices = useOnlyLedger()
   const { picker, range, beginning } = useChosenBusinessYear()
@@ -28,7 +28,7 @@ function useYearOfSales() {
   }
 }
 
-/** The same, of all cost centres or of one. */
+/** Like `useYearOfSales`, with a filter for the cost centre. */
 function useFilteredYearOfSales() {
   const { controls, vars, beginning } = useYearOfSales()
   const { filter, costCenterFilter } = useCostCenterFilter()
@@ -104,7 +104,7 @@ export function SalesVolumeByCostCenterStatistic() {
   )
 }
 
-/** All business years since the first invoice, the present one first. */
+/** All business years since the first invoice, the latest first. */
 export function SalesVolumeYearStatistic() {
   const onlyRaInvoices = useOnlyLedger()
   const { filter, costCenterFilter } = useCostCenterFilter()

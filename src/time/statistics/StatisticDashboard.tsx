@@ -17,10 +17,10 @@ import { trendOf } from './trend.ts'
 import { useBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
 import { useChosenMonth } from './useChosenPeriod.ts'
 
-/** In ms: the server has much to add up. */
+/** In ms. Longer than in other statistics, because the server has much to calculate. */
 const STEPPING = 400
 
-/** How the company stands in a month, and how it stood a year before. */
+/** Key figures of a month, compared with the previous year. */
 export function StatisticDashboard() {
   const t = useT()
   const onlyRa = useSetting(SettingsCatalogue.statisticConsiderInvoiceLedger()).value
@@ -32,7 +32,7 @@ export function StatisticDashboard() {
     entity: 'companyKpis',
     data: figureFields,
     vars: {
-      // At noon it is the same day wherever the server stands.
+      // At noon the date is the same in most time zones.
       date: asked.set({ hour: 12 }).toISO(),
       onlyRa,
       calcEoMSalesAmountYear: true,
@@ -41,7 +41,7 @@ export function StatisticDashboard() {
       calcEoMOrderAmountMonth: true,
     },
   })
-  // Under the name of a month stand no figures of another.
+  // While another month is loading, the previous figures must not appear under its name.
   const figures = answer.pending || +asked !== +month ? undefined : data[0]
   const yearOf = (back: number) => (isThere(beginning) ? businessYearLabel(month, firstMonth, back) : '')
   const nameOf = ({ name, year, value }: Line) =>
@@ -49,7 +49,7 @@ export function StatisticDashboard() {
 
   return (
     <StatisticScreen answer={answer} controls={<StatisticPeriodPicker unit="month" min={firstInvoice} {...picker} />}>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: lets keyboard users scroll */}
       <div className={css.cards} tabIndex={0}>
         <h2 className={text.unseen}>{t('STATISTIC.dashboard')}</h2>
         {comparisons.map(({ title, of, now, before, variation }) => (
@@ -85,7 +85,7 @@ export function StatisticDashboard() {
 interface ComparisonProps {
   now: number | null
   before: number | null
-  /** In percent. Where there was nothing before, it is a word that stands for infinity. */
+  /** In percent. If the earlier figure was 0, it is "Infinity" or "-Infinity". */
   variation: number | string | null
 }
 

@@ -21,7 +21,7 @@ import { findStatistic, statisticGroups } from './statistics.ts'
 
 const nameOf = (id: string) => textOf('STATISTIC', id) ?? id
 
-/** Names the statistic and leads to the others. */
+/** The title of the statistic and the menu of all others. */
 export function StatisticHeader({ id }: { id: string | undefined }) {
   const t = useT()
   const tree = useStatisticTree()
@@ -48,7 +48,7 @@ export function StatisticHeader({ id }: { id: string | undefined }) {
   )
 }
 
-/** What the user may see; a group without anything in it is not shown. */
+/** The statistics that the user may see, without empty groups. */
 function useStatisticTree(): TreeNode[] {
   useT()
   const rights = useUser()?.benutzerRechte
@@ -106,7 +106,7 @@ function Choice({ label, isStrong, tree, selected }: ChoiceProps) {
   )
 }
 
-/** What holds for all statistics. */
+/** Settings that apply to all statistics. */
 function Settings() {
   const t = useT()
   const { handleClick, ...popover } = usePopoverState()

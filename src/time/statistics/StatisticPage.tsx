@@ -7,7 +7,6 @@ import page from '../../ui/look/page.module.css'
 import { StatisticHeader } from './StatisticHeader.tsx'
 import { findStatistic } from './statistics.ts'
 
-/** How the business stands: one statistic at a time. */
 export function StatisticPage() {
   const t = useT()
   const { statisticType } = useParams()

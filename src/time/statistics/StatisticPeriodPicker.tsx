@@ -14,7 +14,7 @@ const InlineCalendar = Loadable(lazyImport(() => import('../../ui/fields/InlineC
 
 interface Props {
   unit: 'month' | 'year'
-  /** The first day of the period that is shown. A year may begin in any month. */
+  /** The first day of the shown period. A business year can begin in any month. */
   value: DateTime
   min: DateTime
   max: DateTime
@@ -27,7 +27,7 @@ const units = {
   year: { label: 'COMMON.YEAR', format: 'yyyy', views: ['year'] },
 } as const
 
-/** Shows a month or a year, leads to the ones beside it, and to any other between the first and the last. */
+/** Shows a month or year, with buttons for the previous and next one and a menu for all others. */
 export function StatisticPeriodPicker({ unit, value, min, max, label = units[unit].label, onChange }: Props) {
   const t = useT()
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)

@@ -6,12 +6,12 @@ import css from './StatisticScreen.module.css'
 import { StatisticTable, type StatisticTableProps } from './StatisticTable.tsx'
 
 interface Props {
-  /** What is shown is chosen with these. */
+  /** The controls that choose the period and filters. */
   controls: ReactNode
   answer: Answer
 }
 
-/** The frame of every statistic. Figures of another period never stand in for those that could not be loaded. */
+/** The frame of every statistic. After an error it shows no figures, because they would be those of another period. */
 export const StatisticScreen = ({ controls, answer, children }: Props & { children: ReactNode }) => (
   <section className={css.screen}>
     {answer.pending && <LoadingLine className={css.loading} />}
@@ -20,7 +20,6 @@ export const StatisticScreen = ({ controls, answer, children }: Props & { childr
   </section>
 )
 
-/** A statistic that is one table. */
 export const TableStatistic = ({ controls, answer, ...table }: Props & Omit<StatisticTableProps, 'pending'>) => (
   <StatisticScreen controls={controls} answer={answer}>
     <StatisticTable {...table} pending={answer.pending} />

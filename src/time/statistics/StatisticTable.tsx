@@ -12,17 +12,17 @@ import css from './StatisticTable.module.css'
 
 export interface StatisticTableProps {
   table: FigureTable
-  /** What its rows are: a text key, or the title itself. */
+  /** The title of the name column: a text key or the text itself. */
   title: TextKey | (string & {})
   nameWidth?: number
-  /** How the months are written above their columns. */
+  /** The date format of the column titles. */
   monthFormat?: string
-  /** Figures of different kinds cannot be added up. */
+  /** Set to false if the rows have different units. */
   hasSums?: boolean
   pending: boolean
 }
 
-/** Names on the left, figures of the months beside them, sums below. */
+/** A table with names on the left, a column for each month, and sums. */
 export function StatisticTable(props: StatisticTableProps) {
   const { table, title, monthFormat = 'MMM yyyy', hasSums = true, pending } = props
   const { periods, rows } = table
@@ -34,7 +34,7 @@ export function StatisticTable(props: StatisticTableProps) {
   const total = useMemo(() => totalOf(table), [table])
   const columns = useMemo((): Column[] => {
     const figure = { cell: Figure, FooterCell: Total, alignment: 'right' } as const
-    // A year is seen as a whole: a column is no wider than its longest figure.
+    // Columns are as narrow as their longest figure, so that a whole year fits on the screen.
     const widthFor = (figures: number[]) =>
       Math.ceil(rem * (1.2 + 0.54 * Math.max(8, ...figures.map((figure) => withUnit(figure).length))))
     const all = [total, ...rows]
@@ -74,7 +74,7 @@ export function StatisticTable(props: StatisticTableProps) {
 
 const Name = ({ value }: { value: string }) => <span title={value}>{value}</span>
 
-/** In whole euros; nothing where there was nothing. */
+/** Formats whole euros; empty for 0. */
 const written = (figure: number) => (Math.round(figure) ? formatNumber(figure, { maximum: 0 }) : '')
 const withUnit = (figure: number) => written(figure) && `${written(figure)}\u00a0€`
 

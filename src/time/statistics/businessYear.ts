@@ -1,12 +1,15 @@
 import type { DateTime } from 'luxon'
 
-/** The day on which the business year began that a day lies in. It is a calendar year where nobody has said otherwise. */
+/** The first day of the business year that contains `day`. By default it is the calendar year. */
 export function businessYearStart(day: DateTime, firstMonth = 1) {
   const start = day.startOf('year').set({ month: firstMonth })
   return start > day ? start.minus({ years: 1 }) : start
 }
 
-/** "26" or, where it does not begin in January, "26/27"; `back` counts the years before the one that the month lies in. */
+/**
+ * Formats a business year as "26", or as "26/27" if it does not begin in January. `back` is the number of years before
+ * that of `month`.
+ */
 export function businessYearLabel(month: DateTime, firstMonth: number | undefined, back = 0) {
   if (!firstMonth) return month.minus({ years: back }).toFormat('yyyy')
   const start = businessYearStart(month, firstMonth).minus({ years: back })

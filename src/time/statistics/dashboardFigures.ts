@@ -3,13 +3,13 @@ import type { Entities } from '../../model/index.ts'
 
 type Field = keyof Entities['companyKpis']['fields']
 
-/** A figure beside that of the year before, of the chosen month or of its business year. */
+/** A figure of the chosen month or its business year, and the same figure a year before. */
 interface Comparison {
   title: TextKey
   of: 'month' | 'year'
   now: Field
   before: Field
-  /** How much more it is, in percent. */
+  /** The change in percent. */
   variation: Field
 }
 
@@ -17,9 +17,9 @@ export interface Line {
   name: TextKey
   field: Field
   isAmount?: true
-  /** The name ends with the business year: the one that the month lies in, or the one before. */
+  /** Adds the current or previous business year to the name. */
   year?: 'this' | 'last'
-  /** What stands in the name. */
+  /** The value of the placeholder in the name. */
   value?: string
 }
 
@@ -115,5 +115,5 @@ const fields: Field[] = [
   ...comparisons.flatMap(({ now, before, variation }) => [now, before, variation]),
   ...lists.flatMap(({ lines }) => lines.map(({ field }) => field)),
 ]
-/** All of them, for the one request that brings them. */
+/** The fields of all figures, for one request. */
 export const figureFields = Object.fromEntries(fields.map((field) => [field, null])) as Record<Field, null>

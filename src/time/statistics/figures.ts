@@ -1,6 +1,6 @@
 import { dayOf } from '../../i18n/dates.ts'
 
-/** A line of a table of figures: one for each period, and their sum. */
+/** A table row with a figure for each period, and their sum. */
 interface FigureRow {
   id: string
   name: string
@@ -9,7 +9,7 @@ interface FigureRow {
 }
 
 export interface FigureTable {
-  /** The first days of the periods. */
+  /** The first day of each period. */
   periods: string[]
   rows: FigureRow[]
 }
@@ -23,7 +23,7 @@ const rowOf = (id: unknown, name: string, figures: number[]): FigureRow => ({
   sum: sumOf(figures),
 })
 
-/** What stands below the rows: their sums, period by period. */
+/** The total row, which sums up each period. */
 export const totalOf = ({ periods, rows }: FigureTable, name = '') =>
   rowOf(
     '',
@@ -31,7 +31,7 @@ export const totalOf = ({ periods, rows }: FigureTable, name = '') =>
     periods.map((_, place) => sumOf(rows.map(({ figures }) => figures[place] ?? 0))),
   )
 
-/** The least and the greatest figure: one of them is the longest. */
+/** The lowest and highest figure. The longest text is that of one of them. */
 export function extremes(lines: readonly (readonly number[])[]) {
   let [least, greatest] = [0, 0]
   for (const figures of lines)
@@ -44,12 +44,12 @@ export function extremes(lines: readonly (readonly number[])[]) {
 
 interface SalesColumn<Row> {
   rangeStart: string
-  /** The same customers, articles or cost centres in every column, each at its place. */
+  /** Every column has the same customers, articles or cost centres in the same order. */
   rows: readonly (Row & { amount: number | null })[]
 }
 type Subject = { id: unknown; name?: string | null } | null | undefined
 
-/** The server answers column by column. Who brought most stands first; what belongs to nobody has no id. */
+/** Converts the server's columns to rows, the highest sum first. Sales without a subject get an empty id. */
 export function salesBySubject<Row>(
   answer: readonly SalesColumn<Row>[] | null | undefined,
   subjectOf: (row: Row) => Subject,
@@ -68,7 +68,7 @@ export function salesBySubject<Row>(
 
 const bySum = (rows: FigureRow[]) => rows.toSorted((a, b) => b.sum - a.sum)
 
-/** Makes one row of what belongs to nobody; it also stands alone where nothing was sold at all. */
+/** Joins all sales without a subject in one row, which is also shown if there were no sales at all. */
 export function withOneForNobody(table: FigureTable, name: string): FigureTable {
   const [own, others] = [table.rows.filter(({ id }) => id), table.rows.filter(({ id }) => !id)]
   if (!table.periods.length || (own.length && !others.length)) return table
@@ -80,7 +80,7 @@ interface SalesYear {
   items: readonly { month: string; amount: number | null }[] | null
 }
 
-/** A row a year; the months of the first one stand for those of all. */
+/** Makes a row for each year. The column titles are the months of the first year. */
 export const salesByYear = (years: readonly SalesYear[]): FigureTable => ({
   periods: (years[0]?.items ?? []).map(({ month }) => month),
   rows: years.map(({ start, items }) => {
@@ -100,7 +100,7 @@ interface KeyFigure {
   value: number | null
 }
 
-/** A row a figure; figures and months keep the order in which they came. */
+/** Makes a row for each figure. Figures and months keep the server's order. */
 export function keyFigures(records: readonly KeyFigure[]): FigureTable {
   const monthOf = ({ year, month }: KeyFigure) => `${year}-${String(month).padStart(2, '0')}-01`
   const periods = [...new Set(records.map(monthOf))]

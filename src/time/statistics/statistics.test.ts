@@ -11,7 +11,7 @@ test.each([
   { day: '2026-10-01', firstMonth: 10, start: '2026-10-01', labels: ['26/27', '25/26'] },
   { day: '2026-12-31', firstMonth: 1, start: '2026-01-01', labels: ['26', '25'] },
   { day: '2026-12-31', firstMonth: undefined, start: '2026-01-01', labels: ['2026', '2025'] },
-])('on $day a business year that begins in month $firstMonth began on $start', ({ day, firstMonth, start, labels }) => {
+])('on $day a business year with first month $firstMonth began on $start', ({ day, firstMonth, start, labels }) => {
   const date = DateTime.fromISO(day)
   expect(businessYearStart(date, firstMonth).toISODate()).toBe(start)
   expect([0, 1].map((back) => businessYearLabel(date, firstMonth, back))).toEqual(labels)
@@ -26,10 +26,10 @@ test.each([
   [-10, '-10', 'down', 180],
   ['Infinity', '∞', 'up', 0],
   ['-Infinity', '-∞', 'down', 180],
-])('a change of %s percent reads "%s" and points %s', (change, text, tone, turn) =>
+])('formats a change of %s percent as "%s" with the arrow %s', (change, text, tone, turn) =>
   expect(trendOf(change)).toEqual({ text, tone, turn }),
 )
-test.each([null, undefined, 'NaN'])('of no change (%s) nothing is said', (change) =>
+test.each([null, undefined, 'NaN'])('shows nothing for a missing change (%s)', (change) =>
   expect(trendOf(change)).toBeUndefined(),
 )
 
@@ -39,7 +39,7 @@ const column = (rangeStart: string, ...sales: [id: number | null, amount: number
 })
 const of = ({ of }: ReturnType<typeof column>['rows'][number]) => of
 
-test('months stand in their order and rows by their sums, which add up both ways', () => {
+test('sorts months by date and rows by sum, and adds up both', () => {
   const table = salesBySubject(
     [column('2026-05-01', [1, 10], [2, null], [3, 300]), column('2026-04-01', [1, 20.5], [2, -7], [3, null])],
     of,
@@ -54,7 +54,7 @@ test('months stand in their order and rows by their sums, which add up both ways
   expect(salesBySubject(undefined, of)).toEqual({ periods: [], rows: [] })
 })
 
-test('what belongs to no cost centre is one row, also when nothing was sold at all', () => {
+test('joins sales without a cost centre in one row, even if there were no sales', () => {
   const rowsOf = (...sales: [number | null, number][]) =>
     withOneForNobody(salesBySubject([column('2026-04-01', ...sales)], of), 'ohne').rows.map(({ name, sum }) => [
       name,
@@ -68,7 +68,7 @@ test('what belongs to no cost centre is one row, also when nothing was sold at a
   expect(rowsOf()).toEqual([['ohne', 0]])
 })
 
-test('years have the months of the first one', () => {
+test('uses the months of the first year for all years', () => {
   const months = ['2026-04-01T00:00:00', '2026-05-01T00:00:00']
   const year = (start: string, ...amounts: (number | null)[]) => ({
     start,
@@ -82,7 +82,7 @@ test('years have the months of the first one', () => {
   ])
 })
 
-test('key figures keep the order in which they came; two of one month are added up', () => {
+test("keeps the server's order of key figures, and adds up two figures of one month", () => {
   const figure = (figure: string, month: number, value: number) => ({ figure, year: 2026, month, value })
   const { periods, rows } = keyFigures([
     figure('Umsatz', 12, 5),

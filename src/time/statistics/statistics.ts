@@ -13,11 +13,11 @@ import { StatisticDashboard } from './StatisticDashboard.tsx'
 interface Statistic {
   id: string
   Screen: ComponentType
-  /** Offered only to who holds one of them. */
+  /** Users need one of these rights to see the statistic. */
   anyOfRights?: readonly UserRight[]
 }
 
-/** Every statistic in its group, by the last part of its address. Their names are the texts "STATISTIC.…". */
+/** All statistics by group. The id is the last part of the address, and names the text "STATISTIC.…". */
 export const statisticGroups: readonly { id: string; statistics: readonly Statistic[] }[] = [
   {
     id: 'common',
@@ -46,7 +46,7 @@ export const statisticGroups: readonly { id: string; statistics: readonly Statis
   },
 ]
 
-/** The group that an address names or in which its statistic stands, and the statistic. */
+/** Finds the group and the statistic for an address, which names either. */
 export function findStatistic(id: string | undefined) {
   const group = statisticGroups.find((group) => group.id === id || group.statistics.some((one) => one.id === id))
   return { group, statistic: group?.statistics.find((one) => one.id === id) }

@@ -1,8 +1,8 @@
 import { formatNumber } from '../../i18n/numbers.ts'
 
-/** How a change in percent reads, whether it is a good one, and by how many degrees an upward arrow is turned for it. */
+/** A change in percent as text, whether it is good, and the rotation of an upward arrow in degrees. */
 export function trendOf(change: number | string | null | undefined) {
-  // Where there was nothing before, the server writes "Infinity".
+  // The server sends "Infinity" if the earlier figure was 0.
   const percent = Number(change ?? Number.NaN)
   if (Number.isNaN(percent)) return undefined
   const digits = Math.abs(percent) < 10 ? 1 : 0

@@ -5,7 +5,7 @@ import { useToday } from '../../lib/useToday.ts'
 import { businessYearStart } from './businessYear.ts'
 import { useChosenPeriod } from './useChosenPeriod.ts'
 
-/** Since when there are figures: the day of the first invoice, or today while there is none. */
+/** The date of the first invoice, which is the earliest date with figures; today if there is none. */
 export function useFirstInvoiceDate() {
   const { data, ...answer } = useDataProvider(
     {
@@ -24,7 +24,7 @@ export function useFirstInvoiceDate() {
   return { firstInvoice: DateTime.fromISO(day ?? today), hasInvoices: !!day, answer }
 }
 
-/** When the company's business year begins; no month where nobody has said so. */
+/** The first month of the company's business year; undefined if it is not configured. */
 export function useBusinessYear() {
   const { data, ...answer } = useDataProvider({
     once: true,
@@ -37,22 +37,22 @@ export function useBusinessYear() {
   return { firstMonth, current: businessYearStart(DateTime.fromISO(useToday()), firstMonth), answer }
 }
 
-/** The business year that a statistic shows. */
+/** The business year that the user has chosen for a statistic. */
 export function useChosenBusinessYear() {
   const { firstMonth, current, answer } = useBusinessYear()
   const { firstInvoice } = useFirstInvoiceDate()
   const { picker, asked } = useChosenPeriod(current)
   return {
-    /** For the control with which it is chosen. */
+    /** The props of the period picker. */
     picker: {
       ...picker,
       unit: 'year',
       label: 'COMMON.BUSINESS_YEAR',
       min: businessYearStart(firstInvoice, firstMonth),
     } as const,
-    /** Its twelve months, as the server's queries take them. */
+    /** The twelve months as variables of the server's queries. */
     range: { rangeStart: asked.toISODate(), rangeEnd: asked.plus({ months: 11 }).endOf('month').toISODate() },
-    /** Before it is there, nobody knows when the year begins. */
+    /** The answer that contains the first month of the business year. */
     beginning: answer,
   }
 }

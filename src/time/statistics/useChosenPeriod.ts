@@ -4,8 +4,8 @@ import { useDebounced } from '../../lib/useDebounced.ts'
 import { useToday } from '../../lib/useToday.ts'
 
 /**
- * The period that is shown: the present one, until somebody chooses another. Whoever steps through several waits for the
- * last one only: what is asked for follows when he has stopped for so many milliseconds.
+ * The chosen period, initially the current one. `asked` follows after `wait` ms without a change, so that quick steps
+ * through several periods cause only one request.
  */
 export function useChosenPeriod(current: DateTime, wait = 200) {
   const [chosen, choose] = useState<DateTime>()

@@ -24,13 +24,13 @@ export type OnTemplateSelect = (presets: Record<string, unknown>, from: Exclude<
 
 interface Props {
   onTemplateSelect: OnTemplateSelect
-  /** It takes the whole screen and can be closed. */
+  /** Set if the panel fills the screen. */
   onClose?: () => void
-  /** It stands beside the day and can be folded away. */
+  /** Set if the panel is beside the day. */
   onCollapse?: () => void
 }
 
-/** What one works on, to begin an entry from: tasks, orders, appointments, tickets, and what was used last. */
+/** Records from which the user can start an entry: tasks, orders, appointments, tickets and recent templates. */
 export function TimeTemplatePanel({ onTemplateSelect, onClose, onCollapse }: Props) {
   const t = useT()
   const { settingsOf } = useTimeTemplates()
@@ -83,7 +83,8 @@ function LastTemplates({ onSelect }: { onSelect: OnTemplateSelect }) {
   const choose = async (template: TimeTrackingTemplate) => {
     const presets = presetsOfTemplate(template)
     const { ticket } = presets
-    // Others have stored a ticket without the number on which hours are booked. Who cannot get it begins without one.
+    // Hours are booked on the ticket's number, which templates stored by other programs lack. If it cannot be loaded,
+    // the entry starts without a ticket.
     const [known] =
       ticket && !ticket.number
         ? await readRecords({
@@ -137,7 +138,7 @@ function TimeTemplateList({ category, templates, isLoading, onChoose }: ListProp
         <>
           <div className={css.tiles}>
             {templates.slice(0, isExpanded ? undefined : count).map((template, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: a tile is its place
+              // biome-ignore lint/suspicious/noArrayIndexKey: tiles have no other identity than their position
               <TimeTemplateItem key={index} template={template} onClick={() => onChoose(template)} />
             ))}
           </div>
@@ -166,7 +167,7 @@ function TimeTemplateItem({ template, onClick }: { template: TimeTrackingTemplat
         <span>{title || '-'}</span>
         <small>{subtitle1 || '-'}</small>
         {[subtitle2, subtitle3, subtitle4].map(
-          // biome-ignore lint/suspicious/noArrayIndexKey: a line is its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: lines have no other identity than their position
           (line, index) => line && <small key={index}>{line}</small>,
         )}
       </button>

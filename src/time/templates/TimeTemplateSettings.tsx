@@ -7,7 +7,7 @@ import { type Category, categoryNames, categoryTitles } from './categories.ts'
 import css from './TimeTemplatePanel.module.css'
 import { useTimeTemplates } from './useTimeTemplates.ts'
 
-/** Which kinds of templates are offered, and how many of each at once. */
+/** Which kinds of templates are shown, and how many of each. */
 export const TimeTemplateSettings = () => (
   <div className={css.settings}>
     {categoryNames.map((category) => (
@@ -42,7 +42,7 @@ function CategoryFields({ category }: { category: Category }) {
             setTyped(next)
             if (next && next > 0) save(next)
           }}
-          // None at all is what the box says.
+          // The count is at least 1: the checkbox turns a category off.
           onBlur={() => {
             const most = Math.max(typed ?? 1, 1)
             setTyped(most)

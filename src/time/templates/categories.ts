@@ -4,7 +4,7 @@ import type { AnyRecord, AnyRequest, DataFilterItem } from '../../data/request.t
 import type { TextKey } from '../../i18n/texts.ts'
 import { partnerFields, projectFields } from '../project/projectTimeFields.ts'
 
-/** What hours can be begun from, in the order in which it is offered; "last" are those that were used. */
+/** The categories of templates in their order on screen; "last" contains the recent ones. */
 export const categoryNames = ['last', 'task', 'contract', 'appointment', 'ticket'] as const
 export type Category = (typeof categoryNames)[number]
 
@@ -26,13 +26,13 @@ const order = { id: null, note: null, number: null, contractNumber: null } as co
 
 interface Source {
   request: (userId: number) => AnyRequest
-  /** The lines of a tile; who and which project come by themselves. */
+  /** The first lines of a tile. Customer and project are added automatically. */
   texts: (record: AnyRecord) => [title: unknown, line?: unknown]
-  /** Who the record is about, where it does not say so as the others do. */
+  /** Returns the company if it is not in `businessPartner`. */
   partnerOf?: (record: AnyRecord) => AnyRecord | null | undefined
-  /** What follows after all other lines. */
+  /** Returns the last line of the tile. */
   last?: (record: AnyRecord) => unknown
-  /** The record itself can be booked on. */
+  /** Whether hours can be booked on the record itself. */
   isAssignable?: boolean
 }
 
@@ -98,7 +98,9 @@ const germanMoment = (text: string) =>
 
 const words = (value: unknown) => (value === null || value === undefined ? undefined : String(value))
 
-/** A template as it is shown and remembered. Hours are booked for customers only, a supplier gives his name. */
+/**
+ * Makes a template for display and storage. Suppliers only appear in its text, because hours are booked on customers.
+ */
 export function templateOf(category: Exclude<Category, 'last'>, record: AnyRecord): TimeTrackingTemplate {
   const { texts, partnerOf, last, isAssignable } = sources[category]
   const [title, line] = texts(record)
@@ -125,13 +127,13 @@ export function templateOf(category: Exclude<Category, 'last'>, record: AnyRecor
   }
 }
 
-/** What a new entry begins with. */
+/** The presets of a new entry. */
 export function presetsOfTemplate({ toApply }: TimeTrackingTemplate) {
   const { businessPartner, ...others } = toApply ?? {}
   return { ...others, customer: businessPartner }
 }
 
-/** The newest first, each once, and no more than are shown. */
+/** Adds a template to the history: newest first, without duplicates, at most `count`. */
 export function withTemplate(
   history: readonly TimeTrackingTemplate[],
   template: TimeTrackingTemplate,

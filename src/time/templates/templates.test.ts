@@ -9,14 +9,14 @@ const partner = (businessPartnerType: string) => ({
   data: { id: 5, name: 'Berger', website: null, __typename: 'Kunde' },
 })
 
-test('a template names the company, and books on it only if it is a customer', () => {
+test('shows the company in the template, but only books on customers', () => {
   const of = (type: string) => templateOf('task', { title: 'Prüfen', project, businessPartner: partner(type) })
   expect([of('KUNDE').subtitle1, of('LIEFERANT').subtitle1]).toEqual(['Berger', 'Berger'])
   expect(presetsOfTemplate(of('KUNDE')).customer).toMatchObject({ id: 5 })
   expect(presetsOfTemplate(of('LIEFERANT')).customer).toBeNull()
 })
 
-test('the history has each template once, the last one first, and not too many', () => {
+test('keeps the history unique, newest first and limited', () => {
   const task = (title: string) => templateOf('task', { title, project, businessPartner: partner('KUNDE') })
   const chosen = ['A', 'B', 'C', 'A', 'D'].reduce(
     (all, title) => withTemplate(all, task(title), 3),
@@ -25,7 +25,7 @@ test('the history has each template once, the last one first, and not too many',
   expect(chosen.map(({ title }) => title)).toEqual(['D', 'A', 'C'])
 })
 
-test('what is stored comes back as it was, but for the entries that nobody understands', () => {
+test('reads stored templates unchanged, and skips invalid ones', () => {
   const ticket = templateOf('ticket', { id: 'a-b', number: 1496, title: 'Motor', businessPartner: partner('KUNDE') })
   const order = templateOf('contract', {
     id: 3,

@@ -8,7 +8,7 @@ interface CategorySettings {
 }
 const standard: CategorySettings = { show: true, count: 8 }
 
-/** The templates that were used last, and how many of each kind the user wants to see. */
+/** The recent templates, and how many templates of each category are shown. */
 export function useTimeTemplates() {
   const { value: lastTimeTemplates, set: setHistory } = useSetting(SettingsCatalogue.timeTrackHistory())
   const { value: categories, set: setCategories } = useSetting(SettingsCatalogue.timeTrackSettings())

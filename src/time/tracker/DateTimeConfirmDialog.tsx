@@ -10,16 +10,16 @@ import css from './DateTimeConfirmDialog.module.css'
 interface Props {
   open: boolean
   kind: 'start' | 'stop'
-  /** Without it the dialog begins with the present time. */
+  /** The proposed time; by default now. */
   defaultValue?: DateTime
-  /** The stamp before this one. */
+  /** The previous stamp. */
   earliest?: DateTime
   allowChangeDate: boolean
   onConfirm: (at: DateTime) => void
   onCancel: () => void
 }
 
-/** When the day began or ended, for who may say so himself. */
+/** Asks when the working day began or ended. Only for users who may change their own times. */
 export function DateTimeConfirmDialog({
   open,
   kind,
@@ -55,7 +55,7 @@ export function DateTimeConfirmDialog({
           disabledDate={!allowChangeDate}
           value={at.toJSDate()}
           error={problem && ''}
-          // The field keeps the seconds at which it was opened: with them the present minute can lie in the future.
+          // The input keeps the seconds of its initial value, with which the current minute could lie in the future.
           onChange={({ currentTarget }) => setAt(DateTime.fromISO(currentTarget.value).startOf('minute'))}
         />
         <p role="alert" className={`${css.problem} ${text.caption} ${text.error}`}>

@@ -9,7 +9,7 @@ import { tooLongWarning, trackerLabel } from './trackerLabel.ts'
 import { useStampButtons } from './useStampButtons.tsx'
 import { useTimeTracker } from './useTimeTracker.ts'
 
-/** Since when the user is at work, with the buttons that stamp; the words lead to the page of his times. */
+/** Shows since when the user has been at work, with buttons to stamp. The text links to the time tracking page. */
 export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
   useT()
   const tracker = useTimeTracker(entryPoint)

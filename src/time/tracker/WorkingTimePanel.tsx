@@ -16,7 +16,7 @@ import { useStampButtons } from './useStampButtons.tsx'
 import { useTimeTracker } from './useTimeTracker.ts'
 import css from './WorkingTimePanel.module.css'
 
-/** Where the user stamps his day and sees how long it is so far. */
+/** The user's working time today, with buttons to stamp. */
 export function WorkingTimePanel() {
   const t = useT()
   const today = useToday()
@@ -77,7 +77,7 @@ function Figure({ label, tooltip, minutes }: { label: TextKey; tooltip: TextKey;
   const t = useT()
   return (
     <Tooltip title={t(tooltip)}>
-      {/* The tooltip is for the keyboard, too. */}
+      {/* Focusable, so that keyboard users can read the tooltip. */}
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: as above */}
       <div tabIndex={0}>
         <dt>{t(label)}</dt>
@@ -87,7 +87,7 @@ function Figure({ label, tooltip, minutes }: { label: TextKey; tooltip: TextKey;
   )
 }
 
-/** Some may not begin before a certain time: undefined as soon as it has come. */
+/** The user's earliest allowed start of work; undefined if there is none or it has passed. */
 function useEarliestStart() {
   const minutes = useUser()?.kommtGehtMinimaleStartZeit
   if (!minutes) return undefined

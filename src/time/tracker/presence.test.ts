@@ -20,27 +20,27 @@ test.each([
     [0, 30, 0],
   ],
   [
-    'back after longer breaks than he is here now',
+    'back after breaks longer than the current presence',
     { isPresent: true, presentSinceDate: '2026-03-18T11:50', workTimeInfo: { breakTime: 30 } },
     'running',
     [10, 30, 0],
   ],
-  ['just come', { isPresent: true, presentSinceDate: '2026-03-18T12:00:30' }, 'running', [0, 0, 0]],
+  ['just arrived', { isPresent: true, presentSinceDate: '2026-03-18T12:00:30' }, 'running', [0, 0, 0]],
 ])('%s', (_, record, state, minutes) => {
   const result = readPresence(record as PresenceRecord | undefined, at('12:00:45'))
   expect([result.state, result.totalPresent, result.totalPaused, result.totalWorked]).toEqual([state, ...minutes])
 })
 
 test.each([
-  ['today is now', '2026-03-18T08:10', undefined],
-  ['forgotten yesterday was at the end of work', '2026-03-17T08:10', '2026-03-17T17:00'],
-  ['forgotten after the end of work was a minute later', '2026-03-17T18:30', '2026-03-17T18:31'],
-])('who checks out and has come %s', (_, presentSinceDate, expected) => {
+  ['now if it was today', '2026-03-18T08:10', undefined],
+  ['the end of work if it was yesterday', '2026-03-17T08:10', '2026-03-17T17:00'],
+  ['a minute later if it was after the end of work', '2026-03-17T18:30', '2026-03-17T18:31'],
+])('after a check-in, the proposed check-out is %s', (_, presentSinceDate, expected) => {
   const result = presence({ isPresent: true, presentSinceDate }, at('16:00'))
   expect(suggestTrackerDialogTime(result, '17:00')?.toFormat("yyyy-MM-dd'T'HH:mm")).toBe(expected)
 })
 
-test('no stamp lies before the one it follows', () => {
+test('a stamp cannot be earlier than the previous one', () => {
   const after = (record: Partial<PresenceRecord>) => earliestStamp(presence(record))?.toFormat('HH:mm')
   expect(after({ ...present, lastPauseFinished: '2026-03-18T11:30' })).toBe('11:30')
   expect(after({ ...present, lastPauseFinished: '2026-03-17T11:30' })).toBe('07:58')

@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import type { RecordOf } from '../../model/fields.ts'
 
-/** What the server knows of somebody's presence. */
+/** The fields of a presence record. */
 export const presenceFields = {
   userId: null,
   isPresent: null,
@@ -14,7 +14,7 @@ export const presenceFields = {
 } as const
 export type PresenceRecord = RecordOf<'userPresence', typeof presenceFields>
 
-/** Not begun yet, at work, on a break, gone. */
+/** Not started yet, at work, on a break, gone home. */
 export type TimeTrackerState = 'initial' | 'running' | 'paused' | 'stopped'
 
 export interface TimeTrackerResult {
@@ -24,20 +24,20 @@ export interface TimeTrackerResult {
   pausedSince?: DateTime
   stoppedSince?: DateTime
   lastPauseFinished?: DateTime
-  /** Minutes since the last check-in; none for who has gone. */
+  /** Minutes since the last check-in; 0 after the user has gone home. */
   totalPresent: number
-  /** Minutes of all breaks of the day, the running one included. */
+  /** Minutes of all breaks today, including the current one. */
   totalPaused: number
-  /** Minutes of presence without the breaks. */
+  /** Minutes at work without breaks. */
   totalWorked: number
 }
 
-/** Who is present for longer has forgotten to check out. */
+/** After this many hours the user has probably forgotten to check out. */
 export const MAX_PRESENT_HOURS = 20
 export const isPresentTooLong = ({ totalPresent }: Pick<TimeTrackerResult, 'totalPresent'>) =>
   totalPresent > MAX_PRESENT_HOURS * 60
 
-/** What a presence record means at a moment. Who has none has not begun yet. */
+/** Interprets a presence record at a given time. Without a record the day has not started. */
 export function readPresence(record: PresenceRecord | undefined, now: DateTime): TimeTrackerResult {
   const moment = (text: unknown) => {
     const read = DateTime.fromISO(String(text ?? ''))
@@ -69,14 +69,14 @@ export function readPresence(record: PresenceRecord | undefined, now: DateTime):
     lastPauseFinished: moment(record?.lastPauseFinished),
     totalPresent,
     totalPaused,
-    // Whoever came a second time today may have had longer breaks before than he is here now.
+    // Not below 0: after a second check-in, the earlier breaks can be longer than the current presence.
     totalWorked: Math.max(0, totalPresent - totalPaused),
   }
 }
 
 /**
- * When the day of somebody who checks out has ended, where that is not now: who forgot it yesterday is offered the end
- * of that day's work. `workDayEnd` is a time: 17:00.
+ * Proposes when the working day ended if the user forgot to check out: at `workDayEnd` ("17:00") of that day, or a
+ * minute after a later check-in. Undefined means now.
  */
 export function suggestTrackerDialogTime(result: TimeTrackerResult, workDayEnd: string) {
   const { presentSince } = result
@@ -87,7 +87,7 @@ export function suggestTrackerDialogTime(result: TimeTrackerResult, workDayEnd: 
     : presentSince.plus({ minutes: 1 })
 }
 
-/** The stamp before which no other can lie. */
+/** The earliest time that the next stamp can have. */
 export function earliestStamp({ state, presentSince, lastPauseFinished, stoppedSince }: TimeTrackerResult) {
   if (state === 'stopped') return stoppedSince
   const before = [presentSince, lastPauseFinished].filter((moment) => !!moment)

@@ -4,7 +4,7 @@ import { MAX_PRESENT_HOURS, type TimeTrackerResult } from './presence.ts'
 
 export const tooLongWarning = () => t('TIME_TRACKER.MAX_HOURS_WARNING', { hours: MAX_PRESENT_HOURS })
 
-/** "Anwesend seit 7:42 Uhr"; for little room in a word. */
+/** Returns "Anwesend seit 7:42 Uhr", or a short form for narrow screens. */
 export function trackerLabel(result: TimeTrackerResult, isShort = false) {
   const { state, presentSince, pausedSince, stoppedSince } = result
   const since = { initial: undefined, running: presentSince, paused: pausedSince, stopped: stoppedSince }[state]

@@ -29,8 +29,8 @@ interface StampButton {
 }
 
 /**
- * What the user can stamp now. Whoever may change his own times is asked when he came or went; breaks and everybody
- * else's stamps are sent at once.
+ * The buttons for the stamps that are possible now. Users who may change their own times are asked for the time when
+ * they come or go; all other stamps are sent at once.
  */
 export function useStampButtons({ result, isStamping, stamp }: TimeTracker): StampButton[] {
   const t = useT()
@@ -52,7 +52,7 @@ export function useStampButtons({ result, isStamping, stamp }: TimeTracker): Sta
       kind,
       defaultValue: suggestTrackerDialogTime(result, workDayEnd),
       earliest: earliestStamp(result),
-      // Only who has forgotten to go home may have done so on another day.
+      // The date can only be changed after a forgotten check-out on another day.
       allowChangeDate: result.state === 'running' && !result.presentSince?.hasSame(DateTime.now(), 'day'),
       onCancel: end,
       onConfirm: (at: DateTime) => {
@@ -72,7 +72,8 @@ export function useStampButtons({ result, isStamping, stamp }: TimeTracker): Sta
         icon: <Icon size={16} fill="currentColor" aria-hidden />,
         disabled: isStamping || isAsking,
         onClick: ({ detail }) => {
-          // The second half of a double click was meant for what lay here before, such as the button that saves a form.
+          // Ignores the second click of a double click: it was meant for the button that was here before, such as that
+          // which saves a form.
           if (detail > 1) return
           if (isAsked) ask(kind)
           else void stamp(kind)

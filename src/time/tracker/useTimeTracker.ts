@@ -23,15 +23,18 @@ const stamps: Record<Stamp, { type: string; event: AnalyticsEvent }> = {
 }
 
 export interface TimeTracker {
-  /** Null until the server has said whether the user is at work. */
+  /** Null until the user's presence is loaded. */
   result: TimeTrackerResult | null
-  /** A stamp is on its way: another one would be a second one. */
+  /** True while a stamp is being sent, so that it is not sent twice. */
   isStamping: boolean
-  /** Answers whether the server has taken it; if not, the user has been told why. For a colleague with his code. */
+  /**
+   * Resolves to whether the server has accepted the stamp; errors are shown to the user. `userCode` stamps for a
+   * colleague.
+   */
   stamp: (stamp: Stamp, at?: DateTime, userCode?: number) => Promise<boolean>
 }
 
-/** One at a time, whichever of the buttons on the page was clicked. */
+/** Shared by all buttons on the page, so that only one stamp is sent at a time. */
 let isOnItsWay = false
 const { subscribe, tell } = createListeners()
 function setStamping(next: boolean) {
@@ -39,12 +42,12 @@ function setStamping(next: boolean) {
   tell()
 }
 
-/** Stamps announce themselves; this is for those that got lost. */
+/** In ms. Stamps emit events; polling only catches events that were lost. */
 const POLL = 300_000
 
 /**
- * The working time of the signed-in user, minute by minute. All who ask share one record of the client's cache, which
- * the answer to a stamp replaces. `entryPoint` tells the analytics where somebody has stamped.
+ * The signed-in user's working time, updated every minute. All callers share one record in the client's cache, which
+ * the answer to a stamp replaces. `entryPoint` tells analytics where the user has stamped.
  */
 export function useTimeTracker(entryPoint: string): TimeTracker {
   const client = useApolloClient()
@@ -64,7 +67,7 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
   const { data, refetch } = useQuery<Answer>(query, {
     variables,
     skip: userId === undefined,
-    // Whoever asked first has asked for all.
+    // Only the first component sends a request; the others read the cache.
     fetchPolicy: 'cache-first',
     pollInterval: POLL,
     context: { background: true },
@@ -110,7 +113,7 @@ interface Answer {
   getUserPresence: PresenceRecord[] | null
 }
 
-/** Other programs on this device read there whether the user is at work. */
+/** Stores in the local database whether the user is at work. Other programs on the device read it there. */
 function useStateForOthers(state: TimeTrackerResult['state'] | undefined) {
   const db = useDatabase()
   useEffect(() => {

@@ -10,11 +10,11 @@ interface Props {
   onClick?: MouseEventHandler<HTMLElement>
   disabled?: boolean
   href?: string
-  /** Further content that can look like the title. */
+  /** Renders further content, which can use the style of the title. */
   render?: (titleClass: string) => ReactNode
 }
 
-/** The strong button in capitals of sheets, prompts and attachment bars. */
+/** The strong uppercase button of sheets, prompts and attachment bars. */
 export function ActionButton({ icon, title, classes, className = '', render, ...button }: Props) {
   const titleClass = `${css.strong} ${classes?.title ?? ''}`
   return (

@@ -7,9 +7,9 @@ export interface BaseActionButtonProps {
   title?: ReactNode
   color?: 'primary' | 'text01' | 'text03' | 'textInverse' | 'error'
   alignment?: 'left' | 'center' | 'right'
-  /** .5rem or 1rem at the sides. */
+  /** .5rem or 1rem. */
   horizontalPadding?: 'xs' | 's'
-  /** "button" writes the title strong and in capitals. */
+  /** "button" makes the title bold and uppercase. */
   component?: 'body1' | 'body2' | 'button'
   classes?: { title?: string }
   /** Makes the button a link. */

@@ -3,7 +3,7 @@ import { copyText } from '../../lib/dom.ts'
 
 interface Props {
   value: string
-  /** How long "copied" holds, in milliseconds. */
+  /** How long `copied` stays true, in milliseconds. */
   timeout?: number
   children: (state: { copy: () => void; copied: boolean }) => ReactNode
 }
@@ -16,7 +16,7 @@ export function CopyToClipboard({ value, timeout = 1000, children }: Props) {
     return () => clearTimeout(timer)
   }, [copiedAt, timeout])
   const copy = () => {
-    // A refused write leaves the button as it is.
+    // If the browser refuses, the button does not change.
     copyText(value).then(
       () => setCopiedAt(performance.now()),
       () => {},

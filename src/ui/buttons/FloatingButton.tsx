@@ -3,11 +3,11 @@ import css from './FloatingButton.module.css'
 import { type IconButtonProps, IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
 
 interface Props extends IconButtonProps {
-  /** Stands beside the icon. */
+  /** Shown beside the icon. */
   label?: ReactNode
 }
 
-/** A round button that floats over a list; quiet ones only take something back. */
+/** A round button that floats over a list. Use `quiet` for buttons that only close or go back. */
 export function FloatingButton({ icon, label, quiet, className = '', ...button }: Props) {
   return (
     <IconButtonWithTooltip

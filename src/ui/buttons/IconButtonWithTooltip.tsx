@@ -5,21 +5,21 @@ import { ButtonOrLink } from './link.tsx'
 
 export interface IconButtonProps extends Omit<ComponentProps<'a'>, 'ref' | 'children' | 'type'> {
   icon: ReactNode
-  /** Names the button, too. */
+  /** Also the accessible name of the button. */
   tooltip?: string
-  /** Said in place of the tooltip while the button is disabled. */
+  /** Replaces the tooltip while the button is disabled. */
   disableReason?: string
   hideTooltip?: boolean
   disabled?: boolean
   size?: 'small' | 'medium' | 'large'
-  /** Grey, for buttons that only take one out: close, back, clear. */
+  /** Grey, for buttons that only leave or clear something. */
   quiet?: boolean
   type?: 'button' | 'submit'
   rootRef?: Ref<HTMLElement>
   dataTestId?: string
 }
 
-/** A disabled one can still be reached and pointed at, so that it says why. */
+/** An icon button with a tooltip. It stays focusable while it is disabled, so that the tooltip can give the reason. */
 export function IconButtonWithTooltip({
   icon,
   tooltip,

@@ -9,7 +9,7 @@ interface Props {
   handleClick: (layout: TableLayout) => void
 }
 
-/** Shows a list as a table or as cards. */
+/** Switches a list between table and cards. */
 export function LayoutSwitch({ layout, handleClick }: Props) {
   const t = useT()
   return (

@@ -10,7 +10,7 @@ export interface MenuSelectOption<Id extends string> {
   id: Id
   name: string
   icon?: ReactNode
-  /** Why it cannot be chosen now. */
+  /** Disables the option and explains why. */
   objection?: string
 }
 
@@ -21,7 +21,7 @@ interface Props<Id extends string> {
   onChange: (id: Id) => void
 }
 
-/** A small button that shows what is chosen, and a menu with the other choices. */
+/** A small button that shows the selected option and opens a menu with the others. */
 export function MenuSelectButton<Id extends string>({ label, value, options, onChange }: Props<Id>) {
   const menu = usePopoverState('bottom')
   const { anchorEl, open, onClose, anchorOrigin, transformOrigin } = menu
@@ -54,7 +54,7 @@ export function MenuSelectButton<Id extends string>({ label, value, options, onC
               {name}
             </MenuItem>
           )
-          // The menu gives the focus to its entries: those that can be chosen stand in it themselves.
+          // The menu focuses its direct children, so an enabled option must not be wrapped in a tooltip.
           return objection ? (
             <Tooltip key={id} title={objection} activateForDisabled>
               {item}

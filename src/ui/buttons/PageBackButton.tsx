@@ -5,12 +5,12 @@ import { useCanGoBack } from '../stack/routes.ts'
 import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
 
 interface Props {
-  /** Where it leads when the visit began with this page; else one step back. */
+  /** The target if the visit started on this page. Otherwise the button goes one step back in the history. */
   href: string
   onLeave?: () => void
 }
 
-/** The way out of a page, before its title. */
+/** The back button before the title of a page. */
 export function PageBackButton({ href, onLeave }: Props) {
   const t = useT()
   const navigate = useTenantNavigate()

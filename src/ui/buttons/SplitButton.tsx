@@ -13,19 +13,22 @@ interface SplitButtonOption {
   id: string
   name: string
   icon?: ReactNode
-  /** The title under which the menu lists it. */
+  /** The heading of its section in the menu. */
   group?: string
   onClick?: () => void
 }
 
 interface Props<Option extends SplitButtonOption> {
   options: readonly Option[]
-  /** The button always does the first, and the menu lists the others; else it does what was chosen last. */
+  /**
+   * True: the button always runs the first option, and the menu lists the others. False: the button runs the option
+   * that was chosen last.
+   */
   firstIsTitle?: boolean
   onClick?: (option: Option, event: MouseEvent) => void
   disabled?: boolean
   variant?: 'contained' | 'outlined'
-  /** On small screens the menu is all there is. */
+  /** On small screens this icon opens the menu and replaces the button. */
   mobileIcon?: ReactNode
   renderItem?: (option: Option) => ReactNode
 }
@@ -36,7 +39,7 @@ interface ButtonWithArrowProps extends Omit<ComponentProps<'fieldset'>, 'onClick
   arrow: ComponentProps<'button'>
 }
 
-/** The two halves that look like one button, for those who have another list than a menu. */
+/** The frame of a split button, for callers that open something else than a menu. */
 export function ButtonWithArrow({ variant = 'contained', onClick, arrow, children, ...frame }: ButtonWithArrowProps) {
   const t = useT()
   return (
@@ -51,7 +54,7 @@ export function ButtonWithArrow({ variant = 'contained', onClick, arrow, childre
   )
 }
 
-/** A button with more of its kind behind an arrow. */
+/** A button with further options in a menu. */
 export function SplitButton<Option extends SplitButtonOption>({
   options,
   firstIsTitle = false,
@@ -64,7 +67,7 @@ export function SplitButton<Option extends SplitButtonOption>({
   const isWide = useIsScreenFrom('md')
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   useEffect(() => {
-    // The keyboard comes back to the button, unless what was chosen has taken it on.
+    // Returns the focus to the button, unless the chosen option has moved it elsewhere.
     if (!anchor) return
     return () => {
       const focused = document.activeElement

@@ -2,7 +2,7 @@ import { Tooltip } from '../layers/Tooltip.tsx'
 import { BaseActionButton, type BaseActionButtonProps } from './BaseActionButton.tsx'
 import css from './button.module.css'
 
-/** An entry of a list of actions that says why it cannot be used. */
+/** An entry in a list of actions that explains why it is disabled. */
 export function TooltipActionButton({
   disableReason,
   className = '',

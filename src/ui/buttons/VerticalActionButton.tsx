@@ -3,11 +3,11 @@ import css from './button.module.css'
 
 interface Props extends Omit<BaseActionButtonProps, 'href' | 'rootRef'> {
   orientation?: 'vertical' | 'horizontal'
-  /** Where the first letter stands. */
+  /** The end at which the text starts. */
   textStart?: 'top' | 'bottom'
 }
 
-/** A button at the edge of an area that is folded away: its title runs along the edge. */
+/** The button that opens a collapsed area. Its title runs along the edge of the area. */
 export function VerticalActionButton({
   orientation = 'vertical',
   textStart = 'top',

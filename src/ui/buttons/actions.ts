@@ -21,7 +21,7 @@ interface Look {
   Icon: ComponentType<LucideProps>
 }
 
-/** What people do with records and lists of them, called and drawn alike wherever it is offered. */
+/** The label and icon of each action on records and lists, the same on every screen. */
 export const actionLooks = {
   add: { title: 'MASK.ADD_TO', Icon: AddIcon },
   edit: { title: 'MASK.EDIT', Icon: EditIcon },
@@ -51,6 +51,6 @@ export const menuEntry = (name: ActionName, deed: Deed, t: typeof translate): Me
   return { ...deed, label: t(title), Icon }
 }
 
-/** Those of the named actions that can be done now. */
+/** The menu entries of the named actions. Skips those that are not available. */
 export const menuEntries = (deeds: Partial<Record<ActionName, Deed>>, names: ActionName[], t: typeof translate) =>
   names.flatMap((name) => (deeds[name] ? menuEntry(name, deeds[name], t) : []))

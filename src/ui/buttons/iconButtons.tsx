@@ -7,7 +7,7 @@ interface Props extends Partial<IconButtonProps> {
   iconSize?: number
 }
 
-/** An action as its icon. */
+/** An action as an icon button. */
 export function ActionIconButton({ action, iconSize = 20, disableReason, ...button }: Props) {
   const t = useT()
   const { title, Icon } = actionLooks[action]

@@ -11,10 +11,10 @@ interface Props extends Omit<ComponentProps<'a'>, 'href'> {
   disabled?: boolean
 }
 
-/** A button that becomes a link when it leads somewhere: inside the application in the active tenant, plainly outside it. */
+/** A button, or a link if it has an `href`. Paths inside the application open in the active tenant. */
 export function ButtonOrLink({ href, disabled, type = 'button', ...props }: Props) {
   if (!href) return <button type={type} disabled={disabled} {...(props as ComponentProps<'button'>)} />
-  // A link that leads nowhere is how a disabled one is written.
+  // A link without an `href` is the accessible way to show a disabled link.
   if (disabled) return <a role="link" aria-disabled="true" {...props} onClick={undefined} />
   return isOutside(href) ? <a href={href} {...props} /> : <TenantLink to={href} {...props} />
 }

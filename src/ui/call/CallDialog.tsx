@@ -12,7 +12,7 @@ import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
 import css from './CallDialog.module.css'
 import { useTelephoneNumbers } from './useTelephoneNumbers.ts'
 
-/** A company, or somebody who works there; or a colleague. */
+/** Whom the dialog can call: a company, one of its contacts, or a colleague. */
 export type Callee = Outsider | { user: Colleague; partner?: undefined }
 
 interface Colleague {
@@ -38,7 +38,7 @@ type Props = Callee & {
   onClose: () => void
 }
 
-/** Every number under which somebody can be reached; the device dials it. */
+/** Lists all phone numbers of a company, contact or colleague. The device dials the chosen one. */
 export function CallDialog({ open, onClose, ...callee }: Props) {
   const t = useT()
   const { user, partner } = callee
@@ -97,7 +97,7 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
   )
 }
 
-/** With what the note of a call begins. */
+/** The fields that a call memo starts with. */
 function memoOf({ partner: { entity, id, name }, contact }: Outsider) {
   return { businessPartner: { id, businessPartnerType: ObjectTypeByEntity[entity], data: { id, name } }, contact }
 }

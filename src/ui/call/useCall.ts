@@ -5,7 +5,7 @@ import type { Callee } from './CallDialog.tsx'
 
 const CallDialog = Loadable(lazyImport(() => import('./CallDialog.tsx'), 'CallDialog'))
 
-/** Offers the numbers of a company or of somebody there, from any screen: `call({ partner, contact })`. */
+/** Returns a function that shows the numbers of a company or contact on any screen: `call({ partner, contact })`. */
 export function useCall() {
   const { open, close } = useDialogs()
   return useCallback(

@@ -2,11 +2,11 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import type { Callee } from './CallDialog.tsx'
 
-/** The numbers in the order in which one tries them. */
+/** The kinds of numbers in the order in which the dialog lists them. */
 const kinds = ['directDial', 'mobile', 'directFax', 'central', 'fax', 'privateTelephone', 'privateMobile'] as const
 const numbers = Object.fromEntries(kinds.map((kind) => [kind, null])) as Record<(typeof kinds)[number], null>
 
-/** Every number under which somebody can be reached; none for nobody. */
+/** The phone numbers of a company, contact or colleague; empty without one. */
 export function useTelephoneNumbers(callee: Callee | undefined) {
   const { data, pending } = useDataProvider(
     {

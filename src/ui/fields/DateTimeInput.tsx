@@ -24,6 +24,7 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' |
   timeLabel?: string
   clearable?: boolean
   disabledDate?: boolean
+  isPast?: boolean
   error?: string
   dateInputProps?: Partial<MaskedInputProps>
   timeInputProps?: Partial<MaskedInputProps>
@@ -43,6 +44,7 @@ export function DateTimeInput({
   clearable = true,
   disabled,
   disabledDate,
+  isPast,
   error,
   dateInputProps,
   timeInputProps,
@@ -98,6 +100,7 @@ export function DateTimeInput({
         <InputGroupItem>
           <DateInput
             ref={dateField}
+            isPast={isPast}
             label={dateLabel ?? label}
             placeholder={native.placeholder}
             required={required}
@@ -113,6 +116,8 @@ export function DateTimeInput({
         <InputGroupItem active={withTime && !!date}>
           <TimeInput
             label={timeLabel ?? t('COMMON.TIME')}
+            // A form has several of them.
+            aria-label={dateLabel && !timeLabel ? `${t('COMMON.TIME')}: ${dateLabel}` : undefined}
             placeholder="hh:mm"
             required={required}
             disabled={disabled}

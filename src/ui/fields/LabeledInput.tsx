@@ -1,4 +1,12 @@
-import { type ComponentProps, type FocusEvent, isValidElement, type KeyboardEvent, type ReactNode, useId } from 'react'
+import {
+  type ComponentProps,
+  type FocusEvent,
+  isValidElement,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useId,
+} from 'react'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
 import { RequiredMark } from './RequiredMark.tsx'
@@ -28,7 +36,7 @@ export interface LabeledInputProps extends NativeInput {
   children?: ReactNode
   /** A click anywhere on the field; Enter and Space click too. */
   onClick?: () => void
-  inputOnClick?: () => void
+  inputOnClick?: (event: MouseEvent<HTMLInputElement>) => void
   inputProps?: ComponentProps<'input'>
   className?: string
   wrapperClassName?: string

@@ -1,5 +1,5 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef, useState } from 'react'
-import { mergeRefs } from '../../lib/dom.ts'
+import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import css from './MaskedInput.module.css'
 import { type MaskState, pressKey, readPasted, type SectionMask, sectionAt, sectionRange } from './sectionMask.ts'
@@ -36,7 +36,6 @@ export function MaskedInput({
   const start = (section = 0): Draft => ({
     text: value || mask.blank,
     section,
-    isHalfTyped: false,
     isFinished: false,
     base: value,
   })
@@ -63,7 +62,7 @@ export function MaskedInput({
     isAllSelected.current = false
     setDraft(undefined)
     if (draft && draft.text !== start().text) {
-      const text = mask.complete?.(draft.text) ?? draft.text
+      const text = mask.complete?.(draft.text, draft.typed?.text === mask.blank) ?? draft.text
       if (text === mask.blank && onClear) onClear(event.currentTarget)
       else if (mask.isValid(text)) onChange?.({ target: { value: text } })
     }
@@ -85,12 +84,14 @@ export function MaskedInput({
         onFocus?.(event)
       }}
       onBlur={leave}
-      inputOnClick={() => {
+      inputOnClick={({ currentTarget, clientX }) => {
         isAllSelected.current = false
+        const caret = currentTarget.selectionStart ?? 0
+        const isBeside = caret === mask.blank.length && clientX > rightEndOfText(currentTarget)
         setDraft({
           ...(draft ?? start()),
-          section: sectionAt(mask, input.current?.selectionStart ?? 0),
-          isHalfTyped: false,
+          section: isBeside ? 0 : sectionAt(mask, caret),
+          typed: undefined,
         })
       }}
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
@@ -103,7 +104,7 @@ export function MaskedInput({
         event.preventDefault()
         const text = readPasted(mask, event.clipboardData.getData('text'))
         if (!text || field.readOnly) return
-        setDraft({ ...(draft ?? start()), text, isHalfTyped: false, base: value })
+        setDraft({ ...(draft ?? start()), text, typed: undefined, base: value })
         if (text !== value) onChange?.({ target: { value: text } })
       }}
       // Touch keyboards name no keys: they change the text, and what they typed is taken from there.

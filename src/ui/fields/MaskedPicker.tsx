@@ -60,13 +60,19 @@ export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFoc
           quiet
           tabIndex={-1}
           disabled={field.disabled}
-          onClick={() => open(false)}
+          onClick={() => {
+            open(false)
+            // The field hears the keys, such as Escape.
+            input.current?.focus()
+          }}
         />
       }
     >
       <PickerDropdown open={!!opened} anchorEl={opened?.anchor ?? null} onHide={close}>
         <div
           role="dialog"
+          // Whoever clicks between the days stays in the panel.
+          tabIndex={-1}
           aria-label={iconLabel}
           onKeyDown={(event) => {
             if (event.key !== 'Escape') return

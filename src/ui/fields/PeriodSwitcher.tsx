@@ -74,6 +74,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
         onClose={() => setAnchor(null)}
       >
         <InlineCalendar
+          autoFocus
           value={initialTime}
           onChange={(day) => {
             setAnchor(null)

@@ -5,7 +5,7 @@ import { DropZone } from './DropZone.tsx'
 it.each([
   [false, 1],
   [true, 0],
-])('never leaves a dropped file to the browser (disabled: %s)', (disabled, taken) => {
+])('prevents the browser from opening a dropped file (disabled: %s)', (disabled, taken) => {
   const onFiles = vi.fn()
   render(
     <DropZone disabled={disabled} onFiles={onFiles}>

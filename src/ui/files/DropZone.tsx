@@ -5,26 +5,26 @@ import { claimFiles } from './drops.ts'
 
 interface Props {
   onFiles: (files: File[]) => void
-  /** Files that are dropped on it come to nothing. */
+  /** Ignores dropped files. */
   disabled?: boolean
-  /** A click beside what stands on it. */
+  /** Called for clicks on the free area, but not on the content. */
   onClick?: () => void
   className?: string
   children: ReactNode
 }
 
-/** Takes the files that are dropped anywhere on it. */
+/** An area that accepts dropped files. */
 export function DropZone({ onFiles, disabled, onClick, className = '', children }: Props) {
   const [isOver, setOver] = useState(false)
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: whoever has no mouse uses the button
+    // biome-ignore lint/a11y/noStaticElementInteractions: keyboard users have a button for it
     <div
       className={`${css.zone} ${className}`}
       onClick={({ target, currentTarget }) => target === currentTarget && onClick?.()}
       onDragOver={(event) => {
         const isMine = claimFiles(event)
         if (isMine) {
-          // Else the browser would open the file, some in the place of the page.
+          // Without this the browser would open the file, possibly instead of the page.
           event.preventDefault()
           if (disabled) event.dataTransfer.dropEffect = 'none'
         }

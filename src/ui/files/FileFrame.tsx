@@ -16,20 +16,20 @@ import { canBeShown, FileViewer, type ViewedFile, WEB_PAGE } from './FileViewer.
 interface Props {
   file: ViewedFile & {
     downloadUrl?: string | null
-    /** The name under which it is saved, where that is another one. */
+    /** The name of the downloaded file, if it differs. */
     saveAs?: string
-    /** Where it can be opened by another program. */
+    /** An address that opens the file in another program. */
     externalUrl?: string | null
   }
   canFillScreen?: boolean
-  /** Stands before the name, and behind it. */
+  /** Shown before and after the name. */
   before?: ReactNode
   after?: ReactNode
-  /** What is to be read below the file. */
+  /** Shown below the file. */
   children?: ReactNode
 }
 
-/** A file with its name and with what can be done with it, beside something else or on the whole screen. */
+/** A file viewer with the name of the file and its actions. It can fill the screen. */
 export function FileFrame({ file, canFillScreen = true, before, after, children }: Props) {
   const t = useT()
   const client = useHttpClient()

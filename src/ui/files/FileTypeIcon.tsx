@@ -1,6 +1,6 @@
 import css from './FileTypeIcon.module.css'
 
-/** A small sheet with the type of a file on a ribbon; its colour tells the kind. */
+/** A file icon with the type as its label. The colour depends on the kind of file. */
 export function FileTypeIcon({ fileType }: { fileType: string }) {
   const type = fileType.toUpperCase()
   return (

@@ -11,27 +11,27 @@ const StoredMail = lazyImport(() => import('./StoredMail.tsx'), 'StoredMail')
 
 export interface ViewedFile {
   name: string
-  /** What the server has made of the file for looking at it. */
+  /** The address of the preview that the server has created. */
   url?: string | null
-  /** As the server spells it: this, not the file's name, tells what can be shown. */
+  /** In the server's spelling. It decides how the file is shown, not the file name. */
   mimeType?: string | null
-  /** There is only a record of it. */
+  /** The record exists, but its file does not. */
   isMissing?: boolean
 }
 
 const PDF = 'application/pdf'
 const MAIL = 'application/json; type=EmailPreview'
-/** A page of the web that is kept like a file. */
+/** A web page that is stored like a file. */
 export const WEB_PAGE = 'text/uri-list'
 const pictureTypes = ['image/jpeg', 'image/png', 'image/svg+x', 'image/webp']
 const shownTypes = [PDF, MAIL, WEB_PAGE, ...pictureTypes]
 
 export const isPicture = ({ mimeType }: Pick<ViewedFile, 'mimeType'>) => pictureTypes.includes(mimeType ?? '')
-// A secure page shows no other pages than secure ones.
+// A page served over https cannot embed pages served over http.
 export const canBeShown = ({ url, mimeType }: Pick<ViewedFile, 'url' | 'mimeType'>) =>
   !!url && shownTypes.includes(mimeType ?? '') && (mimeType !== WEB_PAGE || /^https:/i.test(url))
 
-/** Shows what is in a file. */
+/** Shows the content of a file. */
 export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
   const t = useT()
   const isShown = canBeShown({ url, mimeType })
@@ -41,7 +41,7 @@ export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
     const reason = isWebPage ? 'FILES.PAGE_NOT_SHOWN' : isMissing ? 'MASK.NO_PREVIEWFILE' : 'MASK.NO_PREVIEW_DOWNLOAD'
     return <p className={css.text}>{t(reason)}</p>
   }
-  // Somebody else's page gets neither scripts nor anything of ours.
+  // Embeds the foreign page without scripts and without a referrer.
   if (isWebPage) return <iframe className={css.page} title={name} src={url!} sandbox="" referrerPolicy="no-referrer" />
   if (local === undefined) return <CenteredLoader />
   return <LocalFile key={url} address={url!} url={local} name={name} mimeType={mimeType} />
@@ -49,7 +49,7 @@ export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
 
 interface LocalFileProps extends Pick<ViewedFile, 'name' | 'mimeType'> {
   address: string
-  /** Null when the file could not be read. */
+  /** Null when the file could not be loaded. */
   url: string | null
 }
 

@@ -23,8 +23,9 @@ const STEP = 1.25
 const LARGEST = 4
 
 /**
- * The pages of a PDF below one another, as wide as there is room or larger. Only those in sight are drawn. Another
- * address is the same paper made anew: the old one stays until it is there, and the reader keeps his place.
+ * Shows the pages of a PDF below each other and draws only the visible ones. The pages fill the width and can be
+ * zoomed. A new address means a new version of the same document: the old one stays until the new one has loaded, and
+ * the scroll position does not change.
  */
 export function PdfPages({ name, url, onError }: Props) {
   const area = useRef<HTMLElement>(null)
@@ -59,13 +60,13 @@ export function PdfPages({ name, url, onError }: Props) {
     eventBus.on('pagesinit', fit)
     eventBus.on('pagesinit', count)
     eventBus.on('pagechanging', count)
-    // Pages can be of different sizes, which is known when each was read.
+    // Pages can have different sizes, which are only known after each has loaded.
     for (const change of ['pagesinit', 'pagesloaded', 'scalechanging']) eventBus.on(change, () => measure())
-    // Not the scroller's own: its bars come and go with the zoom.
+    // Observes the area, not the scroller: its scroll bars appear and disappear while zooming.
     const size = new ResizeObserver(fit)
     size.observe(area.current!)
 
-    // Errors only.
+    // Logs errors only.
     const worker = new PDFWorker({ verbosity: 0 })
     let last: PDFDocumentProxy | undefined
     const show = (pdf: PDFDocumentProxy) => {
@@ -135,7 +136,7 @@ export function PdfPages({ name, url, onError }: Props) {
   )
 }
 
-/** The viewer complains about every page that it has asked for and does not get: the last one comes last. */
+/** Closes a document after its last page has loaded: the viewer logs an error for each page that it still waits for. */
 async function end(pdf: PDFDocumentProxy | undefined) {
   const close = () => pdf?.loadingTask.destroy()
   await pdf?.getPage(pdf.numPages).then(close, close)

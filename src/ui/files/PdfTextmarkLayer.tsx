@@ -4,15 +4,15 @@ import { clamp } from '../../lib/numbers.ts'
 import { CloseIcon } from '../look/icons.tsx'
 import css from './PdfTextmarkLayer.module.css'
 
-/** A place on a page where the server writes a value of the record. */
+/** A position on a page where the server inserts a value of the record. */
 export interface PdfTextmarkBox {
   id: string
-  /** The key of its label. */
+  /** The text key of its label. */
   title: string
-  /** Where its corner lies, in parts of the page. */
+  /** The position of its corner, as a fraction of the page size. */
   left: number
   top: number
-  /** From 1. */
+  /** Starts at 1. */
   pageNumber: number
   type: 'box'
   accessor?: string
@@ -24,10 +24,10 @@ interface PdfTextmarks {
   disabled?: boolean
 }
 
-/** The text marks of the PDF that is shown below; most have none. */
+/** The text marks of the PDF below; undefined for most PDFs. */
 export const PdfTextmarksContext = createContext<PdfTextmarks | undefined>(undefined)
 
-/** Where a page lies in the stack of pages, in pixels. */
+/** The position of a page among all pages, in pixels. */
 export interface PageFrame {
   left: number
   top: number
@@ -39,14 +39,14 @@ interface Props extends PdfTextmarks {
   pages: readonly PageFrame[]
 }
 
-/** The text marks on the pages, to drag about. */
+/** Shows the text marks on the pages. The user can drag them. */
 export function PdfTextmarkLayer({ pdfTextMarkItems: items, onItemsChange, disabled, pages }: Props) {
   return items.map((item, index) => {
     const page = pages[item.pageNumber - 1]
     return (
       page && (
         <DraggableTextmarkBox
-          // The same mark may stand in several places.
+          // The same mark can occur several times.
           key={`${item.id} ${index}`}
           title={item.title}
           {...toPagePixels(item, page)}
@@ -69,7 +69,7 @@ const toPagePixels = ({ left, top }: Corner, page: PageFrame): Corner => ({
   top: page.top + top * page.height,
 })
 
-/** The place on the page that lies there; what was dragged beside all pages stays on the nearest. */
+/** Converts a position to the page below it. A mark outside all pages moves to the nearest one. */
 function toPageFractions({ left, top }: Corner, pages: readonly PageFrame[]) {
   const index = Math.max(
     0,

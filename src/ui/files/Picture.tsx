@@ -8,13 +8,13 @@ interface Props {
   name: string
   url: string
   onError: () => void
-  /** Told whether it is larger than there is room. */
+  /** Called with whether the picture is larger than its area. */
   onZoom?: (isZoomed: boolean) => void
 }
 
 const STEP = 1.5
 
-/** A picture as large as there is room, or up to five times that. */
+/** Shows a picture that fits its area and can be enlarged up to five times. */
 export function Picture({ name, url, onError, onZoom }: Props) {
   const scroller = useRef<HTMLDivElement>(null)
   const [view, setView] = useState<{ scale: number; origin?: Point }>({ scale: 1 })

@@ -15,7 +15,7 @@ import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
 import type { ViewedFile } from './FileViewer.tsx'
 import css from './StoredMail.module.css'
 
-/** What the server has read out of a mail that somebody has kept as a file. */
+/** The content of a mail file, as the server has extracted it. */
 interface Mail {
   Body?: string | null
   Subject?: string | null
@@ -28,23 +28,23 @@ interface Mail {
 interface AttachedFile {
   FileEntityFilename: string
   PreviewMimeType?: string | null
-  /** Both below the address of the server's API, one with a slash before it. */
+  /** Both addresses are relative to the server's API, one with a leading slash. */
   DownloadUrl: string
   DownloadUrlForPreview?: string | null
   FileSize?: number | null
 }
 
 interface Props {
-  /** Where the mail lies on the server. */
+  /** The address of the mail on the server. */
   address: string
-  /** A local copy of it. */
+  /** An object URL of the mail. */
   url: string
   onError: () => void
-  /** Shows the files that came with the mail. */
+  /** Shows the attachments. */
   Viewer: ComponentType<ViewedFile>
 }
 
-/** A mail that was kept as a file, with what came with it. */
+/** Shows a mail that is stored as a file, with its attachments. */
 export function StoredMail({ address, url, onError, Viewer }: Props) {
   const t = useT()
   const client = useHttpClient()

@@ -4,7 +4,7 @@ import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import css from './FileViewer.module.css'
 
-/** Lies over the lower corner of what it makes larger and smaller. */
+/** The zoom buttons in the lower corner of a file. */
 export function ZoomBar({ onZoom, children }: { onZoom: (direction: 1 | -1) => void; children?: ReactNode }) {
   const t = useT()
   return (

@@ -1,10 +1,10 @@
 interface Options {
   multiple?: boolean
-  /** The endings that the device offers, each with its dot. */
+  /** The allowed file extensions with their dots. */
   accept?: readonly string[]
 }
 
-/** Asks for files of the device. Nothing happens when nobody chooses any. */
+/** Opens the file dialog of the device. Calls back only if the user chooses files. */
 export function chooseFiles(onFiles: (files: File[]) => void, { multiple = true, accept = [] }: Options = {}) {
   const input = document.createElement('input')
   input.type = 'file'

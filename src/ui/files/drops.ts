@@ -2,7 +2,10 @@ import type { DragEvent } from 'react'
 
 const claimed = new WeakSet<Event>()
 
-/** Where places for files lie within one another the innermost takes them: true for the first who asks. */
+/**
+ * Claims dragged files for one drop zone. In nested zones the innermost one gets the event first: only the first call
+ * returns true.
+ */
 export function claimFiles({ dataTransfer, nativeEvent }: DragEvent) {
   if (!dataTransfer.types.includes('Files') || claimed.has(nativeEvent)) return false
   claimed.add(nativeEvent)

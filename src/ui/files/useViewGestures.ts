@@ -3,18 +3,18 @@ import { useLatest } from '../../lib/useLatest.ts'
 
 export type Point = readonly [x: number, y: number]
 
-/** Something that lies larger or smaller in a box that scrolls. */
+/** Zoomable content in a scrolling container. */
 interface Zoomable {
   scale: () => number
-  /** What lies under the given point of the window stays there. */
+  /** Keeps the content under the given point of the window in place. */
   zoomTo: (scale: number, origin?: Point) => void
 }
 
 const SLOW_WHEEL = 450
-/** In ms: what comes sooner belongs to the same turn of the wheel. */
+/** Wheel events within this time belong to the same gesture, in ms. */
 const PAUSE = 300
 
-/** Two fingers, on the screen or a touchpad, or the wheel with the control key zoom; the mouse drags the page about. */
+/** Zooms with two fingers or with Ctrl and the wheel, and scrolls by dragging with the mouse. */
 export function useViewGestures(box: RefObject<HTMLElement | null>, zoomable: Zoomable) {
   const latest = useLatest(zoomable)
   useEffect(() => {
@@ -25,11 +25,11 @@ export function useViewGestures(box: RefObject<HTMLElement | null>, zoomable: Zo
       listener: (event: HTMLElementEventMap[Name]) => void,
     ) => element.addEventListener(name, listener, { passive: false, signal: ending.signal })
 
-    // What the turn has come to: the view rounds its scale, and would swallow many small steps.
+    // The exact scale during a gesture. The view rounds its scale, so small steps would be lost.
     let turn = { scale: 1, until: 0 }
     on('wheel', (event) => {
       if (!event.ctrlKey) return
-      // Else the browser makes the whole page larger.
+      // Otherwise the browser zooms the whole page.
       event.preventDefault()
       const before = event.timeStamp < turn.until ? turn.scale : latest.current.scale()
       const factor = Math.exp(-Math.max(-100, Math.min(100, event.deltaY)) / SLOW_WHEEL)
@@ -55,7 +55,7 @@ export function useViewGestures(box: RefObject<HTMLElement | null>, zoomable: Zo
     })
 
     on('pointerdown', (event) => {
-      // Text is there to be chosen, and scroll bars have their own way.
+      // Dragging must not prevent selecting text or using the scroll bars.
       const isTaken = (event.target as Element).closest('.textLayer span, a, button, input')
       const { left, top } = element.getBoundingClientRect()
       const isOnBar = event.clientX - left > element.clientWidth || event.clientY - top > element.clientHeight

@@ -10,7 +10,7 @@ export interface ClipboardPermissionProps {
   cancel: () => void
 }
 
-/** Asks for the clipboard, or says why nothing comes from it. */
+/** Asks for access to the clipboard, or explains why it cannot be read. */
 export function ClipboardPermissionDialog({ entity, state, ...sheet }: ClipboardPermissionProps) {
   const t = useT()
   if (state === 'EMPTY')

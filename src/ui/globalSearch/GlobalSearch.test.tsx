@@ -33,7 +33,7 @@ beforeEach(async () => {
 
 const names = () => screen.queryAllByRole('option').map((row) => row.textContent)
 
-it('opens on Ctrl+K with the last used companies', async () => {
+it('opens with Ctrl+K and shows the last used companies', async () => {
   const user = userEvent.setup()
   await user.keyboard('{Control>}k{/Control}')
   expect(names()).toEqual(['Zuletzt GmbH107'])
@@ -42,7 +42,7 @@ it('opens on Ctrl+K with the last used companies', async () => {
   await waitFor(() => expect(screen.queryByRole('combobox')).toBeNull())
 })
 
-it('finds companies by name, and walks through them with the arrow keys', async () => {
+it('finds companies by name and supports the arrow keys', async () => {
   const user = userEvent.setup()
   await user.click(screen.getByRole('button', { name: 'Suchen' }))
   await user.keyboard('ba')
@@ -57,7 +57,7 @@ it('finds companies by name, and walks through them with the arrow keys', async 
   expect(within(screen.getByRole('listbox')).queryByRole('group', { name: 'Kunden' })).toBeNull()
 })
 
-it('Enter right after the last letter opens what belongs to the text; a person is chosen in the file of his company', async () => {
+it('Enter right after typing waits for the matching result; a contact opens in the file of their company', async () => {
   const user = userEvent.setup()
   const person = session.sandbox
     .store(1)

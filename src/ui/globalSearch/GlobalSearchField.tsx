@@ -6,7 +6,7 @@ import { useT } from '../../i18n/texts.ts'
 import css from './GlobalSearch.module.css'
 import { GlobalSearchPopover, type GlobalSearchProps } from './GlobalSearchPopover.tsx'
 
-/** The way to any company or person, in the bar above every page and on Ctrl+K. */
+/** The search for companies and contacts in the top bar. Ctrl+K opens it, too. */
 export function GlobalSearchField(search: GlobalSearchProps) {
   const t = useT()
   const field = useRef<HTMLButtonElement>(null)
@@ -34,7 +34,7 @@ export function GlobalSearchField(search: GlobalSearchProps) {
         aria-keyshortcuts="Control+K"
         onClick={open}
         onKeyDown={(event) => {
-          // Whoever types here wants to search; the text itself goes into the popover.
+          // Typing on the button opens the search. The typed text goes into its field.
           if (event.key.length !== 1 || event.ctrlKey || event.metaKey || event.altKey) return
           event.preventDefault()
           open()

@@ -18,11 +18,11 @@ import {
 export type GlobalSearchTab = 'all' | SearchableEntity
 
 export interface GlobalSearchProps {
-  /** The tab at first. */
+  /** The tab that is selected first. */
   defaultEntity?: GlobalSearchTab
-  /** Shown for as long as nothing is typed, newest first. */
+  /** Shown while the field is empty, newest first. */
   lastUsedItemsMap?: Partial<Record<SearchableEntity, readonly SearchItem[]>>
-  /** What stands below the results of a tab. */
+  /** Shown below the results of a tab. */
   footerMap?: Partial<Record<GlobalSearchTab, ReactNode>>
   onElementSelected?: (item: SearchItem, entity: SearchableEntity) => void
 }
@@ -76,7 +76,7 @@ export function GlobalSearchPopover({
     >
       <div className={css.head}>
         <input
-          // The popover opens to be typed into.
+          // The user opens the popover to type.
           // biome-ignore lint/a11y/noAutofocus: see above
           autoFocus
           className={css.input}
@@ -141,7 +141,7 @@ export function GlobalSearchPopover({
       {footerMap[tab] && (
         <div
           className={css.footer}
-          // Whatever a button there opens takes the place of the search.
+          // A button in the footer opens something else, which replaces the search.
           onClick={(event) => (event.target as Element).closest('button, a') && onClose()}
         >
           {footerMap[tab]}

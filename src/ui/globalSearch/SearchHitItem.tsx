@@ -10,7 +10,7 @@ interface Props extends Omit<SearchListItemProps, 'title' | 'number' | 'website'
   hit: SearchHit
 }
 
-/** What a search has found, as an option of its list; leads to the file, for a person with the person chosen in it. */
+/** A search result. It opens the file of the record, for a contact that of their company with the contact selected. */
 export function SearchHitItem({ entity, hit, ...option }: Props) {
   const { recordPath } = useScreens()
   const { item, name, firstName, contactId } = hit

@@ -9,13 +9,13 @@ const ClipboardPermissionDialog = lazyDialog(
   'ClipboardPermissionDialog',
 )
 
-/** Reads a company from the text of the clipboard: undefined when the user keeps it to himself, or nothing is there. */
+/** Reads a company from the text in the clipboard. Returns undefined if the user refuses or the clipboard is empty. */
 export function useClipboardImport() {
   const { open, close } = useDialogs()
   const readLegalNotice = useReadLegalNotice()
   return useCallback(
     async (entity: ClipboardPermissionProps['entity']): Promise<CompanyFields | undefined> => {
-      /** True when the user agrees. */
+      /** Resolves with true if the user agrees. */
       const show = (state: ClipboardPermissionProps['state']) =>
         new Promise<boolean>((resolve) => {
           const answer = (isGranted: boolean) => () => {
@@ -45,7 +45,7 @@ export function useClipboardImport() {
   )
 }
 
-/** Browsers that do not know this permission ask the user by themselves. */
+/** Browsers without this permission ask the user themselves. */
 const clipboardPermission = () =>
   navigator.permissions.query({ name: 'clipboard-read' as PermissionName }).then(
     ({ state }) => state,

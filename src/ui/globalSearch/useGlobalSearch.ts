@@ -3,7 +3,7 @@ import { type FoundRecord, useMatchingContacts, useMatchingRecords } from '../..
 import { sortByFullName } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 
-/** What the search finds; its groups and tabs stand in this order. */
+/** The kinds of records in the search, in the order of the groups and tabs. */
 export const searchableEntities = ['customer', 'supplier', 'project'] as const
 export type SearchableEntity = (typeof searchableEntities)[number]
 
@@ -15,18 +15,21 @@ export interface SearchItem {
 }
 
 export interface SearchHit {
-  /** The record itself; for one of a company's people the company. */
+  /** The record. For a contact, their company. */
   item: SearchItem
   name?: string | null
   firstName?: string | null
-  /** Set when a person was found. */
+  /** Set if the result is a contact. */
   contactId?: string
 }
 
-/** Records whose names or numbers match a text, of every kind or of one, and the people of the companies. */
+/**
+ * Searches companies and projects by name or number, and the contacts of companies. `only` limits the search to one
+ * kind.
+ */
 export function useGlobalSearch(text: string, only?: SearchableEntity) {
   const settled = useDebounced(text, 200)
-  // An emptied field shows nothing at once.
+  // Hides the results immediately when the field is cleared.
   const query = text && settled
   const queryFor = (entity: SearchableEntity) => (!only || only === entity ? query : '')
   const customer = useHits('customer', queryFor('customer'))
@@ -38,9 +41,9 @@ export function useGlobalSearch(text: string, only?: SearchableEntity) {
     project: project.hits,
   }
   const searches = [customer, supplier, project]
-  /** Whether the hits belong to the text, and none is still to come. */
+  /** Whether the results match the text and all requests have ended. */
   const isCurrent = text === query && searches.every(({ pending }) => !pending)
-  /** Whether one can be sure that nothing else matches. */
+  /** Whether all matches are known. */
   const isComplete = isCurrent && !!query.trim() && !searches.some(({ failed }) => failed)
   return { hits, isCurrent, isComplete }
 }

@@ -35,7 +35,10 @@ interface SearchAction {
   onClick: () => void
 }
 
-/** What there is to do for whoever has searched in vain; each way ends in the file of the record. */
+/**
+ * The actions after a search without the wanted result, such as creating the record. Each of them ends in the file of
+ * the record.
+ */
 export function useSearchActions(entity: SearchableEntity) {
   const t = useT()
   const openForm = useOpenForm()
@@ -48,7 +51,7 @@ export function useSearchActions(entity: SearchableEntity) {
   const canCreate = usePermissions().permissions[entity].canAdd()
   const entryPoint = sections[entity].segment
 
-  /** Several records stand in the address of the first. */
+  /** The address of the first record contains the ids of all. */
   const show = (ids: readonly (number | string)[]) => {
     const path = ids[0] !== undefined && recordPath(entity, ids[0])
     const search = ids.length > 1 ? `?${new URLSearchParams(ids.map((id) => ['ids', String(id)]))}` : ''

@@ -13,7 +13,7 @@ export interface BottomSheetProps extends Omit<ModalProps, 'children' | 'onClose
   onClose: () => void
 }
 
-/** A card over the page with a title, a text and its buttons below. */
+/** A card over the page with a title, a text and buttons below. */
 export function BottomSheet({ header, body, footer, onClose, ...modal }: BottomSheetProps) {
   const id = useId()
   return (
@@ -36,7 +36,7 @@ interface AlertSheetProps extends Omit<BottomSheetProps, 'footer' | 'onClose'> {
   cancel: () => void
 }
 
-/** Tells something that needs no more than an "OK". */
+/** A sheet with a message and an "OK" button. */
 export function AlertSheet({ cancel, ...sheet }: AlertSheetProps) {
   const t = useT()
   return (

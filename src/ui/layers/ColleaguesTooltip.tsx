@@ -8,7 +8,7 @@ interface Props extends Pick<ComponentProps<typeof Tooltip>, 'children'> {
   hideTooltip?: boolean
 }
 
-/** Names the colleagues that something stands for, such as those who are away on a day. */
+/** A tooltip with a list of colleagues, for example those who are absent on a day. */
 export function ColleaguesTooltip({ colleagues, hideTooltip, children }: Props) {
   return (
     <Tooltip

@@ -1,22 +1,21 @@
 import { type MouseEvent, type ReactNode, useState } from 'react'
 import { Menu } from './Menu.tsx'
 
-/** Entries with this class close the menu when they are clicked. */
+/** A click on an element with this class closes the menu. */
 export const ContextMenuDismissTrigger = 'ContextMenuDismissTrigger'
 
 interface Props {
-  /** The menu's entries. */
   content: ReactNode
-  /** An element, or a function that attaches the handler itself. */
+  /** An element, or a function that attaches the event handler itself. */
   children: ReactNode | ((handlers: { onContextMenu: (event: MouseEvent) => void }) => ReactNode)
   className?: string
 }
 
-/** A menu where somebody right-clicks. */
+/** A menu that opens on a right click. */
 export function ContextMenu({ content, children, className }: Props) {
   const [position, setPosition] = useState<{ left: number; top: number }>()
   const onContextMenu = (event: MouseEvent) => {
-    // An inner menu has opened already.
+    // An inner menu has already opened.
     if (event.defaultPrevented) return
     event.preventDefault()
     setPosition({ left: event.clientX, top: event.clientY })

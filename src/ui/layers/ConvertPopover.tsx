@@ -8,7 +8,7 @@ import { TitledDivider } from '../look/TitledDivider.tsx'
 import { ContextMenuDismissTrigger } from './ContextMenu.tsx'
 import { Menu } from './Menu.tsx'
 
-/** What any record of an activity can be taken over into. */
+/** The kinds of record that an activity can be converted to. */
 export const defaultConvertTypes: readonly EntityType[] = [
   'task',
   'eMail',
@@ -24,7 +24,7 @@ interface Props extends Conversion {
   onClose: () => void
 }
 
-/** Into what a record can be taken over, and what that does. */
+/** The kinds of record that a record can be converted or copied to. */
 export interface Conversion {
   onClick: (target: EntityType) => void
   convertTypes: readonly EntityType[]
@@ -33,7 +33,7 @@ export interface Conversion {
   convertTitle?: string
 }
 
-/** Asks into which kind of record another one is to be taken over. */
+/** A menu with the kinds of record that a record can be converted to. */
 export const ConvertPopover = ({ open, anchorEl, onClose, onClick, ...conversion }: Props) => (
   <Menu open={open} anchorEl={anchorEl} onClose={onClose}>
     <ConvertTargets
@@ -46,7 +46,7 @@ export const ConvertPopover = ({ open, anchorEl, onClose, onClick, ...conversion
   </Menu>
 )
 
-/** The entries of a menu that asks so; a context menu is closed by them. */
+/** The entries of that menu. They also close a context menu around them. */
 export function ConvertTargets({ onClick, convertTypes, copyTypes = [], copyTitle, convertTitle }: Conversion) {
   const t = useT()
   const sections = [
@@ -63,7 +63,7 @@ export function ConvertTargets({ onClick, convertTypes, copyTypes = [], copyTitl
   ])
 }
 
-/** Opens it below itself. */
+/** A button that opens the menu below it. */
 export function ConvertButton(conversion: Conversion) {
   const [anchor, setAnchor] = useState<Element | null>(null)
   return (

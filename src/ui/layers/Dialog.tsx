@@ -13,26 +13,26 @@ interface DialogProps {
   title?: ReactNode
   icon?: ReactNode
   onClose: (event: unknown, reason: 'backdropClick' | 'escapeKeyDown' | 'closeButtonClick') => void
-  /** Shows a button in the header that applies what was entered. */
+  /** Shows a confirm button in the header. */
   onConfirm?: () => void
   confirmDisabled?: boolean
-  /** What the dialog proposes is mostly right: Enter applies it. */
+  /** Focuses the confirm button, so that Enter applies the suggested values. */
   confirmFocused?: boolean
   closeButton?: boolean
   classes?: { dialog?: { paper?: string } }
   children?: ReactNode
 }
 
-/** The kit puts a name on the backdrop, where no screen reader looks for it. */
+/** The kit puts the label on the backdrop, where screen readers ignore it. This puts it on the dialog. */
 const NamedDialog = ({ 'aria-label': name, slotProps, ...props }: BareDialogProps) => (
   <KitDialog {...props} slotProps={{ paper: { 'aria-label': name, ...slotProps?.paper } }} />
 )
 type BareDialogProps = Omit<KitDialogProps, 'slotProps'> & { slotProps?: { paper?: Partial<PaperProps> } }
 
-/** A dialog without a frame, for what brings its own or takes the whole screen. */
+/** A dialog without a frame, for content that has its own or fills the screen. */
 export const BareDialog = layered(NamedDialog)
 
-/** The frame of every question, notice and small form that the rest of the page waits for. */
+/** The frame of every question, message and small form that blocks the rest of the page. */
 export function Dialog({
   open,
   title,

@@ -10,7 +10,7 @@ export interface ModalProps extends Omit<KitModalProps, 'children'> {
   children: ReactNode
 }
 
-/** Any content in the middle of the screen; a click beside it closes. */
+/** Shows any content in the middle of the screen. A click beside it closes it. */
 export function Modal({ isFullScreen, children, ...modal }: ModalProps) {
   return (
     <LayeredModal {...modal}>

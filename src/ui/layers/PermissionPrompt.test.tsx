@@ -8,7 +8,7 @@ it.each<[PermissionPromptState | undefined, string[]]>([
   ['DENIED', ['cancel']],
   ['FAILED', ['cancel']],
   ['RESOURCE_UNAUTHORIZED', ['cancel']],
-])('in the state %s offers %o', async (state, answers) => {
+])('the state %s offers %o', async (state, answers) => {
   const accept = vi.fn()
   const cancel = vi.fn()
   const props = { open: true, type: 'clipboardCustomer', accept, cancel, onClose: vi.fn() } as const

@@ -22,7 +22,7 @@ const kinds = {
 } as const satisfies Record<string, readonly [ComponentType, title: TextKey, caption: TextKey]>
 export type PermissionKind = keyof typeof kinds
 
-/** NONE: there is nothing to ask, and the sheet stays closed. */
+/** NONE: the sheet stays closed. */
 export type PermissionPromptState = 'NONE' | 'PROMPT' | 'DENIED' | 'FAILED' | 'RESOURCE_UNAUTHORIZED'
 
 const headers: Partial<Record<PermissionPromptState, TextKey>> = {
@@ -38,7 +38,7 @@ interface Props extends Omit<BottomSheetProps, 'header' | 'body' | 'footer'> {
   cancel: () => void
 }
 
-/** Says what the application wants to use, before the browser itself asks; its owner keeps the state. */
+/** Explains what the application wants to use before the browser asks for permission. The caller controls the state. */
 export function PermissionPrompt({ type, state = 'PROMPT', accept, cancel, ...sheet }: Props) {
   const t = useT()
   if (state === 'RESOURCE_UNAUTHORIZED') {

@@ -1,5 +1,5 @@
 import KitPopover from '@mui/material/Popover'
 import { layered } from './layers.tsx'
 
-/** Anything that opens at an element. */
+/** Content that opens at an element. */
 export const Popover = layered(KitPopover)

@@ -9,16 +9,19 @@ const ICONS = { error: CircleAlert, success: CircleCheck, info: Info }
 const HIDE_AFTER = 5000
 
 interface Props {
-  /** Offers a reference for support in a message about an error; shows its children, the close button, until there is one. */
+  /**
+   * Adds a reference for support to an error message. Renders its children, the close button, until the reference is
+   * known.
+   */
   ErrorAction?: ComponentType<{ error: Error; onClose: () => void; children: ReactNode }>
 }
 
-/** Draws what the program has to say; stands once in the application. */
+/** Draws the messages of `notify`. Render it once in the application. */
 export function Snackbars({ ErrorAction = PlainAction }: Props) {
   const notices = useNotices()
-  // Whoever signs out takes his messages with him.
+  // Signing out unmounts this component and must close the user's messages.
   useEffect(() => () => closeNotice(), [])
-  // Outside the page: an open dialog hides the page from screen readers, but not what went wrong.
+  // In a portal, because an open dialog hides the page from screen readers.
   return (
     notices.length > 0 &&
     createPortal(
@@ -50,7 +53,7 @@ function Snackbar({ notice, ErrorAction }: { notice: Notice } & Required<Props>)
       className={css.message}
       data-kind={variant}
       role={variant === 'error' ? 'alert' : 'status'}
-      // Who is still reading, or on the way to the button, gets the time.
+      // The message stays open while the pointer or the focus is on it.
       onPointerEnter={() => setHeld(true)}
       onPointerLeave={() => setHeld(false)}
       onFocus={() => setHeld(true)}

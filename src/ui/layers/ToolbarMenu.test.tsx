@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { DeleteIcon } from '../look/icons.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
 
-test('an entry that cannot be chosen says why', async () => {
+test('a disabled entry shows the reason', async () => {
   const reason = 'Erst den Kunden speichern'
   render(<ToolbarMenu sections={[[{ label: 'Löschen', Icon: DeleteIcon, disabled: true, disableReason: reason }]]} />)
   await userEvent.click(screen.getByRole('button'))

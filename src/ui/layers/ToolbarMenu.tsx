@@ -14,14 +14,14 @@ export interface MenuEntry {
   label: string
   Icon: ComponentType<LucideProps>
   onClick?: (event: MouseEvent<HTMLElement>) => void
-  /** Opens a popover: it gets the menu's button, which stays when the entry is gone. */
+  /** Opens a popover at the menu's button, because the entry itself disappears. */
   opensAt?: (button: HTMLElement) => void
   href?: string
   disabled?: boolean
   disableReason?: string
 }
 
-/** The button with the three dots and the entries behind it, in sections. */
+/** A button with three dots that opens a menu with sections. */
 export function ToolbarMenu({ sections, size }: { sections: (MenuEntry | undefined)[][]; size?: 'large' }) {
   const t = useT()
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
@@ -60,7 +60,7 @@ interface EntryItemProps extends Pick<MenuItemProps, 'autoFocus' | 'tabIndex'> {
   onChoose?: () => void
 }
 
-/** One entry of a menu; in a context menu its click closes the menu too. */
+/** An entry of a menu. In a context menu, a click also closes the menu. */
 export function MenuEntryItem({ entry, onChoose, ...item }: EntryItemProps) {
   const t = useT()
   const { label, Icon, onClick, href, disabled, disableReason } = entry

@@ -19,24 +19,30 @@ import css from './Tooltip.module.css'
 type Side = 'top' | 'bottom' | 'left' | 'right'
 
 interface Props {
-  /** Nothing is shown for an empty title. */
+  /** An empty title shows no tooltip. */
   title?: ReactNode
   placement?: Side | `${Side}-start` | `${Side}-end`
   classes?: { tooltip?: string }
   disableHoverListener?: boolean
-  /** Wraps the control, so that it explains itself while it is disabled; on a click for touch screens. */
+  /** Wraps a disabled control so that it has a tooltip; with `activateOnClick` also on touch screens. */
   activateForDisabled?: boolean | { activeateOnClick: true }
-  /** For headers that move away when they are clicked. */
+  /** For table headers that move when they are clicked. */
   hideOnClickIfUnhoverd?: boolean
   hide?: boolean
-  /** One element that passes its event handlers on to the page. It brings its own name; the tooltip describes it. */
+  /**
+   * One element that forwards its event handlers to the DOM. It needs its own accessible name, because the tooltip only
+   * describes it.
+   */
   children: ReactElement<HTMLAttributes<HTMLElement>>
 }
 
-/** There is one pointer, so at most one bubble is about to open or close. */
+/** Shared by all tooltips: there is only one pointer, so at most one of them is waiting. */
 let waiting: ReturnType<typeof setTimeout> | undefined
 
-/** Light enough to stand in every cell: the bubble exists only while it is seen. */
+/**
+ * Shows a text beside an element on hover or focus. It is cheap enough for every table cell: the bubble only exists
+ * while it is visible.
+ */
 export function Tooltip({
   title = '',
   placement = 'top',
@@ -74,7 +80,7 @@ export function Tooltip({
         },
         onPointerLeave: (event: PointerEvent<HTMLElement>) => {
           own.onPointerLeave?.(event)
-          // A finger that has let go leaves the text readable for a moment.
+          // On touch screens the text stays readable for a moment after the finger has left.
           if (event.pointerType === 'touch' && anchor && !onClickOnly) waiting = setTimeout(close, 1500)
           else if (event.pointerType !== 'touch' || !onClickOnly) close()
         },
@@ -84,7 +90,8 @@ export function Tooltip({
         },
         onFocus: (event: FocusEvent<HTMLElement>) => {
           own.onFocus?.(event)
-          // Where one types with a finger, a form that closes gives the focus back to what had opened it.
+          // On touch screens a closing form returns the focus to the button that opened it. That must not open a
+          // tooltip.
           const isVisited = !onClickOnly && event.target.matches(':focus-visible:not(input, textarea)')
           if (isVisited && !matchMedia('(pointer: coarse)').matches) setAnchor(event.currentTarget)
         },
@@ -119,7 +126,7 @@ interface BubbleProps {
   anchor: HTMLElement
   placement: string
   className?: string
-  /** Somebody has pressed elsewhere: a finger never leaves by itself. */
+  /** Called when the user presses elsewhere: on touch screens there is no event for leaving the element. */
   onAway: () => void
   children: ReactNode
 }
@@ -132,8 +139,8 @@ function Bubble({ id, anchor, placement, className, onAway, children }: BubblePr
     document.addEventListener('pointerdown', press, true)
     return () => document.removeEventListener('pointerdown', press, true)
   }, [anchor])
-  // Not with every drawing: measuring makes the browser lay out the page at once.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another size
+  // Not at every render: measuring forces a layout.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the size depends on the content
   useLayoutEffect(() => {
     place(bubble.current!, anchor.getBoundingClientRect(), placement.split('-')[0] as Side)
   }, [anchor, placement, children])
@@ -147,7 +154,9 @@ function Bubble({ id, anchor, placement, className, onAway, children }: BubblePr
 
 const GAP = 8
 
-/** Beside the anchor on the wanted side, or on the opposite one where there is no room; never beyond the window. */
+/**
+ * Places the bubble on the wanted side, or on the opposite one if there is not enough room. Keeps it inside the window.
+ */
 function place(bubble: HTMLElement, anchor: DOMRect, wanted: Side) {
   const { offsetWidth: width, offsetHeight: height } = bubble
   const room = {

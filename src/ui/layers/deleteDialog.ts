@@ -2,7 +2,10 @@ import { useCallback } from 'react'
 import { t } from '../../i18n/texts.ts'
 import { useDialogs } from './dialogs.tsx'
 
-/** Asks before something is deleted for good: true when the user means it. Without words of their own records are meant. */
+/**
+ * Asks before something is deleted permanently. Resolves with true if the user confirms. The default texts are for
+ * records.
+ */
 export function useConfirmDelete() {
   const { confirm } = useDialogs()
   return useCallback(
@@ -18,13 +21,13 @@ export function useConfirmDelete() {
   )
 }
 
-/** Asks whether these records may go, or says why they may not. */
+/** Either asks for confirmation or explains why the records cannot be deleted. */
 export type DeleteDialogConfig =
   | { type: 'confirm'; ids: (number | string)[] }
   | { type: 'prevent'; preventMessage: string }
   | { type: 'tooMany'; maxCount: number }
 
-/** The question before records of a list are deleted, the same everywhere. There is nothing to draw: the dialogs are the page's. */
+/** The dialogs before records of a list are deleted. Callers do not need to render anything. */
 export function useDeleteDialog() {
   const { alert } = useDialogs()
   const confirmDelete = useConfirmDelete()

@@ -31,7 +31,7 @@ describe('questions from any screen', () => {
   it.each([
     ['the cross', () => userEvent.click(screen.getByRole('button', { name: 'Schließen' }))],
     ['Escape', () => userEvent.keyboard('{Escape}')],
-    ['a click beside it', () => userEvent.click(document.querySelector('.MuiDialog-container')!)],
+    ['a click beside the dialog', () => userEvent.click(document.querySelector('.MuiDialog-container')!)],
     ['"no"', () => userEvent.click(screen.getByRole('button', { name: 'Nein' }))],
   ])('%s cancels', async (_, cancel) => {
     const onCancel = vi.fn()
@@ -41,7 +41,7 @@ describe('questions from any screen', () => {
     expect(onCancel).toHaveBeenCalledOnce()
   })
 
-  it('is answered with the keyboard alone, and the focus returns', async () => {
+  it('can be answered with the keyboard only and returns the focus', async () => {
     screen.getByText('page').focus()
     const { answer } = await open(() => dialogs.confirm({ ...question, confirmFocused: true }))
     expect(screen.getByRole('dialog', { name: 'Sicher?' }).contains(document.activeElement)).toBe(true)
@@ -50,13 +50,13 @@ describe('questions from any screen', () => {
     await waitFor(() => expect(document.activeElement).toBe(screen.getByText('page')))
   })
 
-  it('does nothing for an Enter pressed by habit, unless it was said to be harmless', async () => {
+  it('ignores Enter unless the confirm button is focused on purpose', async () => {
     const { answer } = await open(() => dialogs.confirm(question))
     await userEvent.keyboard('{Enter}')
     expect(await answer).toBe(false)
   })
 
-  it('lays a second question over the first; each has its own answer', async () => {
+  it('shows a second question over the first, each with its own answer', async () => {
     const first = await open(() => dialogs.confirm(question))
     const second = await open(() => dialogs.alert({ title: 'Zweite', description: '' }))
     await userEvent.keyboard('{Escape}')
@@ -79,7 +79,7 @@ describe('questions from any screen', () => {
   })
 })
 
-it('editing a text starts from the caller’s text each time', async () => {
+it("the text dialog always starts with the caller's text", async () => {
   const onConfirm = vi.fn()
   const Editor = () => {
     const [isOpen, setOpen] = useState(true)

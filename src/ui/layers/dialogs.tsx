@@ -11,10 +11,10 @@ interface ConfirmDialogProps {
   description: ReactNode
   confirmLabel?: string
   cancelLabel?: string
-  /** For what does no harm: Enter confirms it. Everything else has to be meant. */
+  /** Focuses the confirm button, so that Enter confirms. Use it only for harmless actions. */
   confirmFocused?: boolean
   onConfirm: () => void
-  /** Also for the cross, Escape and a click beside the dialog. */
+  /** Also called for the close button, Escape and a click beside the dialog. */
   onCancel: () => void
 }
 
@@ -29,11 +29,11 @@ interface AlertDialogProps {
 type Asked<Props, Handlers extends keyof Props> = Omit<Props, 'open' | Handlers> & Partial<Pick<Props, Handlers>>
 
 export interface DialogsApi {
-  /** Asks a question: true when it was confirmed. */
+  /** Asks a question. Resolves with true if the user confirms. */
   confirm: (props: Asked<ConfirmDialogProps, 'onConfirm' | 'onCancel'>) => Promise<boolean>
-  /** Tells something, and waits until it was read. */
+  /** Shows a message. Resolves when the user closes it. */
   alert: (props: Asked<AlertDialogProps, 'onClose'>) => Promise<void>
-  /** Shows a dialog of one's own, until `close` is called with its id. */
+  /** Shows a custom dialog until `close` is called with its id. */
   open: <Props extends { open: boolean }>(component: ComponentType<Props>, props: Omit<Props, 'open'>) => { id: string }
   close: (id: string) => void
 }
@@ -49,10 +49,10 @@ interface Entry {
   props: object
 }
 
-/** Long enough for the closing transition. */
+/** Longer than the closing transition, in ms. */
 const REMOVE_AFTER = 1000
 
-/** Lets any screen ask a question and await the answer; a later dialog lies above the earlier ones. */
+/** Provides dialogs for all screens. A new dialog appears above the earlier ones. */
 export function DialogsProvider({ children }: { children: ReactNode }) {
   const [entries, setEntries] = useState<Entry[]>([])
   useEffect(() => {

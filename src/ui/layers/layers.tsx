@@ -2,18 +2,19 @@ import { type ComponentType, type FormEvent, useEffect, useEffectEvent, useLayou
 import { type Location, useBlocker, useHref, useLocation, useNavigate } from 'react-router'
 import { allAgree, hasObjections, useHasUnsavedWords, useUnsavedWords } from '../stack/leaving.ts'
 
-/** Takes a layer away, unless it asks first and the user stays; `withPage` when the page below has already gone. */
+/** Closes a layer, unless the user decides to keep it. `withPage` means that the page below has already changed. */
 type Leave = (withPage: boolean) => void
 
-/** Where the page stands among the steps of this visit, as the router counts them. */
+/** The index of the page in the history of this visit, as the router counts it. */
 let position = 0
 
-/** What lies over the page, the one opened last at the end. */
+/** The open layers, the newest last. */
 const layers: { path: string; leave: Leave }[] = []
 
 /**
- * Stands in whatever lies over a page while it is open: a drawer, a dialog, a menu, a later view of a form. All of them
- * follow one rule. The browser's Back takes away what was opened last, as Escape does; another page takes them all.
+ * Render this in everything that opens over a page: a drawer, a dialog, a menu, a further view of a form. All of them
+ * follow one rule: the browser's Back closes the newest layer, as Escape does, and opening another page closes all of
+ * them.
  */
 export function Layer({ leave }: { leave: Leave }) {
   const onLeave = useEffectEvent(leave)
@@ -27,8 +28,8 @@ export function Layer({ leave }: { leave: Leave }) {
 }
 
 /**
- * Before the first step of a visit there is nothing to go back to but another site. So the step is made twice, and a way
- * back to the lower one takes a layer away or, where nothing lies over the page, goes on to that site.
+ * On the first page of a visit, Back would leave the site, even with an open layer. So this adds a second history entry
+ * for the same page. Going back to the lower entry closes a layer or, if there is none, continues to the previous site.
  */
 function addSpareStep() {
   const { state } = history
@@ -38,11 +39,11 @@ function addSpareStep() {
 
 interface KitLayer {
   open: boolean
-  // biome-ignore lint/suspicious/noExplicitAny: each control of the kit has events and reasons of its own
+  // biome-ignore lint/suspicious/noExplicitAny: the events and reasons differ between the kit's components
   onClose?: (event: any, reason: any) => void
 }
 
-/** Gives a dialog, popover or menu of the kit its place among the layers. */
+/** Adds a dialog, popover or menu of the kit to the layers. */
 export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
   return function LayeredKit(props: Props) {
     const { open, onClose } = props
@@ -54,37 +55,40 @@ export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
       <>
         {open && <Layer leave={() => onClose?.({}, 'escapeKeyDown')} />}
         {isTyped && <UnsavedWords />}
-        {/* Every screen holds many that nobody ever opens. */}
+        {/* Most dialogs on a screen are never opened, so each is only mounted when it first opens. */}
         {opening > 0 && <Kit key={opening} {...props} onInput={onInput} {...goneAtOnce(open)} />}
       </>
     )
   }
 }
 
-/** What is typed into a dialog counts when it is applied: until then it would be lost with the page. */
+/** Text in a dialog is lost with the page until the user confirms the dialog. */
 function UnsavedWords() {
   useUnsavedWords(true)
   return null
 }
 
-/** Not whoever searches, and not where every word is saved by itself. */
+/** Search fields and fields that save automatically do not count. */
 const isWriting = (field: Element) =>
   field.matches('textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=search], [role])') &&
   !field.closest('[data-self-saving]')
 
-/** Counts how often something was opened, from 1 on: as its key, so that nobody meets what is still fading from the last time. */
+/**
+ * Counts how often something was opened. Use it as a key: the next opening then never shows the content that is still
+ * fading out.
+ */
 export function useOpening(open: boolean) {
   const [last, setLast] = useState({ open, count: open ? 1 : 0 })
   if (open !== last.open) setLast({ open, count: last.count + (open ? 1 : 0) })
   return last.count
 }
 
-/** While what was closed fades, it neither catches a click or a key meant for the page nor takes words with it. */
+/** Props for a layer that is fading out: it must not receive clicks or keys, nor keep unsaved text. */
 export const goneAtOnce = (open: boolean) => ({ inert: !open || undefined, closeAfterTransition: false })
 
 /**
- * The rest of a double click belongs to what its first half has met. Meanwhile that may have opened a choice under the
- * pointer, closed the form that lay over another button, or brought the next line to its place: none of them is meant.
+ * Ignores the second click of a double click if it would hit something else than the first: an option that has just
+ * opened under the pointer, a button below a form that has just closed, or the next row of a list.
  */
 function useWholeDoubleClicks() {
   useEffect(() => {
@@ -110,24 +114,27 @@ function useWholeDoubleClicks() {
 
 const PARTS_OF_DOUBLE_CLICK = ['mousedown', 'click', 'dblclick'] as const
 
-/** The page, or what the kit has put beside it. */
+/** The page, or a layer that the kit has added beside it. */
 const layerAt = (target: Element) => [...document.body.children].find((child) => child.contains(target))
 
-/** While a step back of the program itself is on its way; a browser that has nowhere to go says nothing. */
+/**
+ * Set while a step back of the program is in progress. It is reset by a timer, because the browser fires no event if
+ * there is nothing to go back to.
+ */
 let ownStep: ReturnType<typeof setTimeout> | undefined
 const endOwnStep = () => {
   clearTimeout(ownStep)
   ownStep = undefined
 }
 
-/** For a step back that the program takes itself: it means the page, whatever lies over it. */
+/** Goes back one page, even if a layer is open. */
 export function stepBack() {
   endOwnStep()
   ownStep = setTimeout(endOwnStep, 1000)
   history.back()
 }
 
-/** The layer that a step back takes away in place of the page. */
+/** The layer that a step back closes instead of leaving the page. */
 function layerOfStep() {
   const isBack = history.state?.idx === position - 1
   const isOwn = !!ownStep
@@ -135,15 +142,18 @@ function layerOfStep() {
   return isBack && !isOwn ? layers.at(-1) : undefined
 }
 
-/** A step that was held back is undone a moment later; what a layer does to the address as it leaves would be lost in it. */
+/**
+ * Waits until the browser has undone a blocked step back. Otherwise the undo would also revert changes that a closing
+ * layer makes to the address.
+ */
 function afterReturn(then: () => void) {
   if ((history.state?.idx ?? 0) === position) then()
   else window.addEventListener('popstate', then, { once: true })
 }
 
 /**
- * Stands once in the application and decides where the browser may go. A step back takes away a layer; a link, a reload
- * or a closed tab asks before it takes unsaved changes along.
+ * Decides whether the browser may leave the page. Render it once in the application. A step back closes the newest
+ * layer. A link, a reload or closing the tab asks first if changes would be lost.
  */
 export function LayerNavigation() {
   useWholeDoubleClicks()
@@ -151,7 +161,9 @@ export function LayerNavigation() {
   const { pathname, state, key } = here
   const navigate = useNavigate()
   const met = useRef<(typeof layers)[number]>(undefined)
-  /** Opened while the program's own step back is still on its way and would take it along: it waits for its turn. */
+  /**
+   * A page that was opened while a step back of the program is in progress, which would undo it. It opens afterwards.
+   */
   const early = useRef<Location>(undefined)
   const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
     if (historyAction === 'PUSH') {
@@ -185,7 +197,7 @@ export function LayerNavigation() {
     position = history.state?.idx ?? 0
     openEarly()
   }, [key])
-  // The router does not hear of the spare step: for it, nothing has moved.
+  // The router must not receive the event of the extra history entry: for it, the page has not changed.
   const address = useHref(here)
   const skipSpareStep = useEffectEvent((event: PopStateEvent) => {
     if (!event.state?.isSpare || position !== 0) return
@@ -195,7 +207,7 @@ export function LayerNavigation() {
       history.forward()
       layer.leave(false)
     } else {
-      // Where no other site is, one stays.
+      // If there is no previous site, the page stays.
       history.replaceState(event.state, '', address)
       history.back()
     }
@@ -214,7 +226,7 @@ export function LayerNavigation() {
     }
   }, [pathname, keepsView])
 
-  // Only while something would be lost: a page with such a listener is held up by every link out of it.
+  // Only while there are unsaved changes: a `beforeunload` listener slows down every navigation away from the page.
   const hasUnsaved = useHasUnsavedWords()
   useEffect(() => {
     if (!hasUnsaved) return
@@ -235,8 +247,8 @@ export function LayerNavigation() {
   return null
 }
 
-/** The browser announces these as if the page were left, but the phone or the mail program takes them. */
+/** Browsers fire `beforeunload` for these links, too, but they open the phone or mail program and the page stays. */
 const OTHER_PROGRAM = 'a[href^="tel:"], a[href^="mailto:"]'
 
-/** Whether something lies over the page, with an address or without. */
+/** Whether a layer lies over the page, with or without its own address. */
 export const isPageCovered = () => layers.length > 0 || location.pathname.includes('/details/')

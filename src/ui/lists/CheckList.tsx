@@ -16,15 +16,15 @@ interface Props<T extends Item> {
   label?: string
   labelElement?: ReactNode
   hideCheckboxs?: boolean
-  /** The rows scroll within this height. */
+  /** The height above which the rows scroll. */
   scrollableHeight?: string
   renderIndicator?: (id: T['id']) => ReactNode
   renderSideElementOnHover?: (id: T['id']) => ReactNode
-  /** Of each row. */
+  /** The style of each row. */
   style?: CSSProperties
 }
 
-/** Named things to choose from: the box adds or removes one, the name chooses it alone. */
+/** A list of names to select. The checkbox adds or removes one; a click on the name selects only that one. */
 export function CheckList<T extends Item>({
   all,
   value,

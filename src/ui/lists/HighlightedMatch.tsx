@@ -1,7 +1,7 @@
 import css from './HighlightedMatch.module.css'
 import type { SearchMatch } from './searchMatch.ts'
 
-/** A text in which the matches of a search are marked. */
+/** Highlights the matches of a search in a text. */
 export function HighlightedMatch({ result }: { result: SearchMatch }) {
   return result.fragments.map(({ match, text, position: [start] }) =>
     match ? (

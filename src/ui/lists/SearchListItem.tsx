@@ -7,11 +7,11 @@ export interface SearchListItemProps extends Omit<ComponentProps<'a'>, 'title' |
   title: ReactNode
   number?: string | number | null
   website?: string | null
-  /** Stands where the icon of the web site would. */
+  /** Replaces the icon of the website. */
   icon?: ReactNode
 }
 
-/** One hit of a search; a link when it leads somewhere. */
+/** A search result; a link if it has an `href`. */
 export function SearchListItem({ title, number, website, icon, className = '', ...target }: SearchListItemProps) {
   const shownNumber = String(number ?? '').trim()
   return (

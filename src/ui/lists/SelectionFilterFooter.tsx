@@ -10,18 +10,18 @@ import type { useMultiSelection } from './useMultiSelection.ts'
 export interface FilterItem<Id extends number | string = number> {
   id: Id
   name: string
-  /** Of its check box. */
+  /** The colour of the checkbox. */
   color?: string
 }
 
 interface SelectionProps<Id extends number | string = number> {
   items: readonly FilterItem<Id>[]
   selection: ReturnType<typeof useMultiSelection<FilterItem<Id>>>
-  /** There where some of the items could not be loaded. */
+  /** Set when some items could not be loaded. */
   onTryAgain?: () => void
 }
 
-/** Which kinds of things a calendar shows, in one line below it. */
+/** Selects the kinds of items that a calendar shows, in a line below it. */
 export function SelectionFilterFooter<Id extends number | string>({
   title,
   ...choice

@@ -25,7 +25,7 @@ const data = [
 const item = (name: string) => screen.getByRole('treeitem', { name })
 const checked = () => screen.getAllByRole('treeitem').map((node) => node.getAttribute('aria-checked'))
 
-it('is walked through and chosen from with the keyboard', async () => {
+it('supports navigation and selection with the keyboard', async () => {
   const onChange = vi.fn()
   function Owner() {
     const [selected, setSelected] = useState<string[]>(['a12'])
@@ -56,7 +56,7 @@ it('is walked through and chosen from with the keyboard', async () => {
   expect(onChange).toHaveBeenLastCalledWith(['a12', 'a11', 'b'])
 })
 
-it('only opens and closes branches where leaves alone can be chosen', async () => {
+it('a click on a branch only opens it if only leaves are selectable', async () => {
   const onChange = vi.fn()
   render(<TreeView data={data} selectable="leaf" selected="a2" onChange={onChange} />)
   const user = userEvent.setup()

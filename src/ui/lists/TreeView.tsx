@@ -14,20 +14,20 @@ export interface TreeNode {
 
 interface Props {
   data: TreeNode[]
-  /** Check boxes; a branch sums up what is below it. */
+  /** Shows checkboxes. A branch summarises the state of its children. */
   multiple?: boolean
-  /** With "leaf" a click on a branch only opens or closes it. */
+  /** With "leaf", a click on a branch only opens or closes it. */
   selectable?: 'all' | 'leaf'
   selected?: string[] | string
-  /** Hears all selected ids with `multiple`, else the one that was clicked. */
+  /** Receives all selected ids with `multiple`, otherwise the clicked one. */
   onChange?: (selected: string[] | string) => void
-  /** Without it the tree itself keeps what is open. */
+  /** The open branches. Without it the tree manages them itself. */
   expanded?: string[]
   onNodeToggle?: (event: SyntheticEvent, expanded: string[]) => void
   'aria-label'?: string
 }
 
-/** A tree to choose from. Its owner keeps the selection. */
+/** A tree to select from. The caller controls the selection. */
 export function TreeView({
   data,
   multiple = false,
@@ -47,7 +47,7 @@ export function TreeView({
 
   const isFlat = !data.some(isBranch)
   const canSelect = (node: TreeNode) => selectable === 'all' || !isBranch(node)
-  // One stop for the tab key: where one has been, else at the selection, else at the top.
+  // Only one row is in the tab order: the last focused one, else the selected one, else the first.
   const stop = (
     rows.find(({ node }) => node.id === current) ??
     rows.find(({ node }) => stateOf(node.id).checked) ??
@@ -140,7 +140,7 @@ interface Row {
   depth: number
 }
 
-/** An empty branch is a leaf. */
+/** A branch without children counts as a leaf. */
 const isBranch = ({ children }: TreeNode) => !!children?.length
 
 const visibleRows = (nodes: TreeNode[], open: Set<string>, depth = 0): Row[] =>
@@ -154,7 +154,7 @@ interface SelectionState {
   indeterminate: boolean
 }
 
-/** A branch is checked with all its children, and half checked with some. */
+/** A branch is checked if all its children are, and half checked if only some are. */
 function selectionStates(data: TreeNode[], selected: string[]) {
   const chosen = new Set(selected)
   const states = new Map<string, SelectionState>()

@@ -14,32 +14,35 @@ import { flushSync } from 'react-dom'
 import css from './VirtualList.module.css'
 
 export interface VirtualListHandle {
-  /** Scrolls just far enough; the scrolling element's scroll-padding leaves room for a header and a footer that stay. */
+  /**
+   * Scrolls until the item is visible. The `scroll-padding` of the scrolling element reserves space for a sticky header
+   * and footer.
+   */
   scrollToItem: (index: number) => void
 }
 
 interface Props {
   ref?: Ref<VirtualListHandle>
-  /** The element that scrolls; a header and other content may stand in it, too. */
+  /** The scrolling element. It can also contain a header and other content. */
   scroller: HTMLElement | null
   count: number
-  /** A new function makes the list forget all heights. */
+  /** A new function resets all heights. */
   itemHeight: number | ((index: number) => number)
-  /** Items with names of their own keep their elements when they move; their heights may become known only when drawn. */
+  /** With keys, items keep their elements when they move, and their heights may change after they have been drawn. */
   keyOf?: (index: number) => string
-  /** Every item is drawn. */
+  /** Draws all items. */
   isWhole?: boolean
-  /** Stays drawn when it is out of sight: somebody is typing in it. */
+  /** An item that stays mounted while it is not visible, because the user is editing it. */
   pinned?: number
   onRange: (first: number, last: number) => void
-  /** Draws one item; a new function draws all visible ones again. */
+  /** Draws an item. A new function redraws all visible items. */
   children: (index: number) => ReactNode
 }
 
-/** Draws the items in sight, and on the way of whoever scrolls as many more as he covers until the next picture. */
+/** Draws only the visible items. While the user scrolls, it also draws those that the next frame will probably show. */
 export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, pinned, onRange, children }: Props) {
   const element = useRef<HTMLDivElement>(null)
-  // Until the room is measured the list counts with the whole window: drawing twice would take longer.
+  // Assumes the height of the window until the real one is measured, so that the list is only drawn once.
   const [view, setView] = useState({ top: 0, height: window.innerHeight, step: 0 })
   const { topOf, indexAt } = useMemo(() => placesOf(count, itemHeight), [count, itemHeight])
 
@@ -52,7 +55,7 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
   if (pinned !== undefined && pinned < count && (pinned < start || pinned > end))
     drawn.splice(pinned < start ? 0 : drawn.length, 0, pinned)
 
-  // What is in sight stays where it is when something above it turns out higher than was thought.
+  // Keeps the visible items in place when an item above them changes its height.
   const seen = useRef({ first, top: topOf(first) })
   useLayoutEffect(() => {
     const moved = topOf(seen.current.first) - seen.current.top
@@ -63,12 +66,12 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
   useEffect(() => {
     if (!scroller) return
     const look = () => {
-      // Hidden while something beside it is fetched.
+      // The list is hidden while Suspense waits for something beside it.
       if (!element.current) return
       const top = scroller.getBoundingClientRect().top - element.current.getBoundingClientRect().top
       setView((before) => ({ top, height: scroller.clientHeight, step: top - before.top }))
     }
-    // Before the browser draws the new place, not after it: else it would be white.
+    // Draws synchronously in the scroll event. Otherwise the new area would be blank for a frame.
     const follow = () => flushSync(look)
     scroller.addEventListener('scroll', follow, { passive: true })
     const size = new ResizeObserver(look)
@@ -115,7 +118,7 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
 
 const everything = { top: 0, height: Number.POSITIVE_INFINITY, step: 0 }
 
-/** Pixels beyond either edge that are always drawn: a turn of the wheel. */
+/** How many pixels are always drawn beyond each edge: one step of the mouse wheel. */
 const SPARE = 200
 
 interface ItemProps {
@@ -133,7 +136,7 @@ const Item = memo(function Item({ index, top, height, draw }: ItemProps) {
   )
 })
 
-/** Where each item begins, and which one stands at a place. */
+/** Computes the position of each item, and the item at a position. */
 function placesOf(count: number, height: Props['itemHeight']) {
   const within = (index: number) => Math.max(0, Math.min(count - 1, index))
   if (typeof height === 'number')

@@ -1,9 +1,9 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 
 /**
- * Walks through a list of results while the focus stays in the search field: arrows move, Enter clicks the row.
- * `onKeyDown` belongs around both, `rowProps(index)` on every row; the marked one has `data-active`.
- * While the items still belong to an earlier text (`isCurrent` is false), Enter waits for the right ones.
+ * Keyboard navigation in a list of results while the focus stays in the search field: arrow keys move, Enter clicks the
+ * row. Put `onKeyDown` on an element around both and `rowProps(index)` on every row; the active row has `data-active`.
+ * While the items belong to an earlier text (`isCurrent` is false), Enter waits for the new ones.
  */
 export function useKeyboardListNavigation(items: readonly unknown[], isCurrent = true) {
   const isWaiting = useRef(false)
@@ -33,7 +33,7 @@ export function useKeyboardListNavigation(items: readonly unknown[], isCurrent =
     active,
     setKeyboardLocation,
     onKeyDown: (event: KeyboardEvent) => {
-      // Enter that only confirms a composed character chooses nothing.
+      // Ignores an Enter that confirms a composed character (IME).
       isWaiting.current = false
       if (!keys[event.key] || event.nativeEvent.isComposing) return
       event.preventDefault()
@@ -49,7 +49,7 @@ export function useKeyboardListNavigation(items: readonly unknown[], isCurrent =
   }
 }
 
-/** Gives an input the focus shortly after it became active, when what opens around it has come to rest. */
+/** Focuses an input shortly after it became active, when the animation around it has ended. */
 export function useAutoFocus<T extends HTMLInputElement | HTMLTextAreaElement>(isActive: boolean, select = true) {
   const input = useRef<T>(null)
   useEffect(() => {

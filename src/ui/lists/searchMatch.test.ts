@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { getSearchMatch } from './searchMatch.ts'
 
 it.each([
-  // text, query, fragments with the matching ones in capitals
+  // text, query, expected fragments (matches in capitals)
   ['Banana', 'AN', 'B|AN|AN|a'],
   ['aaaa', 'aa', 'AA|AA'],
   ['abc', '', 'abc'],
@@ -12,7 +12,7 @@ it.each([
   ['abc', 'x', 'abc'],
   ['a.b*c', '.b*', 'a|.B*|c'],
   ['İstanbul Straße', 'straße', 'İstanbul |STRASSE'],
-])('"%s" searched for "%s" splits into %s', (text, query, expected) => {
+])('splits "%s" for the query "%s" into %s', (text, query, expected) => {
   const { match, fragments } = getSearchMatch(text, query)
   expect(fragments.map((part) => (part.match ? part.text.toUpperCase() : part.text)).join('|')).toBe(expected)
   expect(match).toBe(fragments.some((part) => part.match))

@@ -1,10 +1,10 @@
 export interface SearchMatch {
   match: boolean
-  /** In order they give back the whole text. */
+  /** Joined, they are the whole text. */
   fragments: { match: boolean; text: string; position: [start: number, end: number] }[]
 }
 
-/** Splits a text into the parts that match a query and those between them, whatever their case. */
+/** Splits a text into the parts that match a query and the parts between them. Ignores case. */
 export function getSearchMatch(text: string | null | undefined, query: string | null | undefined): SearchMatch {
   const fragments: SearchMatch['fragments'] = []
   const add = (start: number, end: number, match: boolean) => {
@@ -12,7 +12,8 @@ export function getSearchMatch(text: string | null | undefined, query: string | 
   }
   let end = 0
   if (text && query) {
-    // Not by lower-casing both: some letters change their length with their case.
+    // Does not compare lowercase copies: some letters change their length with their case, which would shift the
+    // positions.
     const wanted = new RegExp(query.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'giu')
     for (const { index, 0: found } of text.matchAll(wanted)) {
       add(end, index, false)

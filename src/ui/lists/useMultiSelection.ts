@@ -1,4 +1,4 @@
-/** In place of the ids of all items; and the only id while none is chosen. */
+/** An empty list means that all items are selected, [-1] that none is. */
 export const EVERYTHING: readonly never[] = []
 export const NOTHING: readonly -1[] = [-1]
 
@@ -13,7 +13,7 @@ interface Options<Item extends Selectable> {
   onChange: (selected: Selected<Item>) => void
 }
 
-/** Which of some items are chosen. To begin with, all are; so what is added later is chosen too. */
+/** Manages a selection that starts with all items, so that later items are selected, too. */
 export function useMultiSelection<Item extends Selectable>({ items, selectedItem, onChange }: Options<Item>) {
   const isSelected = ({ id }: Item) => !selectedItem.length || selectedItem.includes(id)
   const isEverythingSelected = items.every(isSelected)

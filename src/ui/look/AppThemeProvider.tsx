@@ -12,8 +12,8 @@ declare module '@mui/material/styles' {
 }
 
 /**
- * The look of the kit's controls. Every colour is one of the page's variables, so the attribute data-theme switches
- * them too, and a part of the page that carries data-theme="light" stays light.
+ * The theme of the kit's components. All colours are CSS variables, so the attribute data-theme switches them, too, and
+ * a part of the page with data-theme="light" stays light.
  */
 export function AppThemeProvider({ children }: { children: ReactNode }) {
   return (
@@ -37,7 +37,8 @@ const theme = createTheme({
     error: colour('var(--error)'),
     info: colour('var(--link)'),
     text: { primary: 'var(--ink)', secondary: 'var(--ink-quiet)', disabled: 'var(--ink-faint)' },
-    // Written so that the kit can take it apart; it would throw, and a browser reads the whole script again for each error.
+    // Written so that the kit can parse it. It would throw internally for a plain variable, and browsers read the whole
+    // script again for each error.
     background: { paper: 'rgb(from var(--surface) r g b)', default: 'var(--surface-form)' },
     divider: 'var(--rule)',
     action: {
@@ -50,7 +51,7 @@ const theme = createTheme({
   spacing: 7,
   breakpoints: { values: BREAKPOINTS },
   shape: { borderRadius: 4 },
-  // All layers have one height: what was opened last lies on top.
+  // All layers have the same z-index, so the newest one is on top.
   zIndex: { drawer: 1300, modal: 1300 },
   typography: {
     fontFamily: 'Roboto, sans-serif',

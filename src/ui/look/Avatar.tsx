@@ -2,7 +2,7 @@ import { UserRound } from 'lucide-react'
 import { useState } from 'react'
 import css from './Avatar.module.css'
 
-/** Diameters in rem; the style sheet holds the same. */
+/** Diameters in rem. Avatar.module.css contains the same values. */
 export const avatarSizes = { m: 1.5, l: 2, 'l-bold': 2, xl: 3, xxl: 4, xxxl: 8 } as const
 export type AvatarSize = keyof typeof avatarSizes
 
@@ -13,12 +13,12 @@ interface Props {
   bgColor?: string
   fontColor?: string
   withBorder?: boolean
-  /** A general drawing in place of the initials. */
+  /** Shows a generic icon instead of the initials. */
   placeholder?: boolean
   title?: string
 }
 
-/** A round picture, or initials for as long as there is none. */
+/** A round picture; the initials until it has loaded, or if there is none. */
 export function Avatar({ shortName, src, size = 'l', bgColor, fontColor, withBorder, placeholder, title }: Props) {
   const [broken, setBroken] = useState<string>()
   return (

@@ -5,7 +5,7 @@ import css from './Chip.module.css'
 
 interface ChipProps {
   label: string
-  /** A second text behind the label. */
+  /** A second text after the label. */
   caption?: string
   handleDelete?: () => void
   /** Makes the text a button. */

@@ -5,7 +5,7 @@ import { ChevronDownIcon } from './icons.tsx'
 
 interface CollapsibleSectionProps {
   title?: ReactNode
-  /** Stands in the header after the title. */
+  /** Shown after the title in the header. */
   headerBar?: ReactNode
   withToggleButton?: boolean
   defaultOpen?: boolean
@@ -15,14 +15,14 @@ interface CollapsibleSectionProps {
   grid?: boolean
   className?: string
   headerClassName?: string
-  /** Shows a button that shows or hides the toolbars of the text editors inside. */
+  /** Adds a button that shows and hides the toolbars of the text editors inside. */
   editorToolbarAction?: boolean
   collapseContainerStyles?: string
   ref?: Ref<HTMLElement>
   children: ReactNode
 }
 
-/** A titled part of a form or page that can be folded away. Its fields stay mounted, so a form keeps their values. */
+/** A collapsible section of a form or page. Its fields stay mounted, so the form keeps their values. */
 export function CollapsibleSection({
   title,
   headerBar,

@@ -7,7 +7,7 @@ type Edge = 'top' | 'left' | 'right'
 type Size = { width: number } | { height: number }
 
 interface Props extends Omit<ComponentProps<'div'>, 'onResize'> {
-  /** The owner keeps the size: he hears the new one when the handle is let go, and passes it back. */
+  /** The caller controls the size: it receives the new one when the user releases the handle, and passes it back. */
   size?: CSSProperties
   onResize?: (size: { width?: number; height?: number }) => void
   handles: Edge | Edge[]
@@ -18,7 +18,7 @@ interface Props extends Omit<ComponentProps<'div'>, 'onResize'> {
   maxHeight?: CSSProperties['maxHeight']
 }
 
-/** A box whose edge can be dragged, or moved with the arrow keys. */
+/** An area with an edge that the user can move with the mouse or the arrow keys. */
 export function ResizableArea({
   size,
   onResize,
@@ -59,7 +59,7 @@ export function ResizableArea({
     >
       {children}
       {[handles].flat().map((edge) => (
-        // biome-ignore lint/a11y/useSemanticElements: a rule cannot be moved
+        // biome-ignore lint/a11y/useSemanticElements: an `hr` cannot be moved
         <div
           key={edge}
           role="separator"

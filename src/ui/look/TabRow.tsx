@@ -5,13 +5,13 @@ interface Props<Id extends string> {
   items: readonly { id: Id; name: string }[]
   value: Id | undefined
   onChange: (id: Id) => void
-  /** Among other tools: lower, and only the chosen one is bold. */
+  /** For toolbars: lower, and only the selected tab is bold. */
   isSmall?: boolean
   className?: string
   'aria-label'?: string
 }
 
-/** A few words in a row, one of which says what is shown below. */
+/** A row of tabs with text labels. */
 export function TabRow<Id extends string>({ items, value, onChange, ...row }: Props<Id>) {
   return (
     <TabList {...row}>
@@ -24,7 +24,9 @@ export function TabRow<Id extends string>({ items, value, onChange, ...row }: Pr
   )
 }
 
-/** The row itself, for tabs that say more than a word. The keyboard stops at the chosen one; arrows lead to the others. */
+/**
+ * The row alone, for tabs with custom content. Only the selected tab is in the tab order; arrow keys reach the others.
+ */
 export const TabList = ({ isSmall, className = '', ...row }: ComponentProps<'div'> & { isSmall?: boolean }) => (
   <div
     role="tablist"

@@ -12,11 +12,11 @@ interface Props {
   withBorder?: boolean
   /** "initials" never shows the picture. */
   appearance?: 'avatar' | 'initials'
-  /** The user holds the lock of the record at which he is shown. */
+  /** The user has locked the record beside which the avatar is shown. */
   locked?: boolean
 }
 
-/** A user as everybody knows him: the same colour and initials on every screen, or his picture. */
+/** The avatar of a user: their picture, or their initials in a colour that is the same on every screen. */
 export function UserAvatar({ userId, locked, ...look }: Props) {
   if (!userId) return null
   if (!locked) return <UserBadge userId={userId} {...look} />
@@ -37,11 +37,11 @@ function UserBadge({ userId, size = 'l', withBorder, appearance = 'avatar' }: Om
   return address ? <PictureAvatar address={address} {...look} /> : <Avatar {...look} />
 }
 
-/** The shades on which dark initials cannot be read. */
+/** Colours that are too dark for dark initials. */
 const DEEP_SHADES = [2, 6, 8]
 
 const shadeOf = (userId: number | string) => (Number(userId) % 9) + 1
-/** The colour by which everybody knows a user. */
+/** The colour of a user, the same on every screen. */
 export const userColor = (userId: number | string) => `var(--userShade${shadeOf(userId)})`
 
 function lookOf({ id, shortName, firstName, lastName, displayName }: KnownUser) {
@@ -57,7 +57,10 @@ function PictureAvatar({ address, ...look }: { address: string } & ComponentProp
   return <Avatar {...look} src={useAuthenticatedObjectUrl(address) ?? undefined} />
 }
 
-/** Asks for twice the shown size, and for no drawing where there is no picture. */
+/**
+ * Requests the picture in twice the displayed size. Returns undefined if the user has none, because the server would
+ * send a placeholder.
+ */
 function pictureAddress(avatarUrl: string | null | undefined, size: AvatarSize) {
   if (!avatarUrl || !URL.canParse(avatarUrl)) return undefined
   const address = new URL(avatarUrl)

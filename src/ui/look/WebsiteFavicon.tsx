@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { deployment } from '../../core/deployment.ts'
 import css from './WebsiteFavicon.module.css'
 
-/** The icon of a company's web site, so that it is recognised before its name is read. */
+/** The icon of a company's website. */
 export function WebsiteFavicon({ website }: { website?: string | null }) {
   const [missing, setMissing] = useState<string>()
   const service = deployment.faviconService

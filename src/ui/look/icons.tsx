@@ -26,12 +26,12 @@ import {
 import type { ComponentProps } from 'react'
 
 interface IconProps extends LucideProps {
-  /** Read out by screen readers; without it the icon is mere decoration. */
+  /** Read by screen readers. Without it the icon is decorative. */
   title?: string
   titleId?: string
 }
 
-/** The icons that mean the same everywhere. What only one screen needs, it takes from the library itself. */
+/** Icons with the same meaning on every screen. Import icons that only one screen needs directly from the library. */
 export const ChevronDownIcon = icon(ChevronDown, { width: undefined, height: undefined })
 export const CrossIcon = icon(X, { size: 14, color: 'var(--ink-on-colour)' })
 export const ColumnsIcon = icon(Columns3, { color: 'var(--iconColor, currentColor)' })
@@ -66,20 +66,20 @@ export const PermissionNotificationsIcon = drawing({
     'M12 13h.01',
   ],
 })
-/** A letter with a pencil: shows and hides the toolbars of text editors. */
+/** A letter with a pencil. Shows and hides the toolbars of text editors. */
 export const TextFormatIcon = drawing({
   width: 24,
   height: 24,
   paths: ['M3 18 8.5 4 14 18', 'M4.9 13h7.2', 'M21 9.200a1.4 1.4 0 0 0-2-2L14.5 12l-.7 2.7 2.7-.7z'],
 })
 
-/** A letter T beside a sum. */
+/** A letter T beside a sum sign. */
 export const TitleTotalIcon = drawing({
   width: 24,
   height: 24,
   paths: ['M3 8V6h9v2', 'M7.500 6v12', 'M6 18h3', 'M21 11V9h-6l3.500 4.500L15 18h6v-2'],
 })
-/** A plus that says on which side of a row it adds. */
+/** A plus sign with an arrow to the side of the row on which it adds another. */
 export const AddAboveIcon = drawing({
   width: 24,
   height: 24,
@@ -91,7 +91,7 @@ export const AddBelowIcon = drawing({
   paths: ['M6 9h12', 'M12 3v12', 'm9.500 18.500 2.500 2.500 2.500-2.500z'],
 })
 
-/** High priority: three pixels wide, so that it fits before a text. */
+/** High priority. Only three pixels wide, so that it fits before a text. */
 export function ExclamationIcon({
   title,
   titleId,
@@ -105,7 +105,7 @@ export function ExclamationIcon({
   )
 }
 
-/** An appointment held as an online meeting: two people and the letter of the service. */
+/** An online meeting: two people and the letter of the service. */
 export function TeamsMeetingIcon({
   title,
   titleId,
@@ -129,7 +129,7 @@ interface Drawing extends ComponentProps<'svg'> {
   paths: string[]
 }
 
-/** What the library lacks, in its manner. */
+/** Creates an icon in the style of the library, which lacks it. */
 export function drawing({ paths, ...defaults }: Drawing) {
   return function Icon({ title, titleId, size, ...props }: IconProps) {
     return (

@@ -15,14 +15,17 @@ const storedMode = (): ThemeMode => {
 interface PageThemeMode {
   value: ThemeMode
   set: (mode: ThemeMode) => void
-  /** What comes of it now. */
+  /** The resulting theme. */
   theme: PageTheme
 }
 const ThemeModeContext = createContext<PageThemeMode>({ value: 'auto', set: () => {}, theme: 'light' })
 
 export const useThemeMode = () => use(ThemeModeContext)
 
-/** Keeps the attribute data-theme of the page at the user's choice; style sheets do the rest. Paper is always light. */
+/**
+ * Sets the attribute data-theme of the page to the user's choice. The style sheets do the rest. Printouts are always
+ * light.
+ */
 export function ThemeModeProvider({ children }: { children: ReactNode }) {
   const value = useSyncExternalStore(subscribeToMode, storedMode)
   const system = useSyncExternalStore(subscribeToSystem, systemTheme)
@@ -51,7 +54,7 @@ function setMode(mode: ThemeMode) {
   for (const listener of listeners) listener()
 }
 
-/** The browser's own event only tells the other tabs. */
+/** The browser sends its `storage` event only to the other tabs, so this tab needs its own listeners. */
 function subscribeToMode(listener: () => void) {
   listeners.add(listener)
   window.addEventListener('storage', listener)

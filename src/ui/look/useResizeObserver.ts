@@ -1,6 +1,6 @@
 import { type RefObject, useEffectEvent, useLayoutEffect } from 'react'
 
-/** Calls back when an element changes its size, and once at first. */
+/** Calls back when the size of an element changes, and once at the start. */
 export function useResizeObserver<E extends Element>(
   target: RefObject<E | null> | E | null | undefined,
   callback: (entry: ResizeObserverEntry, observer: ResizeObserver) => void,

@@ -12,15 +12,15 @@ import css from './mail.module.css'
 
 interface Props {
   html: string | null | undefined
-  /** Makes the places visible that the server fills in. */
+  /** Highlights the text marks that the server fills in. */
   showsTextmarks?: boolean
-  /** Loads unseen, so that it is there when somebody wants to read it. */
+  /** Loads the mail while it is hidden, so that it appears immediately later. */
   isAhead?: boolean
 }
 
 /**
- * What somebody has written, as he made it look. The frame runs nothing, sends nothing and belongs to no page. Pictures
- * from the web would tell their owner who has opened the mail and when, so they are loaded only when they are wanted.
+ * Shows the HTML of a mail with its own styles. The frame runs no scripts, sends no forms and has no access to the
+ * page. Pictures from the web load only on request: they would tell the sender who has opened the mail and when.
  */
 export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
   const t = useT()
@@ -33,7 +33,7 @@ export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
     [html, baseUrl, showsPictures],
   )
   const page = useMemo(() => {
-    // Who has chosen colours for his text has chosen them for white paper.
+    // A mail with its own colours is designed for a white background.
     const scheme = /\b(bg)?color\b|\bbackground\b/i.test(value) ? 'light' : theme
     const pictures = showsPictures ? 'https: http:' : `${location.origin} ${baseUrl}`
     return [
@@ -64,7 +64,7 @@ export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
 
 const WEB_ADDRESS = /url\(\s*["']?https?:[^)]*\)/gi
 
-/** The mail without what could do harm, and how many pictures were taken out of it. */
+/** Returns the mail without dangerous content, and the number of removed pictures. */
 function readMail(html: string, baseUrl: string, withPictures: boolean) {
   const page = safePage(html)
   let hidden = 0
@@ -74,7 +74,7 @@ function readMail(html: string, baseUrl: string, withPictures: boolean) {
       if (!address || address.startsWith('data:')) continue
       const isFromWeb = /^(https?:)?\/\//i.test(address)
       if (isFromWeb && (withPictures || isOwnServer(address, baseUrl))) continue
-      // What lies in the mail itself ("cid:") can only be shown where the server has put it into the text.
+      // Embedded pictures ("cid:") cannot be loaded here, unless the server has put them into the text.
       element.removeAttribute(name)
       if (isFromWeb) hidden++
     }

@@ -5,7 +5,7 @@ import { Chip } from '../look/Chip.tsx'
 import text from '../look/text.module.css'
 import css from './mail.module.css'
 
-/** To whom a mail went: the first few, and all of them on demand. */
+/** The recipients of a mail. Shows the first few, and all of them on request. */
 export function Recipients({ addresses }: { addresses: string | null | undefined }) {
   const t = useT()
   const [isUnfolded, unfold] = useState(false)
@@ -16,7 +16,7 @@ export function Recipients({ addresses }: { addresses: string | null | undefined
   return (
     <span className={css.recipients}>
       {shown.map((address, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: somebody may be named twice
+        // biome-ignore lint/suspicious/noArrayIndexKey: an address can occur twice
         <Chip key={index} label={address} maxWidth={18} />
       ))}
       {hidden > 0 && (

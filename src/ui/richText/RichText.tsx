@@ -15,30 +15,33 @@ import type { EditorTool } from './tools.ts'
 export interface RichTextProps {
   /** HTML. */
   value?: string | null
-  /** Hears only what somebody has changed, never how the editor writes a text. */
+  /** Called only for changes by the user, not when the editor reformats the text. */
   onChange?: (html: string) => void
   onBlur?: () => void
-  /** For what stands outside the editor and inserts something. */
+  /** Passes the editor to components outside of it that insert text. */
   onInitialized?: (editor: Editor) => void
   disabled?: boolean
   hideToolbar?: boolean
-  /** Only formats and the given tools, for texts that the server keeps in a form without pictures, links and tables. */
+  /**
+   * Offers only formats and the given tools. For texts that the server stores as RTF, without pictures, links and
+   * tables.
+   */
   rtf?: boolean
-  /** Offers only the most common formats beside the given tools. */
+  /** Offers only the most common formats and the given tools. */
   brief?: boolean
   tools?: readonly EditorTool[]
-  /** Without it the text takes no pictures. */
+  /** Without it the editor accepts no pictures. */
   uploadPicture?: UploadPicture
-  /** Pictures that are dropped on the text are left to what is around it, as other files are. */
+  /** Leaves dropped pictures to the surrounding drop zone, like other files. */
   leavesDrops?: boolean
   placeholder?: string
   autoFocus?: boolean
   minRows?: number
   /** A longer text scrolls. */
   maxRows?: number
-  /** Off for mails, which are written in the size in which they are read. */
+  /** Off for mails, which show the size that their recipients see. */
   applyZoomLevel?: boolean
-  /** Stands between the toolbar and the text. */
+  /** Shown between the toolbar and the text. */
   label?: ReactNode
   'aria-label'?: string
   'aria-labelledby'?: string

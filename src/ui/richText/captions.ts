@@ -1,14 +1,17 @@
-/** Holds a picture and the words below it. */
+/** The class of the frame around a picture and its caption. */
 export const CAPTIONED = 'captioned'
 
 const frameOf = (picture: Element) => picture.closest<HTMLElement>(`.${CAPTIONED}`)
 
 export const captionOf = (picture: Element) => frameOf(picture)?.lastElementChild?.textContent ?? ''
 
-/** The words stay below the picture and are no wider than it, wherever the text is read; without words the frame goes. */
+/**
+ * Sets the caption below a picture, with the width of the picture in every mail program. An empty text removes the
+ * frame.
+ */
 export function setCaption(picture: HTMLElement, text: string) {
   const old = frameOf(picture)
-  // A picture may lead somewhere.
+  // The picture can be inside a link.
   const content = picture.closest('a') ?? picture
   if (!text.trim()) {
     if (!old) return
@@ -26,12 +29,12 @@ export function setCaption(picture: HTMLElement, text: string) {
   const caption = document.createElement('span')
   caption.style.cssText = 'display: table-caption; caption-side: bottom; text-align: center; font-size: 10pt'
   caption.textContent = text.trim()
-  // Some mail programs know no such tables: there the line break keeps the words below the picture.
+  // Some mail programs do not support `table-caption`. There the line break keeps the caption below the picture.
   frame.append(content, document.createElement('br'), caption)
   align(frame, picture)
 }
 
-/** Puts one in the place of the other: at a side with the text around it, in the middle, or in its line. */
+/** Copies the alignment of one element to the other: floating, centred or inline. */
 function align({ style, className }: HTMLElement, { style: old }: HTMLElement) {
   const isFrame = className === CAPTIONED
   const isCentred = old.marginLeft === 'auto'

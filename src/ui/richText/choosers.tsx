@@ -7,7 +7,7 @@ import { LabeledInput } from '../fields/LabeledInput.tsx'
 import css from './choosers.module.css'
 import type { ChooserProps } from './tools.ts'
 
-/** The first name is what stands in the list. */
+/** The first name of each entry is its label. */
 const FONTS = [
   'Arial,Helvetica,sans-serif',
   "'Avant Garde',serif",
@@ -47,7 +47,7 @@ export const SizeChooser = ({ edit }: ChooserProps) => (
   </MenuList>
 )
 
-/** How the lines of a list begin, by the names of style sheets. */
+/** The list markers by their CSS names. */
 const LIST_STYLES = {
   insertUnorderedList: { disc: '• • •', circle: '◦ ◦ ◦', square: '▪ ▪ ▪' },
   insertOrderedList: {
@@ -134,7 +134,7 @@ export function TableChooser({ edit }: ChooserProps) {
   )
 }
 
-/** With its look in each cell: the text is read where there is no style sheet of ours. */
+/** Uses inline styles, because mail programs do not have our style sheet. */
 function tableOf(rows: number, columns: number) {
   const table = document.createElement('table')
   table.style.cssText = 'border-collapse: collapse; width: 100%'
@@ -153,7 +153,7 @@ export function LinkChooser({ edit }: ChooserProps) {
   const t = useT()
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault()
-    // The field belongs to no form of the page around.
+    // The event would otherwise submit the form around the editor, too.
     event.stopPropagation()
     const address = linkAddress(String(new FormData(event.currentTarget).get('address')))
     if (!address) return
@@ -173,7 +173,7 @@ export function LinkChooser({ edit }: ChooserProps) {
   )
 }
 
-/** What somebody types for an address, as a link: "www.x.de" and "a@b.de" mean more than they say. */
+/** Converts a typed address to a link: "www.x.de" and "a@b.de" need a protocol. */
 function linkAddress(typed: string) {
   const address = typed.trim()
   if (/^(https?:|mailto:|tel:|ftp:)/i.test(address) || !address) return address

@@ -11,7 +11,7 @@ import type { Editor } from './kit.ts'
 import { createMentionElement, typedMention } from './mentions.ts'
 import type { ChooserProps, EditorTool } from './tools.ts'
 
-/** "@" and a part of a name mentions a colleague, and so does the button. `UsersContextProvider` knows them all. */
+/** Mentions a colleague, with the button or by typing "@" and a part of the name. Needs `UsersContextProvider`. */
 export const mentions: EditorTool = {
   title: 'COMMON.INSERT_MENTION',
   Icon: AtSign,
@@ -40,7 +40,7 @@ function ColleagueChooser({ edit }: ChooserProps) {
   )
 }
 
-/** Opens below the "@" that somebody types; the focus stays in the text. */
+/** The suggestions below a typed "@". The focus stays in the text. */
 function ColleagueSuggestions({ editor }: { editor: Editor }) {
   const [place, setPlace] = useState<ReturnType<typeof typedMention>>()
   const colleagues = useColleagues(place?.typed ?? '', (user) => {
@@ -52,7 +52,7 @@ function ColleagueSuggestions({ editor }: { editor: Editor }) {
 
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     if (!isOpen) return
-    // Escape closes the list and not the form around.
+    // Escape closes only the list, not the surrounding form.
     if (colleagues.onKey(event) || event.key === 'Escape') event.stopImmediatePropagation()
     if (LEAVING_KEYS.includes(event.key)) setPlace(undefined)
   })
@@ -62,7 +62,7 @@ function ColleagueSuggestions({ editor }: { editor: Editor }) {
     const { signal } = listeners
     text.addEventListener('input', () => setPlace(typedMention(text)), { signal })
     text.addEventListener('blur', () => setPlace(undefined), { signal })
-    // Before the kit, which would begin a new line.
+    // In the capture phase, before the kit inserts a new line for Enter.
     text.parentElement?.addEventListener('keydown', (event) => onKey(event), { signal, capture: true })
     return () => listeners.abort()
   }, [editor])
@@ -78,12 +78,12 @@ function ColleagueSuggestions({ editor }: { editor: Editor }) {
 
 const LEAVING_KEYS = ['Escape', 'ArrowLeft', 'ArrowRight', 'PageUp', 'PageDown', 'Home', 'End']
 
-/** The colleagues whose names fit, one of them marked, and the keys that go through them. */
+/** Finds colleagues by name and handles the keys that select one. */
 function useColleagues(text: string, onChoose: (user: KnownUser) => void) {
   const found = findColleagues(useUsersContext().users, text)
   const [marked, mark] = useState({ text, index: 0 })
   const active = marked.text === text ? marked.index : 0
-  /** Answers whether the key was for the list. */
+  /** Returns whether the list has used the key. */
   const onKey = (event: KeyboardEvent) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     const chosen = found[active]
@@ -109,7 +109,7 @@ function ColleagueList({ found, active, onChoose }: Omit<ReturnType<typeof useCo
           title={user.displayName}
           className={css.colleague}
           ref={index === active ? (row) => row?.scrollIntoView({ block: 'nearest' }) : undefined}
-          // The focus stays where somebody types.
+          // Keeps the focus in the text.
           onMouseDown={(event) => event.preventDefault()}
           onClick={() => onChoose(user)}
         >
@@ -121,7 +121,7 @@ function ColleagueList({ found, active, onChoose }: Omit<ReturnType<typeof useCo
   )
 }
 
-/** Each word is a part of the first or the last name; who fits the first word best comes first. */
+/** Each word must match a part of the first or last name. The best matches of the first word come first. */
 function findColleagues(users: readonly KnownUser[], text: string) {
   const present = users.filter(({ hasLeft }) => hasLeft === false)
   const words = text.split(/\s+/).filter(Boolean)

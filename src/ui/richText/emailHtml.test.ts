@@ -16,11 +16,11 @@ describe('text marks', () => {
     ['several', line(mark('<b>Telefon</b>') + mark('Telefon'))],
     ['disabled', line('<span class="x" data-item-disabled="a" data-name-disabled="b">Telefon</span>')],
     ['none', line('a &amp; b &lt;c&gt;') + line('<br>')],
-  ])('%s come back from the server as they were', (_, html) => {
+  ])("%s survive the conversion to the server's form and back", (_, html) => {
     expect(toEditor(toApi(html))).toBe(html)
   })
 
-  it('stand directly around their label for the server, also when it is bold', () => {
+  it('are directly around their label for the server, even if the label is bold', () => {
     expect(toApi(line(mark('Telefon')))).toBe(line(mark('Telefon')))
     expect(toApi(line(mark('<b>Telefon</b>')))).toContain(
       '<b><span class="api-cleanable textmarke" data-item="benutzer.telefon" data-name="TEXTMARK.USER_PHONE">Telefon</span></b>',
@@ -33,7 +33,7 @@ describe('text marks', () => {
   it.each([
     ['usual', mark('Telefon')],
     ['odd', '<SPAN CLASS=textmarke DATA-ITEM = "benutzer.telefon" data-name=x>Telefon</SPAN>'],
-  ])('of a quoted mail are none, in %s spelling', (_, html) => {
+  ])('are disabled in a quoted mail with %s spelling', (_, html) => {
     const quoted = disableTextmarks(`${html}<div class="signature">A</div><div class="signature">B</div>`)
     expect(quoted).toContain('data-item-disabled="benutzer.telefon"')
     expect(quoted).not.toMatch(/data-(item|name)=/)
@@ -42,20 +42,20 @@ describe('text marks', () => {
   })
 })
 
-test('a text gets the letters of mails where it has none', () => {
+test('a text without a font gets the font for mails', () => {
   expect(applyInlineStyles('a<p>b</p><div style="font-size: 10pt;">c</div>')).toBe(
     `a<p style="${FONTS}">b</p><div style="font-size: 10pt; font-family: Calibri, sans-serif;">c</div>`,
   )
   expect(applyInlineStyles('')).toBe('')
 })
 
-test('the hidden marks by which answers are filed stay letter by letter', () => {
+test('the hidden markers for filing replies are never changed', () => {
   const markers =
     '<div style="display:none;" id="tnw-ticket4711|12">&nbsp;</div>\n<div style="display:none;" id="tnw-project4711|8">&nbsp;</div>'
   for (const convert of [toApi, toEditor, applyInlineStyles, disableTextmarks]) expect(convert(markers)).toBe(markers)
 })
 
-test('empty lines at the top go, line breaks and pictures stay', () => {
+test('removes empty lines at the top but keeps line breaks and pictures', () => {
   expect(
     toEditor('<p></p><p></p><p><br></p>a<br>b<img src="x.png"><div><hr></div>').replaceAll(/ style="[^"]*"/g, ''),
   ).toBe('<p><br></p>a<br>b<img src="x.png"><div><hr></div>')

@@ -1,21 +1,24 @@
-// The texts of mails, mail templates and signatures on their way between the editor and the server, which finds text
-// marks by their classes and attributes.
+// Converts mails, mail templates and signatures between the editor and the server. The server finds text marks by their
+// classes and attributes.
 
-/** The letters that mails are written in. */
+/** The font of mails. */
 export const MAIL_FONT = { fontSize: '12pt', fontFamily: 'Calibri, sans-serif' } as const
 
-/** The class of a place that the server fills in, and the attributes with its field and the key of its label. */
+/** The class of a text mark, and the attributes with its field and the text key of its label. */
 const MARK = 'textmarke'
 const ITEM = 'data-item'
 const NAME = 'data-name'
-/** Wraps the formatted label of a text mark, for the server only. */
+/** The class of an additional element around the formatted label of a text mark. Only the server needs it. */
 const WRAPPER = 'api-cleanable'
-/** Where the classes of such a mark wait meanwhile. */
+/** The attribute that stores the original classes of such a text mark. */
 const CLASSES = 'fr-original-class'
 
 const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
 
-/** A mail keeps its letters wherever it is read. The hidden marks by which the server files answers stay as they are. */
+/**
+ * Writes the font into the elements, so that every mail program shows it. Skips the hidden markers that the server uses
+ * to file replies.
+ */
 function writeFonts(body: HTMLElement) {
   for (const element of body.children) {
     if (!(element instanceof HTMLElement) || element.id.startsWith('tnw-')) continue
@@ -25,12 +28,12 @@ function writeFonts(body: HTMLElement) {
   return body.innerHTML
 }
 
-/** The text with the letters of mails where it has none. */
+/** Adds the font for mails where a text has none. */
 export const applyInlineStyles = (html: string) => html && writeFonts(parse(html))
 
 /**
- * What the server gets. It looks for a text mark directly around its label: where the label has formats, it gets a mark
- * inside them. `toEditor` takes that back.
+ * Converts a text for the server, which expects a text mark directly around its label. If the label is formatted, it
+ * gets another mark inside the formats. `toEditor` reverts this.
  */
 export function toApi(html: string) {
   const body = parse(html)
@@ -68,7 +71,7 @@ export function toEditor(html: string) {
 export const asSignature = (signature?: string | null) =>
   applyInlineStyles(`<div class="signature">${signature ?? ''}</div>`)
 
-/** A mail has one signature; an empty one removes what is there. */
+/** Replaces the signature of a mail. An empty one removes it. */
 export function replaceSignature(html: string, signature: string) {
   const body = parse(html)
   const old = body.querySelector('.signature')
@@ -80,10 +83,13 @@ export function replaceSignature(html: string, signature: string) {
   return writeFonts(body)
 }
 
-/** For the mail that an answer quotes: the server must not fill our records into what somebody else has sent. */
+/**
+ * Disables the text marks in a quoted mail. Otherwise the server would insert values of our records into a foreign
+ * text.
+ */
 export function disableTextmarks(html: string) {
   const body = parse(html)
-  // A conversation holds several; the answer has one of its own.
+  // A conversation contains several signatures. The reply has its own.
   for (const signature of body.querySelectorAll('.signature')) signature.classList.remove('signature')
   for (const name of [ITEM, NAME])
     for (const mark of body.querySelectorAll(`[${name}]`)) {
@@ -93,7 +99,7 @@ export function disableTextmarks(html: string) {
   return body.innerHTML
 }
 
-/** The element directly around the label of a mark: the mark itself, or the innermost of its formats. */
+/** The innermost element around the label of a text mark: one of its formats, or the mark itself. */
 function formattedLabel(mark: Element) {
   let element = mark
   while (element.firstChild instanceof Element) element = element.firstChild
@@ -103,16 +109,16 @@ function formattedLabel(mark: Element) {
 const isEmpty = (node: Node) =>
   !node.textContent && !(node instanceof Element && (node.matches(SEEN) || node.querySelector(SEEN)))
 
-/** What is seen though it has no text. */
+/** Elements that are visible without text. */
 const SEEN = 'br, hr, img, table'
 
-/** Stored texts are HTML or plain; the server does not say which. */
+/** Stored texts are HTML or plain text. Only the first character tells which. */
 export const isHtmlText = (text: string) => text.startsWith('<')
 
-/** What the editor gives, to be stored where it will be told from plain text by how it begins. */
+/** Prepares a text of the editor for storing: HTML must start with a tag to be recognised later. */
 export const markedAsHtml = (html: string) => (html && !isHtmlText(html) ? `<div>${html}</div>` : html)
 
-/** A stored text for the editor, which knows only HTML. */
+/** Converts a stored text to HTML for the editor. */
 export function asHtml(text: string) {
   if (isHtmlText(text)) return text
   const plain = document.createElement('p')

@@ -1,6 +1,6 @@
 import type { Editor } from './kit.ts'
 
-/** How the text at the caret looks and what can be undone, for the buttons of the toolbar. */
+/** The formats at the caret and the state of undo and redo, for the toolbar. */
 export interface Formats {
   canUndo: boolean
   canRedo: boolean

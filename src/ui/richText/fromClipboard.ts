@@ -1,13 +1,13 @@
 import { readWordListItems, wrapWordListItems } from 'jodit/esm/core/helpers/html/word-lists.js'
 
-/** What other programs put onto the clipboard, as they meant it. `ink` is the colour of the text into which it goes. */
+/** Cleans up HTML from the clipboard. `ink` is the text colour of the editor. */
 export const fromClipboard = (html: string, ink: string) =>
   withLists(html)
-    // A browser adds the look that the text has on its page: in the dark theme white letters, which no mail may take along.
+    // Browsers add the computed styles of the copied text. In the dark theme it would be white in a mail.
     .replace('font-size: medium;', '')
     .replace(new RegExp(`([\\s";])color: ${ink.replace(/[()]/g, '\\$&')};`, 'g'), '$1')
 
-/** A word processor writes a list as lines that begin with a sign. */
+/** Word writes lists as paragraphs that start with a bullet. */
 function withLists(html: string) {
   if (!html.includes('mso-list')) return html
   const page = new DOMParser().parseFromString(html, 'text/html')

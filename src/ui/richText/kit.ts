@@ -20,31 +20,31 @@ import { safeHtml } from './safeHtml.ts'
 
 interface Options {
   placeholder: string
-  /** Hears only what somebody has changed, never how the kit writes a text. */
+  /** Called only for changes by the user, not when the kit reformats the text. */
   onChange: (html: string) => void
   onFiles: (files: File[]) => void
-  /** Somebody wants to write below a picture. */
+  /** The user wants to add a caption to a picture. */
   onCaption: (picture: HTMLElement) => void
 }
 
-/** An editor on the page. Nothing but this file knows which kit it is made of. */
+/** An editor on the page. Only this file knows the editor library (the kit). */
 export interface Editor {
   readonly id: string
-  /** What is edited; the caret stands in it. */
+  /** The editable element, which contains the caret. */
   readonly text: HTMLElement
   getHtml: () => string
-  /** As if somebody had typed it. */
+  /** Replaces the text as if the user had typed it. */
   setHtml: (html: string) => void
-  /** Begins with another text, which nobody has changed yet. */
+  /** Loads another text. This does not count as a change. */
   show: (html: string) => void
-  /** Where the caret stands, or what is selected; the end of the text while the caret is elsewhere. */
+  /** The caret or the selection; the end of the text while the caret is elsewhere. */
   getPlace: () => Range
   setPlace: (place: Range) => void
-  /** Replaces what is selected. */
+  /** Replaces the selection. */
   insert: (content: string | HTMLElement) => void
-  /** Puts a table or the like below the line of the caret, and the caret into it. */
+  /** Inserts a table or a similar block below the current line and moves the caret into it. */
   insertBlock: (block: HTMLElement) => void
-  /** Without a text it takes the caption away. */
+  /** An empty text removes the caption. */
   setCaption: (picture: HTMLElement, text: string) => void
   run: (command: string, value?: string) => void
   canUndo: () => boolean
@@ -61,7 +61,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     placeholder,
     theme: document.documentElement.dataset.theme === 'dark' ? 'dark' : 'default',
     toolbar: false,
-    // Its own would name the whole text wherever the mouse comes in.
+    // The kit's own tooltip would appear for the whole text on hover.
     useNativeTooltip: true,
     statusbar: false,
     enter: 'div',
@@ -70,15 +70,16 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     imageDefaultWidth: null,
     allowResizeY: false,
     popup: { img: pictureTools(onCaption) },
-    // Where a blank stands before the caret, it would delete the piece before the blank; see `deletePiece`.
+    // With a space before the caret, the kit would delete the protected element before the space. `deletePiece`
+    // replaces this.
     delete: { disableCases: new Set(['remove-not-editable']) },
-    // They rewrite texts that nobody has touched, or advertise.
+    // These plugins rewrite unchanged texts or show advertising.
     disablePlugins: ['wrap-nodes', 'dtd', 'powered-by-jodit', 'about', 'stat'],
   } as unknown as Parameters<typeof Jodit.make>[1])
   const text: HTMLElement = kit.editor
   text.role = 'textbox'
   text.ariaMultiLine = 'true'
-  // The kit asks for its text a dozen times with every key: it is written out once for each change.
+  // The kit reads its value about twelve times per key press. It is serialised only once per change.
   const written = { html: '', tidy: '' }
   const write = () => {
     written.html = text.innerHTML
@@ -92,13 +93,14 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   }
   kit.e.on('beforeGetNativeEditorValue', () => read().html)
   kit.e.on('beforeGetValueFromEditor', () => read().tidy)
-  // For each step that can be undone it would copy the whole text, to take its own helpers out of the copy.
+  // For every undo step the kit copies the whole text to remove its helper elements. This skips the copy if there are
+  // none.
   const snapshot = kit.history.snapshot as unknown as { __getCleanedEditorValue: (text: HTMLElement) => string }
   const copy = snapshot.__getCleanedEditorValue.bind(snapshot)
   snapshot.__getCleanedEditorValue = () =>
     /data-jodit-(temp|selection_marker)/.test(read().html) ? copy(text) : read().html
   const getHtml = () => read().tidy
-  // Whichever way a picture is deleted, its caption goes with it.
+  // Deleting a picture also deletes its caption.
   kit.e.on('change', () => {
     for (const frame of text.querySelectorAll(`.${CAPTIONED}:not(:has(img))`)) frame.remove()
   })
@@ -107,9 +109,9 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     kit.value = protectPieces(safeHtml(html))
   }
 
-  /** The text as it was given, how the kit writes it, and what the owner knows. */
+  /** The original text, the kit's version of it, and the last text that was reported to the caller. */
   let known = { given: '', shown: getHtml(), told: '' }
-  /** What was told and has not come back yet: while somebody types, the owner is a letter or two behind. */
+  /** Reported texts that the caller has not passed back yet: while the user types, its `value` lags behind. */
   const underway = new Set<string>()
   let isShowing = false
   const tell = () => {
@@ -122,11 +124,11 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     onChange(now)
   }
   kit.e.on('change', tell)
-  // The kit waits for a pause in the typing; whoever saves does not.
+  // The kit reports changes only after a pause in typing, which is too late for saving.
   text.addEventListener('input', tell)
 
   const show = (html: string) => {
-    // What came from here must not be written back: the caret would jump.
+    // Writing a reported text back would move the caret.
     if (html === known.told) return underway.clear()
     if (underway.has(html)) return
     isShowing = true
@@ -149,12 +151,12 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
       else text.append(block)
       if (line && !line.textContent && !(line as Element).querySelector?.('img, table')) line.remove()
     }
-    // Somebody will write on below it.
+    // The user must be able to continue below the block.
     if (!block.nextSibling) block.after(kit.createInside.fromHTML('<div><br></div>'))
     kit.s.setCursorIn(block.querySelector('td') ?? block, true)
     kit.setEditorValue()
   }
-  // An ordinary letter is the browser's to delete: it is quicker than the kit, which also stumbles over blanks.
+  // Lets the browser delete ordinary characters: it is faster than the kit, which also has bugs with spaces.
   kit.container.addEventListener(
     'keydown',
     (event) => {
@@ -167,17 +169,17 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     if (isDeleted) kit.s.setCursorBefore(caret)
     return isDeleted
   })
-  // A click on a mark or a colleague chooses all of it, to format or to delete it.
+  // A click on a text mark or mention selects all of it, so that it can be formatted or deleted.
   text.addEventListener('click', ({ target }) => {
     const piece = (target as Element).closest(PIECE)
     if (piece && text.contains(piece)) kit.s.select(piece as HTMLElement)
   })
-  // Who goes on typing means to write behind it, not in its place.
+  // Typing then continues after it instead of replacing it.
   text.addEventListener('keydown', ({ key, ctrlKey, metaKey }) => {
     const piece = key.length === 1 && !ctrlKey && !metaKey && chosenPiece(text, kit.s.range)
     if (piece) kit.s.setCursorAfter(piece)
   })
-  // What is pasted or dropped is as foreign as any mail.
+  // Pasted and dropped text is as untrusted as any mail.
   text.addEventListener('beforeinput', (event) => {
     const { dataTransfer } = event
     if (!dataTransfer) return
@@ -191,14 +193,14 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     else onFiles(files)
   })
 
-  // Escape takes away what the kit has opened, and not the form around.
+  // Escape closes the kit's popup and not the surrounding form.
   const onEscape = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || !document.querySelector('.jodit-popup, .jodit-dialog_active_true')) return
     event.stopPropagation()
     kit.e.fire('closeAllPopups')
-    // Where its dialogs listen.
+    // The kit's dialogs listen on the window.
     window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
-    // It would open the tools of the picture again as soon as the key is released.
+    // The kit would open the picture tools again on `keyup`.
     window.addEventListener('keyup', (release) => release.stopPropagation(), { capture: true, once: true })
   }
   document.addEventListener('keydown', onEscape, true)
@@ -235,7 +237,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   }
 }
 
-/** Whether the key deletes a letter of the text around the caret, and nothing else. */
+/** Whether the key only deletes a character next to the caret. */
 function deletesLetter({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) {
   const isBackward = key === 'Backspace'
   if ((!isBackward && key !== 'Delete') || ctrlKey || metaKey || altKey) return false
@@ -244,17 +246,17 @@ function deletesLetter({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) {
   return /[^\uFEFF]/.test(anchorNode.data[isBackward ? anchorOffset - 1 : anchorOffset] ?? '')
 }
 
-/** A mark, a colleague or a picture with its caption: nobody writes into it. */
+/** Text marks, mentions and pictures with captions. They are not editable. */
 const PIECE = '[contenteditable=false]'
 
-/** The piece that is selected, if nothing else is. */
+/** The protected element that is selected, if nothing else is. */
 function chosenPiece(text: HTMLElement, selected: Range) {
   if (selected.collapsed) return undefined
   const piece = [...text.querySelectorAll(PIECE)].find((one) => selected.intersectsNode(one))
   return piece?.textContent === selected.toString().replaceAll('\uFEFF', '') ? piece : undefined
 }
 
-/** The piece directly beside the caret goes as a whole, and with it the formats that are around it alone. */
+/** Deletes the protected element next to the caret, with all formats that only contain this element. */
 function deletePiece(caret: Text, isBackward: boolean) {
   let beside: Node | null = caret
   do beside = isBackward ? beside.previousSibling : beside.nextSibling
@@ -267,21 +269,21 @@ function deletePiece(caret: Text, isBackward: boolean) {
 }
 
 /**
- * Nobody writes into the label of a text mark or below a picture, and each goes as one piece. The stored text says
- * nothing of that.
+ * Makes text marks and captioned pictures read-only, so that each is deleted as a whole. The stored text does not
+ * contain this attribute.
  */
 const protectPieces = (html: string) =>
   html.replace(/<span(?=[^>]+\b(textmarke|captioned)\b)/g, '<span contenteditable="false"')
 const unprotectPieces = (html: string) =>
   html.replace(/<span contenteditable="false"(?=[^>]+\b(textmarke|captioned)\b)/g, '<span')
 
-/** Without what the kit leaves in a text: marks of the caret, empty attributes, and the line of an empty text. */
+/** Removes what the kit leaves in a text: caret markers, empty attributes and the line of an empty text. */
 const tidy = (html: string) =>
   html === '<br>' || html === '<div><br></div>'
     ? ''
     : unprotectPieces(html).replace(/\uFEFF|<span[^>]+id="jodit-selection_marker_[^>]+><\/span>| style=""/g, '')
 
-/** What a click on a picture offers. One with a caption stands where its line does. */
+/** The tools for a clicked picture. A picture with a caption is aligned through its frame. */
 const pictureTools = (onCaption: (picture: HTMLElement) => void) => (_: unknown, picture: HTMLElement) => [
   ...(kitPictureTools as IControlType[]).map(
     (tool): IControlType =>

@@ -5,13 +5,13 @@ it.each([
   'Hallo @(Anna Berg)[user:12], bitte prüfen',
   '@(Anna Berg)[user:12]@(Otto Kern)[user:3] und <b>@(Miriam Öztürk)[user:7]</b>',
   '<p>a &amp; b &lt;@(Anna)[user:12]&gt; anna@example.org</p>',
-])('a stored mention is an element meanwhile: %s', (stored) => {
+])('converts a stored mention to an element and back: %s', (stored) => {
   const shown = parseStoredMentions(stored)
   expect(shown).not.toContain('[user:')
   expect(serializeMentions(shown)).toBe(stored)
 })
 
-test('a colleague is shown under his name of today, and stored without what would end it', () => {
+test("shows a colleague's current name, and stores it without characters that would end the mention", () => {
   const names = new Map([['12', { text: 'Anna (Vertrieb) [Nord]' }]])
   const shown = parseStoredMentions('@(Anna)[user:12] @(Otto)[user:3]', ({ id }) => names.get(id))
   expect(shown).toContain(createMentionElement({ id: '12', text: '@Anna (Vertrieb) [Nord]' }).outerHTML)
@@ -30,7 +30,7 @@ test.each([
   ['anna@example.org', undefined],
   ['Hallo @ Max', undefined],
   ['Hallo', undefined],
-])('after "%s" the search is for %j', (text, expected) => {
+])('searches after "%s" for %j', (text, expected) => {
   document.body.textContent = text
   getSelection()!.collapse(document.body.firstChild, text.length)
   expect(typedMention(document.body)?.typed).toBe(expected)

@@ -1,9 +1,9 @@
-/** A mention as it is stored, in the midst of the text: "@(Anna Berg)[user:12]". */
+/** The stored form of a mention: "@(Anna Berg)[user:12]". */
 const STORED = /@\(([^)]+)\)\[user:([^\]]+)\]/
 
 const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
 
-/** A colleague in a text: deleted as one piece, and nobody can write into it. */
+/** Creates the element of a mention. It is not editable and is deleted as a whole. */
 export function createMentionElement({ id, text }: { id: string; text: string }) {
   const element = document.createElement('span')
   element.dataset.mention = 'user'
@@ -14,7 +14,7 @@ export function createMentionElement({ id, text }: { id: string; text: string })
   return element
 }
 
-/** A stored text with its mentions as elements. `lookup` knows who is called otherwise by now. */
+/** Converts stored mentions to elements. `lookup` returns the current names. */
 export function parseStoredMentions(
   html: string,
   lookup: (user: { id: string }) => { text: string } | undefined = () => undefined,
@@ -23,19 +23,19 @@ export function parseStoredMentions(
   const texts = document.createTreeWalker(body, NodeFilter.SHOW_TEXT)
   while (texts.nextNode()) {
     const node = texts.currentNode as Text
-    // Whoever is called like a stored mention is not looked for in his own name.
+    // A name inside a mention can look like a stored mention itself. Skip it.
     if (node.parentElement?.closest('[data-mention]')) continue
     const [all, name, id] = STORED.exec(node.data) ?? []
     if (!all || !name || !id) continue
     const mention = node.splitText(node.data.indexOf(all))
-    // The walker goes on with the rest, where the next one may stand.
+    // The tree walker continues with the remaining text, which can contain further mentions.
     mention.splitText(all.length)
     mention.replaceWith(createMentionElement({ id, text: `@${lookup({ id })?.text ?? name}` }))
   }
   return body.innerHTML
 }
 
-/** The text as it is stored. */
+/** Converts the elements back to their stored form. */
 export function serializeMentions(html: string) {
   const body = parse(html)
   for (const mention of body.querySelectorAll<HTMLElement>('[data-mention=user]')) {
@@ -45,7 +45,7 @@ export function serializeMentions(html: string) {
   return body.innerHTML
 }
 
-/** The "@" before the caret with what follows it. Inside a word it begins an address, not a mention. */
+/** Returns the "@" before the caret and the text after it. Inside a word, "@" belongs to an e-mail address. */
 export function typedMention(text: HTMLElement) {
   const selection = getSelection()
   const node = selection?.anchorNode

@@ -4,10 +4,10 @@ import { t } from '../../i18n/texts.ts'
 import { claimFiles } from '../files/drops.ts'
 import type { Editor } from './kit.ts'
 
-/** Keeps a picture and answers its address. */
+/** Uploads a picture and returns its address. */
 export type UploadPicture = (file: File) => Promise<string>
 
-/** Each picture stands in the text as soon as it is kept. */
+/** Inserts each picture when its upload has finished. */
 export async function insertPictures(editor: Editor, files: Iterable<File>, upload: UploadPicture | undefined) {
   if (!upload) return
   for (const file of files) {
@@ -29,9 +29,9 @@ export function choosePictures(editor: Editor, upload: UploadPicture) {
   input.click()
 }
 
-/** Pictures that are dropped on the text stand where they fell; other files are left to what is around. */
+/** Inserts pictures where the user drops them. Other files are left to the surrounding drop zone. */
 export function pictureDrop(editor: Editor, upload: UploadPicture) {
-  // The files themselves are known only when they fall.
+  // Before the drop, browsers reveal only the types of the files.
   const takes = (event: DragEvent) => {
     const { files, items } = event.dataTransfer
     return [...(files.length ? files : items)].every(({ type }) => type.startsWith('image/')) && claimFiles(event)

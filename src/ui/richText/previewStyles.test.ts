@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { addPreviewStyles } from './previewStyles.ts'
 
-test('a preview has the ink of the theme, before a text and inside the head of a document', () => {
+test('a preview has the text colour of the theme, in a fragment and in a whole document', () => {
   expect(addPreviewStyles({ value: '<p>a</p>', zoom: 110, theme: 'light' })).toMatch(
     /^<!--.*zoom: 1\.1 .*color: black.*<\/style><p>a<\/p>$/s,
   )
@@ -16,6 +16,6 @@ test.each([
   ['<p style="font-family: Calibri, serif">', '<p style="font-family: Calibri, serif">'],
   ['<p style="font-family: Calibri Light">', '<p style="font-family: Calibri Light">'],
   ['<font face="Calibri">', '<font face="Calibri, sans-serif">'],
-])('Calibri has another font to fall back on: %s', (value, expected) => {
+])('adds a fallback font to Calibri: %s', (value, expected) => {
   expect(addPreviewStyles({ value, theme: 'light' })).toContain(`</style>${expected}`)
 })

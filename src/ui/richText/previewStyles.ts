@@ -2,16 +2,16 @@ import type { PageTheme } from '../look/theme.tsx'
 import { MAIL_FONT } from './emailHtml.ts'
 
 interface Options {
-  /** A text, or a whole document. */
+  /** A fragment or a whole document. */
   value: string
-  /** Shows the places that the server fills in. */
+  /** Highlights text marks. */
   textmarkStyles?: boolean
   /** In percent. */
   zoom?: number
   theme: PageTheme
 }
 
-/** The source of a frame that shows a stored text in the colours of a theme. */
+/** Builds the source of a frame that shows a stored text in the colours of a theme. */
 export function addPreviewStyles({ value, textmarkStyles, zoom = 100, theme }: Options) {
   const { fontSize, fontFamily } = MAIL_FONT
   const ink = theme === 'dark' ? 'white' : 'black'
@@ -29,7 +29,7 @@ ${textmarkStyles ? marks : ''}
   return text.includes('<head>') ? text.replace('<head>', () => `<head>${styles}`) : styles + text
 }
 
-/** Phones have no Calibri. */
+/** Phones do not have Calibri. */
 const withFallbackFont = (html: string) =>
   html
     .replace(/font-family: (["']?)Calibri\1(?!\s*[\w,-])/g, `font-family: ${MAIL_FONT.fontFamily}`)

@@ -2,7 +2,7 @@ import { expect, it, test } from 'vitest'
 import { attacks } from './attacks.ts'
 import { safeHtml } from './safeHtml.ts'
 
-it.each(attacks)('keeps nothing of %s that could run', (attack) => {
+it.each(attacks)('removes everything executable from %s', (attack) => {
   const { body } = new DOMParser().parseFromString(safeHtml(attack), 'text/html')
   for (const element of body.querySelectorAll('*')) {
     expect(element.matches('script, style, iframe, object, embed, base, meta, link, form, svg, math')).toBe(false)
@@ -21,6 +21,6 @@ test.each([
   '<span data-mention="user" data-mention-user="12" contenteditable="false" class="fr-deletable">@Anna</span>',
   '<div style="display:none;" id="tnw-ticket4711|12">&nbsp;</div>\n<div style="display:none;" id="tnw-project4711|8">&nbsp;</div>',
   ' loose text, <br> and @(Anna Berg)[user:12]',
-])('what is harmless stays letter by letter: %s', (html) => {
+])('keeps harmless HTML unchanged: %s', (html) => {
   expect(safeHtml(html)).toBe(html)
 })

@@ -1,13 +1,13 @@
 import DOMPurify, { type Config } from 'dompurify'
 
 /**
- * HTML that somebody else wrote, as the page may hold it: nothing in it runs, sends or frames anything. The rest stays
- * letter by letter. Every foreign text comes through here before it is shown or edited.
+ * Makes foreign HTML safe for the page: removes scripts, forms and frames, and keeps the rest unchanged. All foreign
+ * texts must pass through it before they are shown or edited.
  */
 export const safeHtml = (html: string) =>
   purifier.sanitize(/<style/i.test(html) ? inlineStyles(withoutImports(html)) : html, rules)
 
-/** The same as a page of its own, where a text keeps its style sheets. */
+/** The same for a separate document, which keeps its style sheets. */
 export const safePage = (html: string): HTMLElement =>
   purifier.sanitize(withoutImports(html), {
     ...rules,
@@ -16,7 +16,7 @@ export const safePage = (html: string): HTMLElement =>
     RETURN_DOM: true,
   }) as HTMLElement
 
-/** Further style sheets are never loaded, and the browser would complain of each. */
+/** Imported style sheets never load, and browsers log an error for each. */
 const withoutImports = (html: string) =>
   html.replace(/<style[\s\S]*?<\/style/gi, (sheet) => sheet.replace(/@import\b[^;<]*;?/gi, ''))
 
@@ -24,14 +24,14 @@ const purifier = DOMPurify(window)
 
 const rules: Config = {
   USE_PROFILES: { html: true },
-  // A form would send to its author what is typed into it, and a style sheet would change the page around the text.
+  // A form would send typed data to its author, and a style sheet would change the surrounding page.
   FORBID_TAGS: ['form', 'style'],
   ADD_ATTR: ['contenteditable', 'fr-original-class', 'hspace', 'target', 'vspace'],
-  // What stands before the first visible element belongs to the text, too.
+  // Keeps elements before the first visible one.
   FORCE_BODY: true,
 }
 
-/** Word processors and mail programs write their formats into style sheets: each element gets its own. */
+/** Word processors and mail programs use style sheets for their formats. This copies the rules into the elements. */
 function inlineStyles(html: string) {
   const { body, head } = new DOMParser().parseFromString(html, 'text/html')
   const rules = [...head.querySelectorAll('style'), ...body.querySelectorAll('style')].flatMap((element) => {
@@ -40,7 +40,7 @@ function inlineStyles(html: string) {
     sheet.replaceSync(element.textContent)
     return [...sheet.cssRules].filter((rule) => rule instanceof CSSStyleRule)
   })
-  // The last rule first, and what an element says itself before all.
+  // The last rule wins, and the element's own style wins over all rules.
   for (const { selectorText, style } of rules.reverse())
     for (const element of body.querySelectorAll<HTMLElement>(selectorText))
       for (const property of style)

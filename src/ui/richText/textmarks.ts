@@ -4,8 +4,8 @@ import { invariant } from '../../lib/invariant.ts'
 import { MAIL_FONT } from './emailHtml.ts'
 
 /**
- * A place in a text that the server fills in with a record's value. By its id, which with "TEXTMARK." before it is the
- * key of its label, it has the server's name of the field; a group has further ones.
+ * Text marks, which the server replaces with values of a record. The key, with the prefix "TEXTMARK.", is the text key
+ * of the label. The value is the server's name of the field, or a group with further text marks.
  */
 interface Group {
   [id: string]: string | Group
@@ -197,17 +197,17 @@ const catalogues = { email, erp, document: letter }
 export type TextmarkType = keyof typeof catalogues
 
 export interface Textmark {
-  /** Under which templates keep where it stands. */
+  /** The id with which templates store its position. */
   id: string
   label: string
-  /** The server's name of the field; a group has none. */
+  /** The server's name of the field; undefined for a group. */
   accessor?: string
-  /** The key of the label. */
+  /** The text key of the label. */
   name: string
   subItems?: Textmark[]
 }
 
-/** The groups of text marks that make sense in a kind of text. */
+/** The groups of text marks for a kind of text. */
 export function getTextmarks({ type }: { type: TextmarkType }) {
   invariant(Object.hasOwn(catalogues, type), `Textmarks for type ${type} is not defined`)
   return marksOf(catalogues[type])
@@ -216,13 +216,13 @@ export function getTextmarks({ type }: { type: TextmarkType }) {
 const marksOf = (group: Group): Textmark[] =>
   Object.entries(group).map(([key, content]) => {
     const id = `TEXTMARK.${key}`
-    // Two groups are called like one of their marks.
+    // Two groups have the same label as one of their marks.
     const name = id.replace(/_HEAD$/, '')
     const mark = { id, name, label: findText(name) ?? name }
     return typeof content === 'string' ? { ...mark, accessor: content } : { ...mark, subItems: marksOf(content) }
   })
 
-/** Without a search all marks by their names; a search finds marks and groups directly below the first level. */
+/** Returns all text marks, sorted by name. A search returns the matching marks and groups of the second level. */
 export function searchTextmarks(groups: Textmark[], text: string): Textmark[] {
   const wanted = text.toLowerCase()
   if (wanted)
@@ -231,7 +231,7 @@ export function searchTextmarks(groups: Textmark[], text: string): Textmark[] {
   return sortedByName(all, ({ label }) => label)
 }
 
-/** How a mark stands in a text. The classes tell the server and the editor what it is. */
+/** The HTML of a text mark. The server and the editor recognise it by its classes. */
 export function textmarkMarkup({ accessor, name, label }: Textmark) {
   const outer = document.createElement('span')
   outer.style.fontSize = MAIL_FONT.fontSize

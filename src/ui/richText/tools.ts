@@ -4,16 +4,16 @@ import type { TextKey } from '../../i18n/texts.ts'
 import type { Editor } from './kit.ts'
 
 export interface ChooserProps {
-  /** Closes the chooser and changes the text where the caret was. */
+  /** Closes the chooser and changes the text at the caret. */
   edit: (change: (editor: Editor) => void) => void
 }
 
-/** What a text can be given besides its formats. Who shows an editor hands in what makes sense there. */
+/** A tool that inserts something into a text. The caller of an editor chooses the useful ones. */
 export interface EditorTool {
   title: TextKey
   Icon: LucideIcon
   /** Opens below the button. */
   Chooser: ComponentType<ChooserProps>
-  /** Stands beside the text and watches what is typed. */
+  /** Rendered beside the text to react to typing. */
   Watcher?: ComponentType<{ editor: Editor }>
 }

@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { useUsersContext } from '../../data/users.tsx'
 import { parseStoredMentions } from './mentions.ts'
 
-/** The HTML of a stored text in which each colleague has his present name. */
+/** The HTML of a stored text with the current names of mentioned colleagues. */
 export function useShownMentions(html: string) {
   const { usersById } = useUsersContext()
   return useMemo(

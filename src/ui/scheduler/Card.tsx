@@ -11,7 +11,7 @@ interface CardProps<E extends SchedulerEvent> {
   ref?: Ref<HTMLDivElement & HTMLButtonElement>
 }
 
-/** Every answer of the server brings all events anew, and most say the same as before. */
+/** Each response of the server creates new event objects, although most have not changed. */
 export const Card = memo(
   function Card<E extends SchedulerEvent>({ event, render, renderButton, latest, ref }: CardProps<E>) {
     const button = renderButton?.(event)
@@ -21,7 +21,7 @@ export const Card = memo(
         type="button"
         className={css.card}
         onClick={() => latest.current.onOpen(event)}
-        // A finger that rests on it takes it up.
+        // On touch screens, a long press picks up the card.
         onPointerEnter={({ currentTarget, pointerType }) =>
           pointerType !== 'touch' && latest.current.onHover(event, currentTarget)
         }

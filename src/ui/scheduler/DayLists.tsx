@@ -23,7 +23,7 @@ import { useDayGestures } from './useDayGestures.ts'
 
 type Props<E extends SchedulerEvent> = SchedulerProps<E, DayArrangement>
 
-/** Weeks and months: each day lists what happens on it, for all together or for each person. */
+/** The calendar for weeks and months: each day lists its events, for all users together or per person. */
 export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
   const { arrangement, from, to, hidesWeekend, freeDays, events, people, renderEvent, renderPerson } = props
   const locale = useLanguage()
@@ -40,7 +40,7 @@ export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
   const places = useMemo(() => eventsByPlace(events, period, byPerson), [events, period, byPerson])
   const { box, room } = useRoom(arrangement, days.length / 7)
 
-  /** Where what is held would stand, if it were let go of now. */
+  /** The cells that the dragged event would occupy. */
   const aimed = new Set(
     gesture && daysOf(gesture.period).map((day) => placeOf(day.toISODate()!, byPerson ? gesture.personId : undefined)),
   )
@@ -124,7 +124,7 @@ interface DayProps<E extends SchedulerEvent> {
   listed?: readonly E[]
   room: number
   held?: E
-  /** What would come here if it were let go of. */
+  /** The dragged event, if it would be dropped on this day. */
   aim?: E | 'new'
   render: Props<E>['renderEvent']
   latest: { readonly current: Props<E> }
@@ -133,7 +133,7 @@ interface DayProps<E extends SchedulerEvent> {
 const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
   const { day, personId, isNumbered, listed = [], room, held, aim, render, latest } = props
   const shown = listed.length > room ? listed.slice(0, room - 1) : listed
-  // A day of a whole team is longer than the screen: what can be seen does not wait for the rest.
+  // The day of a whole team can be longer than the screen. The visible cards are drawn first.
   const drawn = useDeferredValue(Number.POSITIVE_INFINITY, mostInSight())
   const label = day.setLocale(useLanguage()).toFormat('cccc, d. MMMM')
   return (
@@ -175,15 +175,15 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
 }) as <E extends SchedulerEvent>(props: DayProps<E>) => ReactNode
 
 const mostInSight = () => Math.ceil(window.innerHeight / remToPx(USUAL_CARD))
-/** In rem: a card of three lines. */
+/** The height of a card with three lines, in rem. */
 const USUAL_CARD = 3
 
-/** How many cards a day has room for. A week can be scrolled; of a month one wants to see all days. */
+/** The number of cards that fit into a day. A week can scroll, but a month must show all days. */
 function useRoom(arrangement: DayArrangement, weeks: number) {
   const box = useRef<HTMLDivElement>(null)
   const [height, setHeight] = useState(window.innerHeight)
   const isMonth = arrangement === 'month'
-  // Only there it counts, and to measure is to lay out everything once more.
+  // Only the month needs the height, and measuring forces a layout.
   useLayoutEffect(() => {
     if (isMonth) setHeight(box.current!.clientHeight)
   }, [isMonth])
@@ -192,7 +192,7 @@ function useRoom(arrangement: DayArrangement, weeks: number) {
   const inMonth = Math.floor((height / weeks - remToPx(HEAD)) / remToPx(LINE))
   return { box, room: isMonth ? Math.max(1, inMonth) : MOST_IN_MONTH }
 }
-/** In rem: the number of a day with its part of the weekdays' names, and a card of one line with the gap below it. */
+/** In rem: the heading of a day, and a card with one line including its gap. */
 const HEAD = 2.75
 const LINE = 1.625
 const MOST_IN_MONTH = 4

@@ -20,8 +20,8 @@ import type { Period, SchedulerEvent, SchedulerProps } from './types.ts'
 type Props<E extends SchedulerEvent> = SchedulerProps<E, 'day' | 'dayByColumns'>
 
 /**
- * A day on a scale of hours. All that is known of the calendar kit stands in this file: it places the cards and moves
- * them, React fills them.
+ * The calendar for one day with a time scale. Only this file knows the calendar library (the kit): it positions and
+ * moves the cards, React draws their content.
  */
 export function HourGrid<E extends SchedulerEvent>(props: Props<E>) {
   const { from, freeDays, workDay, events, people, renderEvent, renderButton, renderPerson } = props
@@ -39,7 +39,7 @@ export function HourGrid<E extends SchedulerEvent>(props: Props<E>) {
     >
       {props.arrangement === 'day' && <h2 className={css.head}>{from.setLocale(locale).toFormat('cccc')}</h2>}
       <div ref={box} className={css.kit} />
-      {/* The kit takes the inner elements out of here; React keeps the outer ones, which it can remove. */}
+      {/* The kit moves the inner elements into its own layout. React keeps the outer ones, so that it can still remove them. */}
       <div hidden>
         {events.map((event) => (
           <div key={event.id}>
@@ -70,7 +70,7 @@ const keep = (contents: Map<string, HTMLElement>, id: string) => (element: HTMLE
   if (element) contents.set(id, element)
 }
 
-/** Creates the kit's calendar in the box and tells it what has changed, and no more. */
+/** Creates the kit's calendar and passes on only what has changed. */
 function useKit<E extends SchedulerEvent>(
   box: { readonly current: HTMLDivElement | null },
   contents: ReadonlyMap<string, HTMLElement>,
@@ -82,9 +82,9 @@ function useKit<E extends SchedulerEvent>(
   const inputs = useMemo(() => new Map(events.map((event) => [event.id, inputOf(event)])), [events])
   const options = optionsOf(props)
   const shown = useRef({ options, inputs })
-  /** Moved by hand: whether they stay where they were put, only the next answer of the server says. */
+  /** Events that the user has moved. Only the next response of the server shows whether the change was accepted. */
   const moved = useRef(new Set<string>())
-  /** What somebody drags. Until he lets go, what colleagues change waits: the kit would take it from his hand. */
+  /** The event that the user is dragging. Other changes wait until the drop, because the kit would cancel the drag. */
   const held = useRef<E>(undefined)
 
   const update = useLatest(() => {
@@ -102,7 +102,7 @@ function useKit<E extends SchedulerEvent>(
     const hold = ({ event }: { event: Kit.Event }) => {
       held.current = latest.current.events.find(({ id }) => id === String(event.id))
     }
-    // A refused place ends a drag without a drop; if there is one, it is told at once.
+    // A drag to a forbidden position ends without a drop event. A drop event would follow immediately.
     const release = () =>
       void setTimeout(() => {
         held.current = undefined
@@ -128,7 +128,7 @@ function useKit<E extends SchedulerEvent>(
         return { domNodes: [event.display === 'preview' ? content.cloneNode(true) : content] }
       },
       resourceLabelContent: ({ resource }) => ({ domNodes: [contents.get(keyOfPerson(resource.id)) ?? new Text()] }),
-      // Whose event it is, its form says.
+      // An event can only get another owner in its form.
       dragConstraint: ({ newResource }) => !newResource,
       eventDragStart: hold,
       eventResizeStart: hold,
@@ -160,12 +160,12 @@ function useKit<E extends SchedulerEvent>(
 
 const periodOf = (start: Date, end: Date) => ({ start: DateTime.fromJSDate(start), end: DateTime.fromJSDate(end) })
 
-/** The kit calls itself a table, which it is not: its cards lie beside the rows. */
+/** The kit declares itself a table, but its cards are not inside the rows. */
 function mendRoles(box: HTMLElement) {
   for (const name of ['role', 'aria-colindex', 'aria-colspan'])
     for (const element of box.querySelectorAll(`:not(aside)[${name}]`)) element.removeAttribute(name)
   for (const element of box.querySelectorAll('aside')) element.role = 'none'
-  // The keyboard scrolls a day, also one without a card to go to.
+  // Makes the day scrollable with the keyboard, even without cards.
   for (const element of box.querySelectorAll<HTMLElement>('.ec-main')) element.tabIndex = 0
 }
 
@@ -185,11 +185,11 @@ const fixed: Kit.Options = {
   columnWidth: 'minmax(5.5rem, 1fr)',
   allDayContent: '',
   slotLabelFormat: (time) => DateTime.fromJSDate(time).toFormat('H:mm'),
-  // The cards say it themselves.
+  // The cards show the time themselves.
   eventTimeFormat: () => '',
 }
 
-/** What can change while a day is shown. */
+/** The options that can change while a day is shown. */
 const optionsOf = <E extends SchedulerEvent>({ from, workDay, people, onDraw }: Props<E>): Kit.Options => ({
   date: wallClock(from),
   selectable: !!onDraw,
@@ -197,24 +197,27 @@ const optionsOf = <E extends SchedulerEvent>({ from, workDay, people, onDraw }: 
   resources: people.map(({ id }) => ({ id })),
 })
 
-/** What ends before it begins gets the least that can be seen. */
+/** An event that ends before it starts gets a minimum length, so that it is visible. */
 const inputOf = ({ id, start, end, isWholeDay, personId, isMovable }: SchedulerEvent): Kit.EventInput => ({
   id,
   start: wallClock(start),
   end: wallClock(end > start ? end : start.plus({ minutes: 15 })),
   allDay: isWholeDay,
   resourceIds: personId,
-  // The kit ignores one switch for both.
+  // The kit ignores the common option for both.
   startEditable: isMovable,
   durationEditable: isMovable,
 })
 
-/** The kit shifts dates by today's offset from UTC, which is wrong on the other side of a clock change. */
+/**
+ * Local time without an offset: the kit applies today's offset to all dates, which is wrong on the other side of a
+ * clock change.
+ */
 const wallClock = (date: DateTime) => date.toFormat("yyyy-MM-dd'T'HH:mm:ss")
 
 type Inputs = ReadonlyMap<string, Kit.EventInput>
 
-/** A colleague's change is one event, and the kit lays out anew what it is given. */
+/** Updates only the changed events, because the kit lays out every event that it receives. */
 function change(kit: Kit, before: Inputs, now: Inputs, moved: ReadonlySet<string>) {
   for (const id of before.keys()) if (!now.has(id)) kit.removeEventById(id)
   for (const [id, event] of now) {

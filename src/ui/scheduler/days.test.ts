@@ -14,7 +14,7 @@ const event = (id: string, start: string, end: string, personId = '1') => ({
   isMovable: true,
 })
 
-it('lists an event on each day that it touches, whatever its times', () => {
+it('lists an event on each day that it touches', () => {
   const week = { start: DateTime.fromISO('2026-03-23'), end: DateTime.fromISO('2026-03-30') }
   const places = eventsByPlace(
     [
@@ -41,7 +41,7 @@ it('lists an event on each day that it touches, whatever its times', () => {
   })
 })
 
-it('keeps people apart where each has days of his own', () => {
+it('separates people if each has their own days', () => {
   const day = { start: DateTime.fromISO('2026-03-23'), end: DateTime.fromISO('2026-03-24') }
   const events = [event('a', '2026-03-23T08:00', '2026-03-23T09:00', '1'), event('b', '2026-03-23', '2026-03-24', '2')]
   expect([...eventsByPlace(events, day, true).keys()]).toEqual(['2026-03-23 1', '2026-03-23 2'])

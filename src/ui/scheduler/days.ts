@@ -1,20 +1,20 @@
 import type { DateTime } from 'luxon'
 import type { Period, SchedulerEvent } from './types.ts'
 
-/** The dates of all days from one moment up to another. */
+/** The dates of all days in a period. */
 export function daysBetween({ start, end }: Period): DateTime[] {
   const days: DateTime[] = []
   for (let day = start.startOf('day'); day < end; day = day.plus({ days: 1 })) days.push(day)
   return days
 }
 
-/** An event that ends before it begins still takes place on the day on which it does. */
+/** The days of an event. One that ends before it starts still has its first day. */
 export const daysOf = ({ start, end }: Period) => daysBetween({ start, end: end > start ? end : start.plus(1) })
 
-/** Where something stands: on a day and, where people have places of their own, with somebody. */
+/** The key of a calendar cell: a day and, if people have separate cells, a person. */
 export const placeOf = (date: string, personId = '') => `${date} ${personId}`
 
-/** What happens in each place, in the order of the events; what lasts several days stands on each of them. */
+/** Groups events by cell and keeps their order. An event over several days is in several cells. */
 export function eventsByPlace<E extends SchedulerEvent>(
   events: readonly E[],
   { start, end }: Period,
@@ -22,7 +22,8 @@ export function eventsByPlace<E extends SchedulerEvent>(
 ) {
   const places = new Map<string, E[]>()
   for (const event of events) {
-    // One may end as the first day begins, and those of the period before stand in until the server has answered.
+    // Skips events outside the period: some end exactly at its start, and those of the previous period stay until the
+    // server answers.
     if (event.start >= end || (event.start < start && event.end <= start)) continue
     const shown = { start: event.start < start ? start : event.start, end: event.end < end ? event.end : end }
     for (const day of daysOf(shown)) {

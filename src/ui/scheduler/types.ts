@@ -2,65 +2,65 @@ import type { DateTime } from 'luxon'
 import type { ReactNode } from 'react'
 
 /**
- * How the days are laid out: everybody in one place, or each in columns or a row of his own. A day has a scale of
- * hours; a week and a month list what happens on each day.
+ * The layout of the days: all people together, or each person in their own columns or row. A day has a time scale;
+ * weeks and months list the events of each day.
  */
 export type Arrangement = 'day' | 'dayByColumns' | DayArrangement
 export type DayArrangement = 'week' | 'weekByColumns' | 'weekByRows' | 'month' | 'monthByColumns' | 'monthByRows'
 
-/** Something that happens at some time, drawn as a card. */
+/** An event of the calendar, drawn as a card. */
 export interface SchedulerEvent {
   id: string
   start: DateTime
-  /** The first moment after it: a whole-day event ends where the next day begins. */
+  /** The end, exclusive: a whole-day event ends at the start of the next day. */
   end: DateTime
   isWholeDay: boolean
-  /** In whose row or column it stands; it cannot be dragged out of there. */
+  /** The person in whose row or column the event is. It cannot be dragged to another one. */
   personId: string
-  /** May be moved and made longer or shorter. */
+  /** Whether the user can move and resize it. */
   isMovable: boolean
 }
 
 export interface Period {
   start: DateTime
-  /** The first moment after it. */
+  /** The end, exclusive. */
   end: DateTime
 }
 
 export interface DrawnPeriod extends Period {
-  /** Drawn on days, not on a scale of hours. */
+  /** Drawn on whole days, not on the time scale. */
   isOnDays: boolean
-  /** In whose row or column, where there are some. */
+  /** The person of the row or column, if there is one. */
   personId?: string
 }
 
 export interface SchedulerProps<E extends SchedulerEvent, A = Arrangement> {
   arrangement: A
-  /** The days that are shown, up to the first that is not; the weeks of a month are whole. */
+  /** The shown period, `to` exclusive. A month includes complete weeks. */
   from: DateTime
   to: DateTime
   hidesWeekend: boolean
-  /** Days without work, besides the weekends: 2026-12-25. */
+  /** Holidays, without the weekends: 2026-12-25. */
   freeDays: readonly string[]
-  /** The hours of work: 08:00 to 17:00. */
+  /** The working hours: 08:00 to 17:00. */
   workDay: { start: string; end: string }
   /** In the order in which a day lists them. */
   events: readonly E[]
-  /** Must stay the same function for as long as cards look the same. */
+  /** Must be the same function as long as the cards look the same, because a new one redraws all of them. */
   renderEvent: (event: E) => ReactNode
-  /** A button of its own on a card, beside what opens it. Must stay the same function, too. */
+  /** Renders an additional button on a card. Must be a stable function, too. */
   renderButton?: (event: E) => ReactNode
   people: readonly { id: string }[]
   renderPerson: (personId: string) => ReactNode
-  /** Answers whether it was taken; a refused move is put back. */
+  /** Resolves with whether the change was accepted. Otherwise the event returns to its old position. */
   onMove: (event: E, to: Period) => Promise<boolean>
   onOpen: (event: E) => void
-  /** Somebody wants to see the events of a day for which there was no room. */
+  /** Called when the user wants to see the events of a day that did not fit. */
   onOpenMore: (events: readonly E[], element: HTMLElement) => void
-  /** The pointer has come to an event, or left it. */
+  /** Called when the pointer enters an event, and with undefined when it leaves. */
   onHover: (event: E | undefined, element: HTMLElement) => void
-  /** Somebody has clicked on free space, or drawn a period there. Absent: nothing can be drawn. */
+  /** Called when the user clicks or draws on free space. Without it, drawing is disabled. */
   onDraw?: (period: DrawnPeriod) => void
-  /** What stands in the hours that are being drawn, where they become no appointment. */
+  /** The title of the event that is being drawn, if it will not be an appointment. */
   drawnTitle?: string
 }

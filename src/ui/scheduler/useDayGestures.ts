@@ -4,32 +4,32 @@ import { useLatest } from '../../lib/useLatest.ts'
 import { daysOf } from './days.ts'
 import type { Period, SchedulerEvent, SchedulerProps } from './types.ts'
 
-/** What a hand does on days: it moves an event, pulls at its end, or draws a new one. */
+/** A gesture on the days: moving an event, resizing it or drawing a new one. */
 interface Gesture<E> {
   kind: 'move' | 'resize' | 'draw'
-  /** The event as it was when it was taken up, whatever a colleague does to it meanwhile. */
+  /** The event as it was when the gesture started, even if another user changes it meanwhile. */
   event?: E
   personId?: string
-  /** What comes of it. */
+  /** The resulting period. */
   period: Period
 }
 
-/** In pixels and milliseconds: less is a click or a scroll. */
+/** In pixels and ms. Anything shorter is a click or a scroll. */
 const LEAST_DISTANCE = 5
 const LONG_PRESS = 400
-/** In pixels: so near to the edge the days begin to move. */
+/** The distance from the edge at which the days start to scroll, in pixels. */
 const EDGE = 40
 
 /**
- * Lets events be dragged from day to day, within the place of their person, and new ones be drawn. A finger has to rest
- * first, so that it can scroll. What is shown of it follows the pointer day by day.
+ * Lets the user drag events from day to day within the cells of one person, and draw new ones. On touch screens a drag
+ * starts with a long press, so that scrolling still works. The result is shown day by day during the gesture.
  */
 export function useDayGestures<E extends SchedulerEvent>(
   props: Pick<SchedulerProps<E, unknown>, 'events' | 'onMove' | 'onDraw'>,
 ) {
   const latest = useLatest(props)
   const [gesture, setGesture] = useState<Gesture<E>>()
-  // Where it was put it stays until the server's events no longer have it where it was.
+  // A dropped event stays in its new position until the server's data has changed.
   const [taken, setTaken] = useState<E>()
   if (taken && !props.events.some((event) => event.id === taken.id && isSamePeriod(event, taken))) {
     if (gesture?.event === taken) setGesture(undefined)
@@ -47,7 +47,7 @@ export function useDayGestures<E extends SchedulerEvent>(
     if (!from || !isPossible || down.button !== 0) return
     const kind = !event ? 'draw' : target.closest('[data-grip]') ? 'resize' : 'move'
     const isFinger = down.pointerType === 'touch'
-    // A finger that rests on a free day scrolls on; a tap there is a click.
+    // On touch screens, dragging a free day scrolls and a tap on it is a click.
     if (isFinger && kind === 'draw') return
 
     const scroller = down.currentTarget
@@ -67,7 +67,7 @@ export function useDayGestures<E extends SchedulerEvent>(
       scrollAtEdge(scroller, clientX, clientY)
       const to = placeAt(document.elementFromPoint(clientX, clientY))
       if (to && to.personId === from.personId && scroller.contains(to.element)) show(to.day)
-      // Over somebody else's days it is back where it was: whose it is, its form says.
+      // Over the days of another person, the event returns to its old position: only its form can change the owner.
       else if (!current || (to && kind === 'move')) show(from.day)
     }
     const drop = () => {
@@ -91,7 +91,7 @@ export function useDayGestures<E extends SchedulerEvent>(
     window.addEventListener('pointerup', drop, { signal })
     window.addEventListener('pointercancel', cancel, { signal })
     window.addEventListener('keydown', ({ key }) => key === 'Escape' && cancel(), { signal })
-    // What is held must not scroll the page, and the browser has no menu for it.
+    // During a drag, the page must not scroll and the browser must not open its context menu.
     window.addEventListener('touchmove', (touch) => current && touch.preventDefault(), { signal, passive: false })
     window.addEventListener('contextmenu', (menu) => current && menu.preventDefault(), { signal })
     end.current = stop
@@ -105,7 +105,7 @@ export function useDayGestures<E extends SchedulerEvent>(
       return
     }
     if (!isSamePeriod(event, period) && (await onMove(event, period))) setTaken(event)
-    // Another one may have been taken up while the server was asked.
+    // The user may have started another drag while the request was in progress.
     else setGesture((now) => (now?.event === event ? undefined : now))
   }
 
@@ -125,7 +125,7 @@ function placeAt(element: Element | null) {
   return found && { element: found, day: found.dataset.day!, personId: found.dataset.person }
 }
 
-/** Moved by days an event keeps its hours, also when the clocks change in between. */
+/** An event that moves by days keeps its local time, even across a clock change. */
 function periodOf(kind: Gesture<unknown>['kind'], event: Period | undefined, from: string, to: string): Period {
   const [first, last] = [DateTime.fromISO(from), DateTime.fromISO(to)]
   if (!event) {
@@ -145,7 +145,7 @@ function scrollAtEdge(scroller: HTMLElement, x: number, y: number) {
   scroller.scrollBy(beyond(x, left, right) / 2, beyond(y, top, bottom) / 2)
 }
 
-/** The button that was let go of where it was taken up would open. */
+/** Ignores the click after a drag, which would open the event. */
 function suppressClick() {
   const stop = (click: Event) => click.stopPropagation()
   window.addEventListener('click', stop, { capture: true, once: true })

@@ -42,7 +42,7 @@ const page = (children: React.ReactNode) => (
 )
 const input = () => screen.getByLabelText<HTMLInputElement>('note')
 
-test('new callbacks leave the open form alone; opening again starts afresh', async () => {
+test('new callbacks do not affect the open form, and reopening it starts from scratch', async () => {
   const modal = (open: boolean, onAfterSave = () => {}) =>
     page(<MaskModal open={open} entity="note" id={3} onClose={() => {}} onAfterSave={onAfterSave} />)
   const { rerender } = render(modal(true))
@@ -59,7 +59,7 @@ test('new callbacks leave the open form alone; opening again starts afresh', asy
   expect(input().value).toBe('record 3')
 })
 
-test('a form opens from any screen with presets, and closes when it has saved', async () => {
+test('a form opens from any screen with presets and closes after saving', async () => {
   const onSaved = vi.fn()
   function Opener() {
     const openForm = useOpenForm()
@@ -77,7 +77,7 @@ test('a form opens from any screen with presets, and closes when it has saved', 
   await waitFor(() => expect(screen.queryByLabelText('note')).toBeNull())
 })
 
-test('a form that was opened without an address opens the next one above itself', async () => {
+test('a form without an address opens the next form above itself', async () => {
   function Opener() {
     const openForm = useOpenForm()
     return (

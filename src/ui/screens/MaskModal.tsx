@@ -8,11 +8,14 @@ import { EntityMask, type MaskProps } from './screens.tsx'
 export interface MaskModalProps extends Omit<MaskProps, 'entityVariant'> {
   open: boolean
   onClose: () => void
-  /** The drawer has slid out. */
+  /** Called after the drawer has slid out. */
   onExited?: () => void
 }
 
-/** The form of a record in a drawer over the current view, without an address. Each opening starts afresh. */
+/**
+ * Shows the form of a record in a drawer over the current view, without its own address. Each opening starts from
+ * scratch.
+ */
 export function MaskModal({ open, onClose, onExited, onAfterSave, ...props }: MaskModalProps) {
   const wanted = useStable(props)
   const [shown, show] = useState<{ open: boolean; wanted?: object; view?: ViewStackItem }>({ open: false })
@@ -38,7 +41,7 @@ export function MaskModal({ open, onClose, onExited, onAfterSave, ...props }: Ma
   )
 }
 
-/** A new function in every render of the caller must not build the form anew. */
+/** Passed by context: otherwise a new function in every render of the caller would mount the form again. */
 const AfterSaveContext = createContext<MaskProps['onAfterSave']>(undefined)
 
 const ModalMask = (props: MaskProps) => <EntityMask {...props} onAfterSave={use(AfterSaveContext)} />

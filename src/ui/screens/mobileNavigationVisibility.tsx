@@ -9,17 +9,17 @@ interface MobileNavigationVisibility {
 
 const VisibilityContext = createContext<MobileNavigationVisibility>({ visible: true, show: () => {}, hide: () => {} })
 
-/** Lets a page have the whole phone to itself for a while. */
+/** Lets a page hide the bottom navigation on a phone. */
 export const useMobileNavigationVisibility = () => use(VisibilityContext)
 
 export function MobileNavigationVisibilityProvider({ children }: { children: ReactNode }) {
   const [visible, setVisible] = useState(true)
-  // The same ones for ever: whoever hides the bar in an effect must not show it again because it was hidden.
+  // Constant functions: an effect that hides the bar must not run again because the bar is hidden.
   const moves = useMemo(() => ({ show: () => setVisible(true), hide: () => setVisible(false) }), [])
   const value = useMemo(() => ({ visible, ...moves }), [visible, moves])
   return <VisibilityContext value={value}>{children}</VisibilityContext>
 }
 
-/** Whether a phone has the bar below the page: the lists of the Control Center and of a record need the room themselves. */
+/** Whether a phone shows the bottom navigation. Lists of the Control Center and of a record need its space. */
 export const useShowMobileNavigation = () =>
   !/^\/(more|customers|suppliers|projects)\/(.*\/)?entity\//.test(useActivePathname().activePathname)

@@ -14,6 +14,4 @@ test.each<[string, OpenMaskRequest, string]>([
     { entity: 'contract', template: { entity: 'offer', id: 3 }, openTab: 'notes', params: { a: '1', b: '' } },
     '/home/details/contract/new?template=offer%3A3&openTab=notes&a=1',
   ],
-])('over %s a form opens at an address of its own', (path, request, address) =>
-  expect(maskPath(path, request)).toBe(address),
-)
+])('over %s a form opens at its own address', (path, request, address) => expect(maskPath(path, request)).toBe(address))

@@ -7,12 +7,12 @@ import { listQueryOf } from '../../data/request.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import { type OnOpenMask, type OpenMaskRequest, useScreens } from './screens.tsx'
 
-/** The id segment of a path, and the id of a form, while a record is being created. */
+/** The id of a record that is being created, in paths and forms. */
 export const NEW_RECORD_ID = 'new'
 
 const OpenMaskContext = createContext<OnOpenMask | null>(null)
 
-/** Says how lists and previews below it open the form of a record. Hand in a constant or memoised value. */
+/** Defines how lists and previews below it open the form of a record. Pass a constant or memoised value. */
 export function OpenMaskProvider({ onOpenMask, children }: { onOpenMask: OnOpenMask; children: ReactNode }) {
   return <OpenMaskContext value={onOpenMask}>{children}</OpenMaskContext>
 }
@@ -20,10 +20,11 @@ export function OpenMaskProvider({ onOpenMask, children }: { onOpenMask: OnOpenM
 export const useOpenMask = () =>
   useRequired(OpenMaskContext, 'context is null. Make sure you wrapped your component with <OpenMaskProvider />')
 
-/** The address of a form over the page of a path, in the place of another form that is open there. */
+/** The address of a form over a page. It replaces another form that is open there. */
 export function maskPath(path: string, { entity, id, template, openTab, params }: OpenMaskRequest) {
   const [page] = path.split('/details/') as [string]
-  // "/more/entity/customer/details/5" says once what "/customers/details/customer/5" says with the form.
+  // If the list shows the same entity, the address does not repeat it: "/more/entity/customer/details/5", but
+  // "/customers/details/customer/5".
   const [, listed] = /\/entity\/([^/(]+)[^/]*$/.exec(page) ?? []
   const form = [page, 'details', ...(entity === listed ? [] : [entity]), id ?? NEW_RECORD_ID].join('/')
   const query = new URLSearchParams()
@@ -32,7 +33,7 @@ export function maskPath(path: string, { entity, id, template, openTab, params }
   return query.size > 0 ? `${form}?${query}` : form
 }
 
-/** Forms open over the page, at addresses below its own. */
+/** Opens forms over the page, at addresses below its own. */
 export function useOpenOverPage(path: string): OnOpenMask {
   const navigate = useTenantNavigate()
   const askForRecord = useAskForRecord()
@@ -47,8 +48,8 @@ export function useOpenOverPage(path: string): OnOpenMask {
 }
 
 /**
- * The answer is on its way, or even there, while the form is still being drawn. Where a preview is still saving, the form
- * asks by itself, a moment later.
+ * Requests the record before the form is drawn, so that the response arrives earlier. If a change is being saved, the
+ * form sends the request itself a moment later.
  */
 function useAskForRecord() {
   const client = useApolloClient()

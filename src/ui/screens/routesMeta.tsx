@@ -4,19 +4,19 @@ import type { Segment } from './sections.ts'
 
 interface RouteState {
   id: number | string
-  /** What was open on the page, as query parameters. */
+  /** The state of the page, as query parameters. */
   params?: Record<string, string>
 }
 
 interface RoutesMeta {
   states: Partial<Record<Segment, RouteState>>
-  /** Without a record it forgets the last one. */
+  /** Without an id, clears the last record. */
   setRouteState: (kind: Segment, id?: RouteState['id'], params?: RouteState['params']) => void
 }
 
 const RoutesMetaContext = createContext<RoutesMeta | undefined>(undefined)
 
-/** Remembers which record of each kind was open last, so that its search page can lead back to it. */
+/** Remembers the last opened record of each kind, so that its search page can lead back to it. */
 export function RoutesMetaProvider({ children }: { children: ReactNode }) {
   const [states, setStates] = useState<RoutesMeta['states']>({})
   const setRouteState = useCallback<RoutesMeta['setRouteState']>(

@@ -4,13 +4,13 @@ import { useRequired } from '../../lib/useRequired.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { Conversion } from '../layers/ConvertPopover.tsx'
 
-/** What every edit form takes. */
+/** The props of every edit form. */
 export interface MaskProps {
   entity: EntityType
   entityVariant?: string
-  /** Absent, null or "new" creates a record; 0 is an existing one. */
+  /** Undefined, null or "new" creates a record. 0 is a valid id. */
   id?: number | string | null
-  /** The record from which a new one is filled. */
+  /** The record whose values a new one copies. */
   template?: { entity: EntityType; id: number | string } | null
   openTab?: string
   params?: Record<string, string>
@@ -26,27 +26,27 @@ export interface OpenMaskRequest {
   params?: Record<string, string>
 }
 
-/** How a form is opened from where one stands, and its address where it has one. */
+/** Opens a form from the current place. `getHref` returns its address, if it has one. */
 export interface OnOpenMask {
   handler: (request: OpenMaskRequest) => void
   getHref?: (request: OpenMaskRequest) => string
 }
 
-/** What every preview takes: it shows records that are selected somewhere, several at once where they are alike. */
+/** The props of every preview. It shows selected records, several of them if they are of the same kind. */
 export interface PreviewProps {
   entity: EntityType
   ids: readonly (number | string)[]
-  /** The records that may be asked for next: they are loaded ahead. */
+  /** The records that the user may select next. They are loaded in advance. */
   neighbours?: readonly (number | string)[]
-  /** Where it stays, it cannot be closed. */
+  /** Without it the preview cannot be closed. */
   onClose?: () => void
-  /** Each absent where it cannot be done. */
+  /** Each is undefined if the action is not available. */
   onEdit?: () => void
   onShare?: () => void
   convert?: Conversion
-  /** Further buttons for its head. */
+  /** Further buttons for its header. */
   actions?: ReactNode
-  /** Whom of the shown company one wants to know more of. */
+  /** The contact of the shown company that the user wants to see. */
   person?: ChosenPerson
 }
 
@@ -57,11 +57,11 @@ export interface ChosenPerson {
 
 export interface ListProps {
   entityType: EntityType
-  /** The list is the page itself: its filters and sort stand in the address. */
+  /** The list is the page itself, so its filters and sort order are in the address. */
   isPage?: boolean
-  /** Records are to be chosen. */
+  /** The user selects records for another screen. */
   choose?: 'one' | 'several'
-  /** Stands above the list and knows its state. */
+  /** Shown above the list, with access to its state. */
   children?: ReactNode
 }
 
@@ -74,31 +74,34 @@ export interface PickFromListProps {
   onConfirm: (ids: readonly (number | string)[]) => void
 }
 
-/** A screen that is loaded when it is first shown, or before that by `preload`, which answers nothing once it is there. */
-type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> | undefined }
+/**
+ * A screen whose code loads when it is first shown or when `preload` is called. `preload` returns undefined if the code
+ * has already loaded.
+ */
+export type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> | undefined }
 
-/** An edit form. Once its code is there, it may say which record it is going to load. */
+/** An edit form. Once its code has loaded, `recordOf` returns the request for its record. */
 type MaskScreen = Screen<MaskProps> & {
   loaded?: () => { recordOf?: (props: MaskProps) => AnyRequest | undefined } | null
 }
 
-/** The screens that earlier rooms open without knowing them; the tables in app/ fill it. */
+/** Screens that this folder opens without importing them. The tables in app/ fill it. */
 export interface Screens {
   masks: Partial<Record<EntityType, MaskScreen>>
-  /** Says that an entity has no form yet. */
+  /** Shown for entities without a form. */
   MaskPlaceholder: ComponentType<MaskProps>
   lists: Partial<Record<EntityType, Screen<ListProps>>>
-  /** What is shown of selected records, beside their list or elsewhere. */
+  /** Previews of selected records, beside their list or elsewhere. */
   previews: Partial<Record<EntityType, Screen<PreviewProps>>>
-  /** The list of an entity, to choose from. */
+  /** A dialog with the list of an entity to select from. */
   PickFromListDialog: ComponentType<PickFromListProps>
-  /** Small tools in the header of every page, where it has room for them. */
+  /** Small tools in the header of every page that has room for them. */
   headerTools: readonly Screen<object>[]
-  /** Where a signed-in user begins. */
+  /** The first page after signing in. */
   startPath: string
-  /** Where a record is shown; undefined when nothing shows it yet. */
+  /** The path of a record's page; undefined if there is none. */
   recordPath: (entity: EntityType, id: number | string) => string | undefined
-  /** Whether a path leads to a finished page. Menus leave out every entry that does not. */
+  /** Whether a path leads to an existing page. Menus hide all other entries. */
   hasScreen: (path: string) => boolean
 }
 
@@ -111,12 +114,12 @@ export function ScreensProvider({ screens, children }: { screens: Screens; child
 export const useScreens = () => useRequired(ScreensContext, 'useScreens must be used within a <ScreensProvider>')
 
 /**
- * Draws again as soon as a screen's code is there. By itself React comes back to it only when all else is drawn, and
- * 300 ms after it began to wait.
+ * Draws the component again as soon as the code of a screen has loaded. React alone would wait for the rest of the page
+ * and for at least 300 ms.
  */
 export function useDrawnOnceLoaded(screen: Pick<Screen<object>, 'preload'> | undefined) {
   const [, drawNow] = useReducer((times: number) => times + 1, 0)
-  // Asked here, since it may arrive before the effect runs.
+  // Called during the render, because the code may arrive before the effect runs.
   const coming = useMemo(() => screen?.preload?.(), [screen])
   useEffect(() => void coming?.then(drawNow), [coming])
 }
@@ -133,7 +136,7 @@ export function EntityMask(props: MaskProps) {
   )
 }
 
-/** Records of any entity, as far as it has a preview. */
+/** The preview of records, if the entity has one. */
 export function EntityPreview(props: PreviewProps) {
   const Preview = useScreens().previews[props.entity]
   useDrawnOnceLoaded(Preview)

@@ -1,7 +1,7 @@
 import type { TextKey } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
 
-/** Records that have pages of their own: the word in the address that these begin with, and what menus call them. */
+/** Records with their own pages: the first segment of their address and their name in menus. */
 export const sections = {
   customer: { segment: 'customers', title: 'NAVIGATION.CUSTOMER' },
   supplier: { segment: 'suppliers', title: 'NAVIGATION.SUPPLIER' },

@@ -3,7 +3,7 @@ import { inSpareMoment } from '../../lib/spareMoment.ts'
 import { ViewIndexContext } from '../stack/StackProvider.tsx'
 
 interface ShellOverlayState {
-  /** A drawer that the address has opened lies over the page. */
+  /** A drawer with its own address lies over the page. */
   overlayActive: boolean
 }
 
@@ -11,8 +11,8 @@ export const ShellOverlayStateContext = createContext<ShellOverlayState>({ overl
 export const useShellOverlayState = () => use(ShellOverlayStateContext)
 
 /**
- * True while such a drawer is being filled: nobody sees what changes below it, so it waits until there is nothing else
- * to do. What is inside a drawer has none over it.
+ * True while such a drawer is loading: the page below it is hidden, so its updates can wait until the browser is idle.
+ * False inside a drawer.
  */
 export function useIsBeingCovered() {
   const isInDrawer = use(ViewIndexContext) !== undefined
@@ -29,8 +29,8 @@ export function useIsBeingCovered() {
   return isCovered && !isOver
 }
 
-/** In ms: until then the browser may only seem to have time, while an answer is on its way. */
+/** In ms. Before that, the browser may be idle only because it waits for a response. */
 const FILLING = 800
 
-/** What links that are shared begin with, where the page's own address means nothing to others: in the phone app. */
+/** The start of shared links. Set only in the phone app, where the page's own address is useless to others. */
 export const ForcedShareBaseUrlContext = createContext<string | undefined>(undefined)

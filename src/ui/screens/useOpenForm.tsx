@@ -5,12 +5,15 @@ import { OpenMaskProvider } from './openMask.tsx'
 import type { MaskProps, OpenMaskRequest } from './screens.tsx'
 
 interface FormRequest extends OpenMaskRequest, Pick<MaskProps, 'analyticsEntryPoint'> {
-  /** Values that a new record starts with. */
+  /** The initial values of a new record. */
   presets?: Record<string, unknown>
   onSaved?: NonNullable<MaskProps['onAfterSave']>
 }
 
-/** Opens the form of a record from any screen, without an address: `openForm({ entity: 'task', presets, onSaved })`. */
+/**
+ * Opens the form of a record from any screen, without its own address: `openForm({ entity: 'task', presets, onSaved
+ * })`.
+ */
 export function useOpenForm() {
   const { open, close } = useDialogs()
   return useCallback(
@@ -29,7 +32,7 @@ export function useOpenForm() {
   )
 }
 
-/** The forms that this one opens lie above it: it has no address that they could take. */
+/** Forms that this form opens appear above it, because it has no address that they could replace. */
 function FormOverPage(props: MaskModalProps) {
   const handler = useOpenForm()
   return (

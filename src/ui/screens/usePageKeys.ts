@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { isPageCovered } from '../layers/layers.tsx'
 
-/** Keys that mean the page itself: they work while nothing lies over it and nobody types. */
+/** Keyboard shortcuts of the page. They are off while a layer is open or the user is typing. */
 export function usePageKeys(keys: Partial<Record<string, (event: KeyboardEvent) => void>>) {
   const press = useEffectEvent((event: KeyboardEvent) => {
     const { key, target, defaultPrevented, ctrlKey, metaKey, altKey, shiftKey } = event

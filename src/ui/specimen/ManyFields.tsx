@@ -6,7 +6,7 @@ import css from './Specimen.module.css'
 
 const COUNT = 200
 
-/** How long a page full of fields takes to draw. */
+/** Measures how long a page with many fields takes to draw. */
 export function ManyFields() {
   const [shown, setShown] = useState(false)
   const [took, setTook] = useState<number>()

@@ -25,7 +25,7 @@ export function Stack() {
   )
 }
 
-/** Objects to leaving as soon as something was typed. */
+/** Asks before leaving as soon as the user has typed something. */
 function View() {
   const { go, goBack, close, currentStackIndex, setObjectionListener, confirm } = useHistoryStack()
   const [typed, setTyped] = useState('')

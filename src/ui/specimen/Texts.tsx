@@ -13,7 +13,7 @@ const users = ['Anna Berg', 'Otto Kern', 'Miriam Öztürk'].map((displayName, in
 const colleagues = { users, usersById: new Map(users.map((user) => [user.id, user])), pending: false }
 const tools = [textmarks(), mentions]
 
-/** Keeps a picture in the text itself, as there is no server. */
+/** Embeds the picture in the text, because there is no server. */
 const uploadPicture = (file: File) =>
   new Promise<string>((resolve) => {
     const reader = new FileReader()

@@ -1,4 +1,4 @@
-// Every control in all its states, to be looked at while one works on it: /src/ui/specimen/ of the development server.
+// Shows every control in all its states, for development: /src/ui/specimen/ of the development server.
 import { createRoot } from 'react-dom/client'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { preferredLanguage, setLanguage } from '../../i18n/texts.ts'

@@ -5,13 +5,13 @@ import { StackProvider, type ViewStackItem } from './StackProvider.tsx'
 
 interface Props extends PanelProps {
   close: () => void
-  /** A constant or memoised: another object starts the stack afresh. */
+  /** A constant or memoised value: another object resets the stack. */
   initialView?: ViewStackItem
-  /** Drawn inside the same stack, beside the drawer. */
+  /** Rendered in the same stack, beside the drawer. */
   children?: ReactNode
 }
 
-/** A drawer over the page, from the right, with a stack of views in it. */
+/** A drawer on the right with a stack of views. */
 export function NavigationOverlay({ close, initialView, children, ...panel }: Props) {
   return (
     <StackProvider initialView={initialView} onClose={close}>

@@ -18,7 +18,7 @@ import { SlidingView } from './SlidingView.tsx'
 import { StackHeader } from './StackHeader.tsx'
 import { useHistoryStack, useStackPlace, ViewIndexContext } from './StackProvider.tsx'
 
-/** Forms that need less room than a record with all its fields. */
+/** Forms that need less width than a record's form. */
 export const formWidths: Partial<Record<string, string>> = {
   vacationRequest: css.small,
   timeTracking: css.medium,
@@ -32,11 +32,11 @@ export interface PanelProps {
   /** Wraps the current view. */
   decorator?: ComponentType<{ children: ReactNode }>
   classes?: { wrapper?: string; wrapperSmall?: string; paper?: string }
-  /** The drawer has slid out. */
+  /** Called after the drawer has slid out. */
   onExited?: () => void
 }
 
-/** The drawer that shows the stack it stands in. */
+/** The drawer that shows the surrounding stack. */
 export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }: PanelProps) {
   const { close } = useStackPlace()
   const { fullscreen } = use(MaskFullscreenContext)
@@ -52,7 +52,7 @@ export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }
         {...goneAtOnce(open)}
         onClose={() => void close()}
         slots={{ backdrop: Backdrop }}
-        // The page below has shortcuts of its own.
+        // Keys must not trigger the shortcuts of the page below.
         onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
       >
         <SlidingPaper
@@ -70,12 +70,12 @@ export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }
 
 interface SlidingPaperProps extends ComponentProps<'div'> {
   in: boolean
-  /** The kit waits for the second, and adds the first. */
+  /** The kit passes `onEnter` and waits for `onExited`. */
   onEnter?: () => void
   onExited?: () => void
 }
 
-/** Slides by the stylesheet alone. The kit's own has the browser measure the whole page before anything is seen. */
+/** Slides with a CSS transition only. The kit's own transition forces a layout of the whole page first. */
 function SlidingPaper({ in: isOpen, onEnter: _, onExited, ...paper }: SlidingPaperProps) {
   const exited = useEffectEvent(() => onExited?.())
   useEffect(() => {
@@ -86,7 +86,7 @@ function SlidingPaper({ in: isOpen, onEnter: _, onExited, ...paper }: SlidingPap
   return <div role="dialog" aria-modal data-open={isOpen ? '' : undefined} {...paper} />
 }
 
-/** In ms, as the stylesheet has it. */
+/** In ms, the same as in the style sheet. */
 const SLIDING = 250
 
 interface BackdropProps {
@@ -94,12 +94,15 @@ interface BackdropProps {
   onClick: MouseEventHandler
 }
 
-/** Fades by the stylesheet alone, too. */
+/** Fades with a CSS transition only. */
 const Backdrop = ({ open, onClick }: BackdropProps) => (
   <div aria-hidden className={css.backdrop} data-open={open ? '' : undefined} onClick={onClick} />
 )
 
-/** A step back leads from one address to the next; what has none goes as the layer that it is. */
+/**
+ * Views with an address are separate history entries. Views without one are layers, so that the browser's Back closes
+ * them, too.
+ */
 function StackLayers() {
   const { stack, currentStackIndex, goBack, close } = useHistoryStack()
   const hasAddress = !!stack[0]?.route
@@ -112,7 +115,10 @@ function StackLayers() {
 }
 
 interface CurrentViewProps extends Pick<PanelProps, 'withBreadcrumbs' | 'heading' | 'decorator'> {
-  /** Of the element that holds the name of the view: it changes while a form is being loaded, the drawer does not. */
+  /**
+   * The id of the element with the view's name. The name changes while a form loads; the drawer must not be redrawn for
+   * it.
+   */
   nameId: string
 }
 

@@ -6,7 +6,7 @@ import { StackProvider, useHistoryStack, type ViewStackItem } from './StackProvi
 interface Props {
   open: boolean
   onClose: () => void
-  /** A constant or memoised: another object starts the stack afresh. */
+  /** A constant or memoised value: another object resets the stack. */
   initialView?: ViewStackItem
   anchorEl: HTMLElement | null
   anchorOrigin?: PopoverOrigin

@@ -44,7 +44,7 @@ const routes = [
 const settings = { subscribe: () => () => {}, getValue: () => ({ user: new Map(), tenant: new Map() }) }
 const onOverlayStateChanged = vi.fn()
 
-/** Opens the first address by typing it, the others by links. */
+/** Opens the first address directly, the others through links. */
 async function visit(...paths: string[]) {
   history.replaceState(null, '', paths[0])
   const router = createBrowserRouter([
@@ -69,7 +69,7 @@ beforeEach(() => void onOverlayStateChanged.mockClear())
 const close = () => userEvent.keyboard('{Escape}')
 const closed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 
-it('opens the last route that matches, and follows the address inside it', async () => {
+it('opens the last matching route and updates it when the address changes', async () => {
   const router = await visit('/customers/7/details/contact/12')
   expect(screen.getByRole('dialog', { name: 'contact' }).textContent).toContain('12')
   await act(() => router.navigate('/customers/7/details/contact/13'))
@@ -77,7 +77,7 @@ it('opens the last route that matches, and follows the address inside it', async
   expect(onOverlayStateChanged.mock.calls).toEqual([[true]])
 })
 
-it('closes at once when the address leaves', async () => {
+it('closes immediately when the address changes', async () => {
   const router = await visit('/customers/7', '/customers/7/details/contact/12')
   await act(() => router.navigate(-1))
   await closed()
@@ -85,9 +85,9 @@ it('closes at once when the address leaves', async () => {
 })
 
 it.each([
-  ['a step back where there is one', ['/customers/7', '/customers/7/details/contact/12'], '/customers/7'],
-  ['the page below for a typed address', ['/customers/7/details/contact/12'], '/customers/7'],
-  ['no other address without a page below', ['/search'], '/search'],
+  ['the previous page, if there is one', ['/customers/7', '/customers/7/details/contact/12'], '/customers/7'],
+  ['the page below, if the address was typed', ['/customers/7/details/contact/12'], '/customers/7'],
+  ['the same address, if there is no page below', ['/search'], '/search'],
 ])('closing leads to %s', async (_, paths, expected) => {
   await visit(...paths)
   const before = history.length
@@ -97,10 +97,10 @@ it.each([
   expect(history.length).toBe(before)
 })
 
-it('opens what is asked for while the closed one is still on its way out of the address', async () => {
+it('opens another form while the address of the closed one is still in the history', async () => {
   const router = await visit('/customers/7', '/customers/7/details/contact/12')
   fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
-  expect(location.pathname, 'the browser takes its time').toBe('/customers/7/details/contact/12')
+  expect(location.pathname, 'the address changes later').toBe('/customers/7/details/contact/12')
   void router.navigate('/customers/7/details/contact/13')
   await waitFor(() => expect(screen.getByRole('dialog', { name: 'contact' }).textContent).toContain('13'))
   expect(location.pathname).toBe('/customers/7/details/contact/13')
@@ -108,7 +108,7 @@ it('opens what is asked for while the closed one is still on its way out of the 
   expect(location.pathname).toBe('/customers/7')
 })
 
-it('keeps what appears in the very moment in which the last one has slid out', async () => {
+it('keeps a form that opens at the moment when the last one has slid out', async () => {
   const timers = vi.spyOn(globalThis, 'setTimeout')
   const router = await visit('/customers/7', '/customers/7/details/contact/12')
   fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
@@ -119,7 +119,7 @@ it('keeps what appears in the very moment in which the last one has slid out', a
   expect(screen.getByRole('dialog', { name: 'task' })).toBeTruthy()
 })
 
-it('keeps the second half of a double click from what has come under the pointer meanwhile', async () => {
+it('ignores the second click of a double click on an element that has just appeared', async () => {
   await visit('/customers/7')
   const pressed = vi.fn()
   const add = (parent: Element, kind: string) => {
@@ -136,18 +136,18 @@ it('keeps the second half of a double click from what has come under the pointer
   const page = document.body.firstElementChild!
   const overPage = document.body.appendChild(document.createElement('div'))
   const [button, choice] = [add(page, 'button'), add(overPage, 'button')]
-  expect(press(button, choice), 'a choice that the first half has opened').toBe(1)
-  expect(press(choice, button), 'what lay below the form that it has closed').toBe(1)
+  expect(press(button, choice), 'an option that the first click has opened').toBe(1)
+  expect(press(choice, button), 'a button below the form that the first click has closed').toBe(1)
   expect(press(button, button)).toBe(2)
 
   const [line, next] = [add(page, 'li'), add(page, 'li')]
   line.onclick = () => line.remove()
-  expect(press(line, next), 'the next line, once the first is done with').toBe(0)
+  expect(press(line, next), 'the next row after the first one was removed').toBe(0)
   expect(press(next, next)).toBe(2)
   overPage.remove()
 })
 
-it('names a record that was created, without asking whether to leave', async () => {
+it('updates the address after a record was created without asking whether to leave', async () => {
   await visit('/customers/details/customer/new')
   await userEvent.click(screen.getByText('save'))
   expect(location.pathname).toBe('/customers/details/customer/42')

@@ -8,16 +8,16 @@ import { formWidths, NavigationOverlayPanel } from './NavigationOverlayPanel.tsx
 import { useCanGoBack } from './routes.ts'
 import { StackProvider, type ViewStackItem } from './StackProvider.tsx'
 
-/** A constant, so that its stack stays while only the parameters of the address change. */
+/** Must be a constant, so that its stack stays when only the parameters of the address change. */
 export interface OverlayRoute extends ViewStackItem {
   route: string
 }
 
 interface Props {
-  /** The last one that matches opens. */
+  /** The last matching route opens. */
   routes: OverlayRoute[]
   onOverlayStateChanged?: (open: boolean) => void
-  /** Drawn inside the same stack, beside the drawer. */
+  /** Rendered in the same stack, beside the drawer. */
   children?: ReactNode
 }
 
@@ -31,9 +31,9 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
   const [closedPath, setClosedPath] = useState<string>()
   const open = !!matched && closedPath !== pathname
   const [entity, setEntity] = useState<string>()
-  // A new object, so that the stack starts afresh even while the last one slides out.
+  // A new object resets the stack, even while the last view is still sliding out.
   const opened = useMemo(() => (open ? { ...matched } : undefined), [open, matched])
-  // What slides out is still the view that was open, as wide as it was.
+  // While the drawer slides out, it keeps its last view and width.
   const [last, setLast] = useState(opened)
   if (opened && opened !== last) setLast(opened)
   const shown = opened ?? last

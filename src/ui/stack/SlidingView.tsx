@@ -12,8 +12,8 @@ interface Props {
 }
 
 /**
- * A new view slides over the old one, which slides away again on the way back. The old one is only its last picture:
- * React has ended it, so that it has let go of its lock and its objections before the new view starts.
+ * Slides a new view over the old one, and back again. During the animation, the old view is only its last DOM: React
+ * has already unmounted it, so that it has released its lock and its objection before the new view mounts.
  */
 export function SlidingView({ index, direction, children }: Props) {
   const view = useRef<HTMLDivElement>(null)

@@ -10,19 +10,19 @@ interface StackHeaderProps {
   stack: ViewStackItem[]
   current?: ViewStackItem
   currentIndex?: number
-  /** To the view below, or to the one of a breadcrumb. */
+  /** Goes back to the previous view, or to the one of a breadcrumb. */
   goBack: (index?: number) => void
   close: () => void
   showCloseIcon?: boolean
   withMinHeight?: boolean
   heading?: 'h3' | 'h4'
   hideBreadcrumbs?: boolean
-  /** Breadcrumbs on phones too. */
+  /** Shows the breadcrumbs on phones, too. */
   forceStackItems?: boolean
   classes?: { root?: string; heading?: string; breadcrumbs?: string }
 }
 
-/** The line above a view: the way out, its title, and the views below it. */
+/** The header of a view: the back or close button, the title and the breadcrumbs. */
 export function StackHeader({
   stack,
   current,

@@ -16,17 +16,17 @@ import { useRequired } from '../../lib/useRequired.ts'
 import { type Objection, objectionOf, setObjection } from './leaving.ts'
 import { UnsavedChangesDialog } from './UnsavedChangesDialog.tsx'
 
-/** One view of a stack. Callers may add fields of their own. */
+/** A view of a stack. Callers can add their own fields. */
 export interface ViewStackItem {
   view: ReactNode
   /** A view without a title has no header. */
   title?: string
-  /** Only its first line stands in the header, the whole text in a tooltip. */
+  /** The header shows its first line and a tooltip with the whole text. */
   subTitle?: string
-  /** What later views call this one; else its title. */
+  /** The name in the breadcrumbs; by default the title. */
   breadcrumbTitle?: string
   breadcrumbRightElement?: ReactNode
-  /** These three belong to views that an address opens. */
+  /** These three are only for views that an address opens. */
   route?: string
   withBreadcrumbs?: boolean
   decorator?: ComponentType<{ children: ReactNode }>
@@ -35,14 +35,16 @@ export interface ViewStackItem {
 
 type Update<T> = T | ((old: T) => T)
 
-/** Where the current view stands and what it can do: the same for as long as it is shown. */
+/**
+ * The position of the current view and the functions of its stack. The object stays the same while the view is shown.
+ */
 interface StackPlace {
   currentStackIndex: number
-  /** Of the address that opened the view. */
+  /** The route that opened the view. */
   route: string | undefined
-  /** These three ask first when the current view objects. */
+  /** `go`, `goBack` and `close` ask the current view first if it objects. */
   go: (item: ViewStackItem) => Promise<void>
-  /** To the view below, or to any other by its index. Never closes. */
+  /** Goes back to the previous view, or to the one with the index. Never closes the stack. */
   goBack: (index?: number) => Promise<void>
   close: () => Promise<void>
   /** Closes without asking. */
@@ -51,18 +53,18 @@ interface StackPlace {
   setStack: (stack: Update<ViewStackItem[]>) => void
   setLocalState: <T>(key: string, value: Update<T | undefined>) => void
   getLocalState: <T>(key: string) => T | undefined
-  /** What a view wants to find again when somebody comes back to it. */
+  /** The state that a view restores when the user returns to it. */
   setCurrentViewState: <T>(name: string, value: Update<T | undefined>) => void
   getCurrentViewState: <T>(name: string, index?: number) => T | undefined
-  /** One for each stack. A move that it lets go ahead removes it. */
+  /** Each stack has one listener. It is removed when it allows a move. */
   setObjectionListener: (objection: Objection | null | undefined) => void
-  /** Asks whether unsaved changes may go: true when the user discards them. */
+  /** Asks whether to discard unsaved changes. Resolves with true if the user agrees. */
   confirm: (reason?: string) => Promise<boolean>
 }
 
-/** Also what the views are called, which changes while a form is being loaded. */
+/** Includes the views and their titles, which change while a form loads. */
 export interface HistoryStack extends StackPlace {
-  /** Views above the current one are left from a step back; the next push drops them. */
+  /** After a step back, the views above the current one stay. The next push removes them. */
   stack: ViewStackItem[]
   current: ViewStackItem | undefined
   direction: 'push' | 'pop'
@@ -71,12 +73,12 @@ export interface HistoryStack extends StackPlace {
 const StackPlaceContext = createContext<StackPlace | undefined>(undefined)
 const HistoryStackContext = createContext<HistoryStack | undefined>(undefined)
 
-/** The index of the entry whose view is being drawn. */
+/** The index of the view that is being rendered. */
 export const ViewIndexContext = createContext<number | undefined>(undefined)
 
 const NO_STACK = 'History Stack Bag is undefined. Make sure that you wrapped you component with <StackProvider>'
 
-/** For all that shows no names: a form must not be drawn again because it has said what it is called. */
+/** For components that do not show titles: a form must not be redrawn because its title has changed. */
 export const useStackPlace = () => useRequired(StackPlaceContext, NO_STACK)
 
 export function useHistoryStack() {
@@ -86,13 +88,13 @@ export function useHistoryStack() {
 }
 
 interface Props {
-  /** A constant or memoised: another object starts the stack afresh, and what was typed is gone. */
+  /** A constant or memoised value: another object resets the stack and loses typed text. */
   initialView?: ViewStackItem
   onClose?: () => void
   children: ReactNode
 }
 
-/** Holds the views that lie over one another in one place of the screen. */
+/** Manages a stack of views in one place of the screen. */
 export function StackProvider({ initialView, onClose: leave, children }: Props) {
   const id = useId()
   const latestLeave = useLatest(leave)
@@ -148,7 +150,7 @@ interface State {
   local: Memory
 }
 
-/** What the views want to find again. It changes in place: nothing on the screen depends on it. */
+/** The saved state of the views. It is mutable because nothing on the screen depends on it. */
 type Memory = Map<string, unknown>
 
 const startWith = (view?: ViewStackItem): State => ({
@@ -162,7 +164,7 @@ const viewKey = (index: number) => `view_${index}`
 const updated = <T,>(update: Update<T>, old: T) =>
   typeof update === 'function' ? (update as (old: T) => T)(old) : update
 
-/** Runs a move unless the stack's objection listener refuses it. */
+/** Runs a move unless the listener of the stack refuses it. */
 async function guarded(stackId: string, move: () => void) {
   const objection = objectionOf(stackId)
   if (objection && !(await objection())) return
@@ -186,7 +188,8 @@ function movesOf(
     setObjectionListener: (objection) => {
       setObjection(stackId, objection)
       if (objection) return
-      // What was just saved is no longer in question, though Back was pressed while the answer was on its way.
+      // The changes have been saved while the question was open, for example because the user pressed Back during the
+      // save.
       setQuestion((open) => {
         open?.answer(false)
         return undefined
@@ -215,7 +218,7 @@ function memoryOf(local: Memory, current: number) {
   } satisfies Partial<HistoryStack>
 }
 
-/** Drops what a step back has left above, and what those views remembered. */
+/** Removes the views above the current one and their saved state. */
 function push({ stack, index, local }: State, item: ViewStackItem): State {
   const dropped = stack.slice(index + 1).map((_, above) => viewKey(index + 1 + above))
   return {
@@ -226,7 +229,7 @@ function push({ stack, index, local }: State, item: ViewStackItem): State {
   }
 }
 
-/** Forms write their title on every change of the record: the same once more draws nothing. */
+/** Forms set their title at every change of the record. An unchanged title must not cause a render. */
 function replaceCurrent(state: State, update: Update<ViewStackItem>): State {
   const old = state.stack[state.index]
   const item = updated(update, old ?? { view: null })

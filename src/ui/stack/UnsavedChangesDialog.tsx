@@ -6,7 +6,7 @@ interface Props {
   open: boolean
   reason?: string
   onAnswer: (discard: boolean) => void
-  /** Where the changes can be saved on the way. */
+  /** Adds a button that saves the changes before leaving. */
   onSave?: () => void
 }
 

@@ -4,13 +4,13 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { EntityType } from '../../model/index.ts'
 
-/** Whether the form being shown takes the whole width of the window. */
+/** Whether the current form uses the whole width of the window. */
 export const MaskFullscreenContext = createContext<{ fullscreen: boolean; setFullscreen: (on: boolean) => void }>({
   fullscreen: false,
   setFullscreen: () => {},
 })
 
-/** Keeps the choice for each kind of record; "?fullscreen=true" or "=false" in the address decides alone. */
+/** Stores the user's choice for each entity. "?fullscreen=true" or "=false" in the address overrides it. */
 export function MaskFullscreenProvider({ entityType, children }: { entityType?: EntityType; children: ReactNode }) {
   const [parameters] = useSearchParams()
   const { value: setting, set } = useSetting(SettingsCatalogue.mask({ entityType: entityType ?? 'customer' }))
@@ -28,7 +28,7 @@ export function MaskFullscreenProvider({ entityType, children }: { entityType?: 
   return <MaskFullscreenContext value={value}>{children}</MaskFullscreenContext>
 }
 
-/** For a drawer that forgets the choice when it closes. */
+/** For drawers that reset the choice when they close. */
 export function LocalFullscreen({ children }: { children: ReactNode }) {
   const [fullscreen, setFullscreen] = useState(false)
   const value = useMemo(() => ({ fullscreen, setFullscreen }), [fullscreen])

@@ -2,19 +2,19 @@ import { useEffect, useId, useMemo, useSyncExternalStore } from 'react'
 import { useTenant } from '../../core/tenant.tsx'
 import { createListeners } from '../../lib/listeners.ts'
 
-/** Says whether a move may go ahead. */
+/** Returns whether a move is allowed. */
 export type Objection = () => boolean | Promise<boolean>
 
-/** Who objects to leaving, one a view stack, the first to do so first. */
+/** The objections to leaving, one per view stack, the oldest first. */
 const objections = new Map<string, Objection>()
 
-/** What was typed outside of forms and waits for whoever comes back to its place, for as long as he is signed in. */
+/** Text that was typed outside of forms, by place. It stays until the user signs out. */
 let places = new Map<string, { words: unknown; isUnsaved: boolean }>()
 
 export const objectionOf = (stackId: string) => objections.get(stackId)
-/** Whether somebody has to be asked before another page opens. */
+/** Whether a view must be asked before another page opens. */
 export const hasObjections = () => objections.size > 0
-/** Whether something that was typed anywhere would be lost with this page: by a reload, or with the session. */
+/** Whether a reload or the end of the session would lose unsaved text. */
 export const hasUnsavedWords = () => hasObjections() || [...places.values()].some(({ isUnsaved }) => isUnsaved)
 export const useHasUnsavedWords = () => useSyncExternalStore(subscribe, hasUnsavedWords)
 
@@ -26,7 +26,7 @@ export function setObjection(stackId: string, objection: Objection | null | unde
   tell()
 }
 
-/** The view on top is asked first. Who lets the page go has nothing more to say. */
+/** Asks all views, the topmost first. Their objections are removed if all agree. */
 export async function allAgree() {
   for (const objection of [...objections.values()].reverse()) if (!(await objection())) return false
   objections.clear()
@@ -34,10 +34,10 @@ export async function allAgree() {
   return true
 }
 
-/** For what saves itself, or keeps what was typed in its own place: it does not draw anything anew. */
+/** Stores what was typed in a place without causing a render. */
 export function useWordKeeper<Words>(place: string) {
   const { activeTenant } = useTenant()
-  // Whatever is still on its way when somebody signs out must not reach the next one.
+  // Keeps the map of the current user: a late call after signing out must not write into the next user's.
   const all = places
   return useMemo(() => {
     const key = `${activeTenant} ${place}`
@@ -52,13 +52,16 @@ export function useWordKeeper<Words>(place: string) {
   }, [all, activeTenant, place])
 }
 
-/** Like a state, but found again by whoever comes back to the place. */
+/** Like `useState`, but the value is restored when the user returns to the place. */
 export function useKeptWords<Words>(place: string) {
   const { get, keep } = useWordKeeper<Words>(place)
   return { words: useSyncExternalStore(subscribe, get), get, keep }
 }
 
-/** For words that are gone with their place, but should not go with the page or the session. */
+/**
+ * Marks text as unsaved that is lost when the component unmounts, so that a reload or the end of the session does not
+ * discard it.
+ */
 export function useUnsavedWords(isTyped: boolean) {
   const { keep } = useWordKeeper<boolean>(useId())
   useEffect(() => {
@@ -68,11 +71,11 @@ export function useUnsavedWords(isTyped: boolean) {
   }, [isTyped, keep])
 }
 
-/** Nobody finds anything of the one before him. */
+/** Clears all texts when the user signs out. */
 export function forgetWords() {
   places = new Map()
   tell()
 }
 
-/** Marks a change of the address after which the same view stays open. */
+/** The state of a navigation after which the same view stays open. */
 export const KEEPS_VIEW = { keepsView: true }

@@ -5,13 +5,19 @@ import { NavigationOverlay } from './NavigationOverlay.tsx'
 import type { ViewStackItem } from './StackProvider.tsx'
 
 export interface OverlayRequest extends ViewStackItem {
-  /** Pickers and menus, settings, small forms, the whole screen; else the width of a record's form. */
+  /**
+   * The width of the drawer, for pickers and menus, settings, small forms, or the whole screen. By default that of a
+   * record's form.
+   */
   width?: 'menu' | 'settings' | 'small' | 'profile' | 'screen'
-  /** The drawer has slid out, for whatever reason. */
+  /** Called after the drawer has slid out, for whatever reason. */
   onClosed?: () => void
 }
 
-/** Opens a view in a drawer over whatever is on screen. Each opening starts afresh; the view stays while it slides out. */
+/**
+ * Opens a view in a drawer over the current screen. Each opening starts from scratch. The view stays mounted while the
+ * drawer slides out.
+ */
 export function useOpenOverlay() {
   const { open, close } = useDialogs()
   return useCallback(

@@ -6,14 +6,17 @@ import type { OpenMaskRequest } from '../screens/screens.tsx'
 import { KEEPS_VIEW } from './leaving.ts'
 import { useStackPlace } from './StackProvider.tsx'
 
-/** The parameters of the address that opened this view; undefined for a view that no address opened. */
+/** The parameters of the address that opened this view; undefined if no address did. */
 export function useStackRouteMatch() {
   const { route } = useStackPlace()
   const { pathname } = useTenantLocation()
   return (route && matchPath(route, pathname)) || undefined
 }
 
-/** Called when a form has created its record: the address names the record from then on, and so does the header. */
+/**
+ * Returns a function for a form to call after creating its record. It puts the record's id into the address and updates
+ * the header.
+ */
 export function useOnEntityCreated(isCreateMode: boolean) {
   const { updateCurrent } = useStackPlace()
   const { pathname } = useTenantLocation()
@@ -28,13 +31,13 @@ export function useOnEntityCreated(isCreateMode: boolean) {
   )
 }
 
-/** Opens a form over a page on which nobody has been yet: closing the form leads there, as if he had come from it. */
+/** Opens a form over another page. Closing the form leads to that page, although the user has not visited it before. */
 export function useOpenOverNewPage() {
   const { activeTenant } = useTenant()
   const navigate = useTenantNavigate()
   return useCallback(
     (page: string, form: OpenMaskRequest) => {
-      // The router need not hear of it: it reads the address when somebody comes back.
+      // The router is not notified: it reads the address when the user goes back.
       history.replaceState(history.state, '', withTenantPath(page, activeTenant))
       navigate(maskPath(page, form))
     },
@@ -42,7 +45,7 @@ export function useOpenOverNewPage() {
   )
 }
 
-/** False where the visit began: a step back would leave the application. */
+/** False on the first page of a visit, where a step back would leave the application. */
 export function useCanGoBack() {
   useLocation()
   return history.state?.idx !== 0

@@ -25,7 +25,7 @@ const inRouter = (element: ReactNode) => {
   })
   return { router, ...render(<RouterProvider router={router} />) }
 }
-/** Runs moves one after the other, each on what the last one has left. */
+/** Runs moves one after another, each with the current stack. */
 const move = async (...moves: ((stack: HistoryStack) => unknown)[]) => {
   for (const step of moves) await act(async () => step(bag))
 }
@@ -40,7 +40,7 @@ describe('the views of a stack', () => {
     )
   })
 
-  it('keeps what lies above after a step back, with its state, until the next push', async () => {
+  it('keeps the views above after a step back, with their state, until the next push', async () => {
     await move(
       ({ go }) => go(item('b')),
       ({ go }) => go(item('c')),
@@ -55,13 +55,13 @@ describe('the views of a stack', () => {
     expect(bag.getCurrentViewState('id', 2)).toBeUndefined()
   })
 
-  it('stays at the first view when there is nothing to go back to', async () => {
+  it('stays at the first view if there is nothing to go back to', async () => {
     await move(({ goBack }) => goBack())
     expect(bag.currentStackIndex).toBe(0)
     expect(onClose).not.toHaveBeenCalled()
   })
 
-  it('draws nothing when a form writes the same title once more', async () => {
+  it('does not render when a form sets the same title again', async () => {
     await move(({ updateCurrent }) => updateCurrent((old) => ({ ...old, subTitle: 'Müller' })))
     const { stack } = bag
     await move(({ updateCurrent }) => updateCurrent((old) => ({ ...old, subTitle: 'Müller' })))
@@ -70,7 +70,7 @@ describe('the views of a stack', () => {
   })
 })
 
-it('starts afresh for another first view', () => {
+it('resets for another first view', () => {
   const showing = (view: ViewStackItem) => (
     <StackProvider initialView={view}>
       <Spy />
@@ -91,7 +91,7 @@ describe('a view that objects', () => {
     </StackProvider>
   )
 
-  it.each(['go', 'goBack', 'close'] as const)('is asked before %s, and only until it agrees', async (name) => {
+  it.each(['go', 'goBack', 'close'] as const)('is asked before %s until it agrees', async (name) => {
     inRouter(stack)
     const moved = () => onClose.mock.calls.length + bag.stack.length + (bag.direction === 'pop' ? 1 : 0)
     const before = moved()
@@ -106,7 +106,7 @@ describe('a view that objects', () => {
     expect(objection).not.toHaveBeenCalled()
   })
 
-  it('is asked by links and the way back, not by steps that keep the path', async () => {
+  it('is asked before links and steps back, but not if the path stays the same', async () => {
     const { router } = inRouter(stack)
     await move(({ setObjectionListener, confirm }) => setObjectionListener(() => confirm('Wirklich?')))
     await act(() => router.navigate('/list/7?tab=2'))
@@ -127,7 +127,7 @@ describe('a view that objects', () => {
     await waitFor(() => expect(router.state.location.pathname).toBe('/list'))
   })
 
-  it('is asked before the tab is closed, until the changes are saved', async () => {
+  it('is asked before the tab closes, until the changes are saved', async () => {
     inRouter(stack)
     const unload = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
     expect(unload()).toBe(true)
@@ -137,7 +137,7 @@ describe('a view that objects', () => {
     expect(unload()).toBe(true)
   })
 
-  it('is asked even when it lies below another one', async () => {
+  it('is asked even if it is below another one', async () => {
     const asked: string[] = []
     const Objector = ({ name }: { name: string }) => {
       const { setObjectionListener } = useHistoryStack()
@@ -165,7 +165,7 @@ describe('a view that objects', () => {
     expect(router.state.location.pathname).toBe('/list/7')
   })
 
-  it('answers "no" to a question that a second one replaces', async () => {
+  it('answers a question with "no" when a second one replaces it', async () => {
     inRouter(stack)
     let answer: Promise<boolean> | undefined
     await move(
@@ -176,7 +176,7 @@ describe('a view that objects', () => {
     expect(screen.getByText('second')).toBeTruthy()
   })
 
-  it('asks no longer once what was typed is saved', async () => {
+  it('closes the question when the changes have been saved', async () => {
     inRouter(stack)
     let answer: Promise<boolean> | undefined
     await move(({ confirm }) => void (answer = confirm('Wirklich?')))
@@ -187,7 +187,7 @@ describe('a view that objects', () => {
   })
 })
 
-it('takes the focus into the drawer, closes with Escape and gives it back', async () => {
+it('moves the focus into the drawer, closes with Escape and returns the focus', async () => {
   const view = { title: 'Kunde', view: <input aria-label="Name" /> }
   const Page = () => {
     const [open, setOpen] = useState(false)
@@ -208,7 +208,7 @@ it('takes the focus into the drawer, closes with Escape and gives it back', asyn
   await waitFor(() => expect(document.activeElement).toBe(screen.getByText('open')))
 })
 
-it('says what went wrong outside a stack', () => {
+it('throws a helpful error outside a stack', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(() => render(<Spy />)).toThrow('History Stack Bag is undefined')
 })

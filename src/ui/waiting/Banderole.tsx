@@ -3,7 +3,7 @@ import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../look/icons.tsx'
 import css from '../look/layout.module.css'
 
-/** A warning across the whole width. */
+/** A warning across the whole width of the page. */
 export function Banderole({ visible, text, onClose }: { visible: boolean; text: string; onClose?: () => void }) {
   const t = useT()
   return (

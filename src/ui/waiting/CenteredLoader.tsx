@@ -1,7 +1,7 @@
 import css from './CenteredLoader.module.css'
 import { Spinner } from './Spinner.tsx'
 
-/** Fills its place until the content has arrived. */
+/** A spinner in the middle of its container. */
 export function CenteredLoader() {
   return (
     <div className={css.place}>

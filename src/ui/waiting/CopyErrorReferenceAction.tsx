@@ -6,20 +6,20 @@ import { CopyToClipboard } from '../buttons/CopyToClipboard.tsx'
 import { Tooltip } from '../layers/Tooltip.tsx'
 
 interface Props {
-  /** What the report of this error is found by. */
+  /** The id of the error report. */
   eventId: string
   debugInfoData: string
   onClose: () => void
 }
 
-/** Lets people hand an error's details to the support; stands in the message about it. */
+/** A button in an error message that copies the details for support. */
 export function CopyErrorReferenceAction({ eventId, debugInfoData, onClose }: Props) {
   const t = useT()
   return (
     <>
       <CopyToClipboard value={debugInfoData} timeout={5000}>
         {({ copy, copied }) => (
-          // Who has copied it and turns away is done with the message.
+          // The message closes after the user has copied the details and moves the pointer away.
           <span onPointerLeave={() => copied && setTimeout(onClose, 2500)}>
             <Tooltip title={t('ERROR.COPYREF.BUTTON')}>
               <BaseActionButton

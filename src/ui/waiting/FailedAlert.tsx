@@ -5,11 +5,11 @@ import css from './FailedAlert.module.css'
 
 interface Props {
   onTryAgain: () => void
-  /** What has failed, where that is not the loading of records. */
+  /** The message; by default that records could not be loaded. */
   text?: string
 }
 
-/** Says above a part of a page that its records could not be loaded: nobody must take them for none. */
+/** Shown above a part of a page whose records could not be loaded, so that it does not look empty. */
 export function FailedAlert({ onTryAgain, text }: Props) {
   const t = useT()
   useBackOnline(onTryAgain)

@@ -8,8 +8,8 @@ import css from './MissingPart.module.css'
 import { mayReload, reloadForNewCode } from './missingCode.ts'
 
 /**
- * Stands where a part of the page could not be fetched, and leaves all others as they are. A newer build is loaded as
- * soon as nothing unsaved would be lost with the page.
+ * Replaces a part of the page whose code could not be loaded; the other parts stay usable. If a newer build is the
+ * probable cause, the page reloads as soon as there are no unsaved changes.
  */
 export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
   const t = useT()

@@ -1,7 +1,7 @@
 import { type ComponentProps, useId } from 'react'
 import css from '../look/animations.module.css'
 
-/** Shakes its head once, sorry to refuse. */
+/** A sad face that shakes its head once. Shown when access is refused. */
 export function SadFaceAnimation({ loop = false, ...svg }: ComponentProps<'svg'> & { loop?: boolean }) {
   const shade = useId()
   return (

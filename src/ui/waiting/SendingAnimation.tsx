@@ -1,7 +1,7 @@
 import type { ComponentProps, CSSProperties } from 'react'
 import css from '../look/animations.module.css'
 
-/** Three dots that swell one after the other while something is on its way. */
+/** Three dots that pulse one after another while something is being sent. */
 export function SendingAnimation({ loop = true, ...svg }: ComponentProps<'svg'> & { loop?: boolean }) {
   return (
     <svg

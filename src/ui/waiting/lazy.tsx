@@ -15,17 +15,17 @@ import css from './lazy.module.css'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
 
-/** A component whose code is loaded when it is first shown, or before that by `preload`. */
+/** Creates a component whose code loads when it is first shown, or earlier with `preload`. */
 export function lazyImport<Name extends string, Props extends object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
 ) {
-  /** Null when the code could not be fetched. */
+  /** Null if the code could not be loaded. */
   type Loaded = ComponentType<Props> | null
   let loading: Promise<Loaded> | undefined
   let here: Loaded = null
   const loadOnce = () => {
-    // What React itself notes on a promise that has arrived: `use` then answers without waiting.
+    // React's own marks of a resolved promise: `use` then returns the value without suspending.
     const arrived = (value: Loaded) => {
       here = value
       return Object.assign(loading!, { status: 'fulfilled', value }).value
@@ -45,7 +45,7 @@ export function lazyImport<Name extends string, Props extends object>(
     loading = undefined
   }
 
-  // Not `lazy`: it waits even for code that is there, and whatever waits React holds back for 300 ms.
+  // React's `lazy` suspends even if the code has already loaded, and React delays suspended content by 300 ms.
   function Lazy(props: Props) {
     const [, drawAgain] = useReducer((times: number) => times + 1, 0)
     const Loaded = use(loadOnce())
@@ -56,43 +56,43 @@ export function lazyImport<Name extends string, Props extends object>(
     }
     return <MissingPart onTryAgain={tryAgain} />
   }
-  // Whatever goes wrong is told when the component is shown. Nothing is answered when the code is there.
+  // Errors are shown when the component is rendered. Returns undefined if the code has already loaded.
   const preload = () =>
     here
       ? undefined
       : loadOnce().then((Loaded) => {
           if (!Loaded) forget()
         }, ignore)
-  /** The component itself with all that it says of itself, as soon as its code is there. */
+  /** The component with its static properties, as soon as its code has loaded. */
   const loaded = (): object | null => here
   return Object.assign(Lazy, { preload, loaded })
 }
 
 const ignore = () => {}
 
-/** The same for screens that people open all day: their code comes in an idle moment before. */
+/** For screens that users open all day: loads their code in advance when the browser is idle. */
 export const screenImport: typeof lazyImport = (load, name) => {
   const Screen = lazyImport(load, name)
   setTimeout(() => globalThis.requestIdleCallback?.(() => void Screen.preload()), HEAD_START)
   return Screen
 }
 
-/** In ms. Without it, the data of the first page would wait behind code that nobody has asked for yet. */
+/** In ms. Without this delay, the code would slow down the requests of the first page. */
 export const HEAD_START = 2000
 
-/** False until the browser has nothing more urgent to do: what a page is opened for comes first. */
+/** False until the browser is idle, so that the main content of a page comes first. */
 export function useSpareMoment(headStart = 0) {
   const [isTime, goOn] = useReducer(() => true, false)
   useEffect(() => inSpareMoment(() => startTransition(goOn), headStart), [headStart])
   return isTime
 }
 
-/** What may come a moment later than the page: its code and its data never stand beside those of the first screen. */
+/** Renders less important parts after the page, so that their code and requests do not slow down the first screen. */
 export function Later({ children }: { children: ReactNode }) {
   return useSpareMoment(HEAD_START) && <Suspense>{children}</Suspense>
 }
 
-/** Shows the fallback until every piece below it has been loaded. */
+/** Shows the fallback until all components below it have loaded. */
 export function Loadable<Props extends object>(Component: ComponentType<Props>, fallback: ReactNode = null) {
   return function LoadableComponent(props: Props) {
     return (
@@ -103,7 +103,9 @@ export function Loadable<Props extends object>(Component: ComponentType<Props>, 
   }
 }
 
-/** A dialog whose code comes when it is opened. The second half of a double click meets neither it nor what lies below. */
+/**
+ * A dialog whose code loads when it opens. Meanwhile a transparent cover catches the second click of a double click.
+ */
 export const lazyDialog = <Name extends string, Props extends object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,

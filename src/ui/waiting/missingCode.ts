@@ -1,23 +1,23 @@
 import { REVISION } from '../../core/version.ts'
 
-/** How browsers and the build tool put it when a script or its style sheet cannot be fetched. */
+/** The error messages of browsers and the build tool when a script or its style sheet cannot be loaded. */
 const MISSING_FILE = /dynamically imported module|module script failed|preload CSS/i
 
-/** There is no network, or a newer build has replaced the file. */
+/** Whether code is missing because the network is down or a newer build has replaced the file. */
 export const isMissingCode = (error: unknown) => error instanceof Error && MISSING_FILE.test(error.message)
 
 const STORAGE_KEY = 'missing-chunks-retry'
 const PAUSE = 60_000
 let isReloading = false
 
-/** Whether a newer build may be the cause. The same build is not loaded twice within a minute. */
+/** Whether a reload may help because there is a newer build. Reloads the same build at most once a minute. */
 export function mayReload() {
   if (isReloading) return true
   const last = readLastReload()
   return navigator.onLine && !(last?.revision === REVISION && last.timestamp > Date.now() - PAUSE)
 }
 
-/** Gets the newer build; whoever calls it has made sure that nothing is lost. */
+/** Reloads the page to get the newer build. Callers must make sure that no changes are lost. */
 export function reloadForNewCode() {
   if (isReloading) return
   isReloading = true

@@ -4,12 +4,12 @@ import { useScreens } from '../screens/screens.tsx'
 import { HEAD_START } from './lazy.tsx'
 
 const STORAGE_KEY = 'recentLists'
-/** So many lists count as in use. */
+/** The number of lists that are preloaded. */
 const MOST = 6
 
 /**
- * What somebody will probably open next arrives in an idle moment: the lists that were used last, with their forms and
- * previews. All others come when they are asked for.
+ * Preloads the code of the last used lists with their forms and previews when the browser is idle. All others load on
+ * demand.
  */
 export function useComingCode(shown?: EntityType) {
   const { lists, masks, previews } = useScreens()

@@ -1,6 +1,7 @@
-// Our part of the page for marking PDFs: it runs before the stock viewer and gives the page around what that needs.
+// Our addition to the page for annotating PDFs. It runs before the standard viewer and provides an interface for the
+// surrounding page.
 
-/** The viewer tells the page around, right before it starts. */
+/** The viewer dispatches this event on the surrounding page directly before it starts. */
 parent.document.addEventListener('webviewerloaded', start, { once: true })
 
 function start() {
@@ -8,17 +9,17 @@ function start() {
   options.setAll({
     defaultUrl: '',
     disablePreferences: true,
-    // Steps back belong to the page around.
+    // The surrounding page handles the browser's Back.
     disableHistory: true,
-    // Scripts of a file that somebody has sent do not run.
+    // Scripts in a foreign file must not run.
     enableScripting: false,
     enableWebGPU: false,
-    // Errors only.
+    // Logs errors only.
     verbosity: 0,
     enableSignatureEditor: true,
     enableHighlightFloatingButton: true,
     externalLinkTarget: 2,
-    // Fingers need larger buttons.
+    // Touch screens need larger buttons.
     toolbarDensity: matchMedia('(pointer: coarse)').matches ? 2 : 0,
     localeProperties: { lang: parent.document.documentElement.lang },
   })
@@ -37,7 +38,7 @@ function start() {
 
 const isMarking = ({ pdfViewer }) => pdfViewer?.annotationEditorMode > 0
 
-/** What is still being drawn or typed counts only then. */
+/** The viewer saves a drawing or text only after its tool was closed. */
 async function putDownTool(viewer) {
   const { eventBus } = viewer
   if (!isMarking(viewer)) return
@@ -46,10 +47,10 @@ async function putDownTool(viewer) {
   await isDown
 }
 
-// While the page around is hidden there is nothing to fit the pages into.
+// While the surrounding page hides the viewer, there is no space to fit the pages into.
 window.addEventListener('resize', (event) => innerWidth || event.stopImmediatePropagation())
 
-// The viewer puts a text that was just begun into another place of the page, and with it takes the caret away.
+// The viewer moves the element of a new text, which removes the focus and the caret. This restores them.
 document.addEventListener('focusout', ({ target }) => {
   const { anchorNode, anchorOffset } = getSelection()
   queueMicrotask(() => {
@@ -59,7 +60,7 @@ document.addEventListener('focusout', ({ target }) => {
   })
 })
 
-// Letters turn pages here, and turn them round. Who marks and types beside a text means none of it.
+// The viewer uses letters as shortcuts, for example to turn pages. They are disabled while the user annotates.
 window.addEventListener(
   'keydown',
   (event) => {
@@ -73,7 +74,7 @@ window.addEventListener(
   true,
 )
 
-// Another file in place of this one would be saved under its name.
+// A dropped file would replace the current one and be saved under its name.
 for (const event of ['dragover', 'drop'])
   window.addEventListener(
     event,

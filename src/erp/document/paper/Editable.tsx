@@ -8,12 +8,12 @@ import { useDocumentLock } from '../DocumentFrame.tsx'
 import css from './paper.module.css'
 
 interface Props {
-  /** The field or fields that take the place of the printed text. */
+  /** The fields that replace the printed text. */
   edit: ReactNode
   children: ReactNode
 }
 
-/** Reads as print until somebody takes the pencil beside it. */
+/** Shows printed text until the user clicks the pencil beside it. */
 export function Editable({ edit, children }: Props) {
   const t = useT()
   const mayEdit = useMayEdit()

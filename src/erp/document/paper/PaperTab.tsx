@@ -5,12 +5,12 @@ import { PlaceholderContext } from '../../../masks/fields/binding.tsx'
 import { useMayEdit } from '../../../masks/mask.tsx'
 import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
 import { StoredText } from '../../../masks/preview/StoredText.tsx'
+import { recordKinds } from '../../../model/kinds.ts'
 import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
 import { CompanyLogoUpload } from '../../report/CompanyLogoUpload.tsx'
 import { SignatureOnPaper } from '../../signature/SignatureField.tsx'
 import { useSender } from '../../useSender.ts'
 import { useDocumentLock } from '../DocumentFrame.tsx'
-import { kindRules } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { Addresses } from '../sections/AddressesSection.tsx'
 import { documentFields } from '../sections/fields.ts'
@@ -22,7 +22,7 @@ const { DateField, EmployeePickerField, ProjectPickerField } = documentFields
 
 const columns = ['number', 'longtext', 'amount', 'unit', 'singlePriceNet', 'totalPriceNet']
 
-/** The document as it leaves the house, written where it stands. Paper is white in the dark, too. */
+/** The document as it is printed, with editable texts. The paper is white in the dark theme, too. */
 export const PaperTab = () => (
   <article className={css.paper} data-theme="light">
     <Letterhead />
@@ -64,7 +64,7 @@ function Address() {
 
 function Heading() {
   const { kind } = useDraftCopy()
-  const number = useWatch({ name: kindRules[kind].number })
+  const number = useWatch({ name: recordKinds[kind].number })
   return (
     <h2 className={css.heading}>
       {entityName(kind)} {number}
@@ -90,13 +90,13 @@ function Facts() {
           number={undefined}
           text={(project: AnyRecord | null) => [project?.number, project?.name].filter(Boolean).join(' | ')}
         />
-        <DateField name={kindRules[kind].date as 'date'} label={{ text: t('COMMON.DATE') }} clearable={false} />
+        <DateField name={recordKinds[kind].date as 'date'} label={{ text: t('COMMON.DATE') }} clearable={false} />
       </div>
     </PlaceholderContext>
   )
 }
 
-/** What is empty is said to be so. */
+/** Shown in place of an empty value. */
 const dash = () => '-'
 
 function Text({ name }: { name: PaperText }) {

@@ -34,7 +34,7 @@ const additional = <const N extends 1 | 2 | 3>(n: N) =>
   }) as const
 const addresses = { main, delivery: additional(1), invoice: additional(2), third: additional(3) }
 
-/** For whom the document is, and where goods and bill go. */
+/** The company of the document, and its delivery and billing addresses. */
 export function AddressesSection() {
   const has = useHas()
   const showThird = useSetting(SettingsCatalogue.erpShowAdditionalAddress3()).value
@@ -46,7 +46,7 @@ export function AddressesSection() {
   )
 }
 
-/** The addresses without a frame, as they also stand on the paper. The layout is that of the first. */
+/** The addresses without a section frame, as the paper tab shows them. `layout` applies to the first address. */
 export function Addresses({ layout }: { layout?: FieldLayout }) {
   const t = useT()
   const has = useHas()
@@ -74,18 +74,18 @@ interface BlockProps {
   of: keyof typeof addresses
   label?: string
   layout?: FieldLayout
-  /** The server made the document for this one. */
+  /** Set if the server has created the document for this company, which cannot be changed. */
   isPartnerFixed?: boolean
   onPartnerChange?: () => void
 }
 
-/** A line that says who it is, and unfolds into what can be changed. */
+/** Shows an address as one line, and its fields after a click. */
 function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: BlockProps) {
   const t = useT()
   const names = addresses[of]
   const { data } = useMask()
   const [isOpen, setOpen] = useState<boolean>()
-  // Each for itself: the contact changes while the form still tells of the partner.
+  // Watched separately: while the company changes, the contact and the company in the form do not match.
   const { value: linked, error } = useMaskController({ name: names.partner }).field
   const ofId = useIdRules(names.partner)
   const contact = useWatch({ name: names.contact })
@@ -101,7 +101,7 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
       .join(' ')
 
   if (!isOpen) {
-    // A customer and a supplier may have the same id.
+    // The type must match, too: a customer and a supplier can have the same id.
     const isSame =
       of !== 'main' &&
       linked?.id === mainLinked?.id &&
@@ -127,7 +127,7 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
         label={{ text: title }}
         number={undefined}
         disabled={isPartnerFixed || undefined}
-        // A document is for somebody; the others need not be named.
+        // The main company is required, the other addresses can be empty.
         empty={of === 'main' ? undefined : null}
         fromItem={(partner) => {
           onPartnerChange?.()
@@ -140,7 +140,7 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
         label="FILE_CONTACTS.ADDRESS"
         multiline
         minRows={4}
-        // A document always has an address: an emptied one is the old one again.
+        // The address is required: clearing the field restores the stored one.
         parse={(typed) => typed || data?.[names.text]}
       />
       <IconButtonWithTooltip
@@ -153,6 +153,6 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
   )
 }
 
-/** Whoever unfolds a line with the keyboard goes on in it. */
+/** Moves the focus to the first field, so that keyboard users can continue there. */
 const focusFirst = (block: HTMLElement | null) =>
   block?.querySelector<HTMLElement>(':is(button, textarea):enabled')?.focus({ preventScroll: true })

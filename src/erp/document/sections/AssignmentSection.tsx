@@ -30,14 +30,14 @@ export function AssignmentSection() {
   )
 }
 
-/** Offers the open projects of the company that the document is for. */
+/** Offers the open projects of the document's company. */
 function ProjectField() {
   const [partnerId, type] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
   const ofPartner = partnerId ? [{ [type === 'KUNDE' ? 'customerId' : 'supplierId']: { $eq: partnerId } }] : []
   return <ProjectPickerField name="project" layout="wide" prefilter={[isOpenProject, ...ofPartner]} />
 }
 
-/** Positions have cost centres of their own: whether they follow is asked where any of them has one. */
+/** Positions have cost centres of their own, so the user is asked whether these change, too. */
 function CostCenterField() {
   const t = useT()
   const { confirm } = useDialogs()
@@ -54,14 +54,14 @@ function CostCenterField() {
           confirmLabel: t('INPUTS.YES'),
           cancelLabel: t('INPUTS.NO'),
         }))
-      // The answer travels with the change that follows it.
+      // The answer is sent together with the following change.
       draft.changeHead({}, [{ type: 'BZ_OBJECT_CHANGE_POSITIONS_COST_CENTER', result: isSure ? 'YES' : 'NO' }])
     }
     onChange(costCenter)
   }
   return (
     <PickerPopover
-      // The server knows no cost centre that stands for none.
+      // The server cannot clear the cost centre.
       picker={
         <RecordPicker of="costCenter" value={value} clearable={false} onChange={(chosen) => void choose(chosen)} />
       }

@@ -6,10 +6,10 @@ import { useMaskController } from '../../../masks/fields/binding.tsx'
 import { MaskDateTimeInput } from '../../../masks/fields/DateField.tsx'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
+import { recordKinds } from '../../../model/kinds.ts'
 import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccountPicker.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { useStaysOpen } from '../DocumentFrame.tsx'
-import { kindRules } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { documentFields } from './fields.ts'
 import { useHas } from './useHas.ts'
@@ -27,7 +27,7 @@ const {
 export function PaymentSection() {
   const t = useT()
   const has = useHas()
-  // As long as nobody knows whether it is frozen, its prices stay as they are.
+  // The currency changes prices, so it is locked until `frozen` is loaded.
   const frozen = useWatch({ name: 'frozen' })
   const staysOpen = useStaysOpen()
   if (!has('paymentId')) return null
@@ -71,7 +71,7 @@ export function PaymentSection() {
   )
 }
 
-/** One of the accounts of the company that the document is for. */
+/** Offers the bank accounts of the document's company. */
 function BankField() {
   const partner = useWatch({ name: 'businessPartnerContactCombined.businessPartner' })
   const entity = partner?.businessPartnerType === 'KUNDE' ? 'customer' : 'supplier'
@@ -87,11 +87,11 @@ function BankField() {
   )
 }
 
-/** The last day of the cash discount; stored are the days since the document's date. */
+/** The last day of the cash discount. The server stores it as days after the document's date. */
 function DueDate() {
   const t = useT()
   const { kind } = useDraftCopy()
-  const date: string | null = useWatch({ name: kindRules[kind].date })
+  const date: string | null = useWatch({ name: recordKinds[kind].date })
   const { value, onChange } = useMaskController({ name: 'skontoDurationDays' }).field
   const start = date ? DateTime.fromISO(date).startOf('day') : undefined
   const choose = (chosen: string) => {

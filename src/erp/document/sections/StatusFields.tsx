@@ -10,14 +10,17 @@ import { PickerTargetButton } from '../../../ui/fields/PickerTargetButton.tsx'
 import { useDocumentLock } from '../DocumentFrame.tsx'
 import { useDraft } from '../draft.tsx'
 
-/** A closed document is frozen as well, and a paid invoice stands in the ledger: the further the status, the more is set. */
+/**
+ * Derives the status from two flags. The second implies the first: closed documents are frozen, paid invoices are
+ * booked.
+ */
 const statusOf = <const S extends readonly string[]>(statuses: S, first: unknown, second: unknown): S[number] =>
   statuses[second ? 2 : first ? 1 : 0]!
 
 const documentStatuses = ['OPEN', 'FROZEN', 'FROZEN_AND_LOCKED'] as const
 const invoiceStatuses = ['OPEN', 'RA', 'RA_AND_PAID'] as const
 
-/** Whether a document may still be changed. Until it is saved, the choice can be taken back. */
+/** Changes whether the document can be edited. The choice can be undone until the document is saved. */
 export function DocumentStatusField() {
   const t = useT()
   const { setValue } = useFormContext()
@@ -50,7 +53,7 @@ export function DocumentStatusField() {
   )
 }
 
-/** Where an invoice stands is decided in the ledger, not here. */
+/** Read-only, because the status of an invoice is changed in the accounting. */
 export function InvoiceStatusField() {
   const t = useT()
   const [ra, paid] = useWatch({ name: ['ra', 'paid'] })

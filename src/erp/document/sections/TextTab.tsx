@@ -7,7 +7,7 @@ import { documentFields } from './fields.ts'
 const { Field, TextEditorField } = documentFields
 const tools = [textBuildingBlocks]
 
-/** What stands on the paper above and below the positions. */
+/** The texts above and below the positions. */
 const paperTexts = { rtfHeadText: 'MASK.HEADER_TEXT', rtfFooterText: 'MASK.CLOSING_TEXT' } as const
 export type PaperText = keyof typeof paperTexts
 
@@ -22,7 +22,7 @@ export const TextTab = () => (
   </>
 )
 
-/** With formats or without, as the company has decided. */
+/** A rich text editor or a plain text field, depending on the company's setting. */
 export function PaperTextField({ name }: { name: PaperText }) {
   const hasFormats = useSetting(SettingsCatalogue.rtfTextsInERP()).value
   const label = paperTexts[name]

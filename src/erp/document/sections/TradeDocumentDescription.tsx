@@ -1,7 +1,7 @@
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { useMask } from '../../../masks/mask.tsx'
+import { recordKinds } from '../../../model/kinds.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
-import { kindRules } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { documentFields } from './fields.ts'
 import { DocumentStatusField, InvoiceStatusField } from './StatusFields.tsx'
@@ -11,7 +11,7 @@ const { Field, DateField } = documentFields
 export function TradeDocumentDescription() {
   const { kind } = useDraftCopy()
   const { isCreateMode } = useMask()
-  const { number, date } = kindRules[kind]
+  const { number, date } = recordKinds[kind]
   return (
     <FormSection title="MASK.DESCRIPTION">
       <Field name="note" label="COMMON.NOTE" layout="tall" multiline />
@@ -52,7 +52,7 @@ export function TradeDocumentDescription() {
   )
 }
 
-/** The server gives the number where none is typed. */
+/** Returns null for an empty field: the server then assigns a number. */
 const digits = (text: string) => {
   const typed = text.replace(/\D/g, '')
   return typed ? Number(typed) : null

@@ -1,7 +1,7 @@
 import { fieldsOf } from '../../../masks/record/fieldsOf.ts'
 import { headFields } from '../documentKinds.ts'
 
-/** Whatever a kind of document may load. A section shows of it what the kind at hand has. */
+/** The fields of all kinds of documents. Sections only show those that the current kind has. */
 export const documentFields = fieldsOf({
   ...headFields.offer,
   ...headFields.contract,

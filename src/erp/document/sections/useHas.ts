@@ -1,7 +1,7 @@
 import { headFields } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 
-/** Says which fields the kind of the open document has. */
+/** Returns a function that tells whether the kind of the open document has a field. */
 export function useHas() {
   const { kind } = useDraftCopy()
   return (field: string) => field in headFields[kind]

@@ -4,9 +4,8 @@ import type { BookingActions } from './useBookings.ts'
 
 interface BookingsBag {
   choose: BookingActions['choose']
-  /** The row that is no booking yet. */
+  /** The key of the empty row at the end. */
   newKey: string
-  /** Nothing can be changed. */
   disabled: boolean
 }
 

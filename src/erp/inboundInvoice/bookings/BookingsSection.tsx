@@ -24,7 +24,7 @@ import { CurrencyConversionNote } from './CurrencyConversionNote.tsx'
 import { bookingColumns, phoneColumns } from './columns.ts'
 import { useBookings } from './useBookings.ts'
 
-/** On which accounts the invoice is booked, written where it stands. */
+/** The booking lines of the invoice as an editable table. */
 export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: boolean }) => {
   const t = useT()
   const { table, bookings, rows, newKey, selected, open, actions } = useBookings(useStandardAccount(), disabled)
@@ -76,7 +76,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
       }
     >
       <BookingsContext value={bag}>
-        {/* Each value is sent when its cell is left: the others are worked out from it. */}
+        {/* Sends each value when the user leaves its cell, because the server calculates the others from it. */}
         <div className={css.table} onBlur={actions.leave}>
           <EditableGrid
             table={table}
@@ -107,7 +107,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
   )
 })
 
-/** The account on which the supplier is usually booked. */
+/** The supplier's standard account. */
 function useStandardAccount() {
   const number = useWatch({ name: 'supplier', compute: (supplier) => supplier?.standardAccount })
   const { data } = useDataProvider(
@@ -119,6 +119,6 @@ function useStandardAccount() {
     !number,
     1,
   )
-  // Until it is known, the answer is about the supplier who was chosen before.
+  // While the new account loads, `data` still holds that of the previous supplier.
   return (number && data.find((account) => account?.number === number)) || undefined
 }

@@ -6,7 +6,7 @@ import { RichText } from '../../../i18n/RichText.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import css from './BookingsSection.module.css'
 
-/** Says in which currency amounts are typed, and in which they are kept. */
+/** Says in which currency the user types amounts, and in which the server stores them. */
 export function CurrencyConversionNote() {
   const { isCreateMode } = useMask()
   const currency = useWatch({ name: 'currency' })

@@ -10,11 +10,11 @@ import { CostCenterPickerCell, LedgerAccountPickerCell, PickerCell } from '../..
 import { useBookingsContext } from './BookingsContext.ts'
 
 export interface BookingCellProps extends Pick<CellProps<AnyRecord | null | undefined>, 'value' | 'row' | 'column'> {
-  /** Given while the row is being written. */
+  /** Only set while the row is open. */
   autoFocus?: boolean
 }
 
-/** What is chosen in a cell is sent at once. */
+/** The props of a cell with a picker. A choice is sent at once. */
 function useChoice({ value, row, column, autoFocus }: BookingCellProps, title: TextKey) {
   const t = useT()
   const { choose, newKey, disabled } = useBookingsContext()
@@ -23,10 +23,10 @@ function useChoice({ value, row, column, autoFocus }: BookingCellProps, title: T
     value,
     disabled,
     autoFocus,
-    // The Tab key leads through the cells of the row that is being written.
+    // Tab only stops at the cells of the open row.
     tabIndex: autoFocus === undefined ? -1 : 0,
     onChange: (record: AnyRecord | null) => {
-      // What the new row proposes is taken by choosing it, which elsewhere takes a choice back.
+      // The empty row shows proposed values. Choosing one accepts it, where other pickers would clear it.
       const proposed = row.original.key === newKey ? value : null
       choose(row.original.key, column.id, record ?? proposed ?? null)
     },
@@ -51,7 +51,7 @@ export const CostGroupCell = (cell: BookingCellProps) => (
 const bookable: DataFilter = [isOpenProject, { lockExternalServices: { $eq: 0 } }]
 const wanted = { lockExternalServices: null, projectStatus: { id: null, closedStatus: null } } as const
 
-/** The whole list knows projects on which nothing can be booked any more. */
+/** Rejects projects that no longer accept bookings, because the picker offers them, too. */
 export function ProjectCell(cell: BookingCellProps) {
   const { onChange, ...choice } = useChoice(cell, 'BOOKINGS_TABLE.COLUMNS.PROJECT')
   const choose = (project: AnyRecord | null) => {

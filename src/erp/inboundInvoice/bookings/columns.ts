@@ -4,11 +4,11 @@ import type { Column } from '../../../tables/schema.ts'
 import { AccountCell, type BookingCellProps, CostCenterCell, CostGroupCell, ProjectCell } from './bookingCells.tsx'
 
 const amount = { type: 'Number', minimumFractionDigits: 2, maximumFractionDigits: 2 } as const
-/** The same control shows the record and chooses another. */
+/** The same component shows and edits the value. */
 const pick = (cell: ComponentType<BookingCellProps>) => ({ cell, EditableCell: cell })
 const column = (column: Column & { width: number }): Column => ({ ...column, width: remToPx(column.width) })
 
-/** A line a column; the widths are in rem. What it comes to stays in sight. */
+/** Widths are in rem. The amount columns are sticky. */
 export const bookingColumns: readonly Column[] = [
   { id: 'konto', title: 'BOOKINGS_TABLE.COLUMNS.LEDGER_ACCOUNT', width: 9.4, ...pick(AccountCell) },
   { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 6, ...pick(CostCenterCell) },
@@ -45,7 +45,7 @@ export const bookingColumns: readonly Column[] = [
 ].map((one) => column(one as Column & { width: number }))
 
 const byWeight = ['konto', 'proportionDM', 'valueNet', 'vat', 'costCenter']
-/** On a phone only the first ones are in sight: what it costs comes before what it was for. */
+/** Phones only show the first columns without scrolling, so the most important ones come first. */
 export const phoneColumns = [
   ...byWeight.flatMap((id) => bookingColumns.filter((column) => column.id === id)),
   ...bookingColumns.filter(({ id }) => !byWeight.includes(id)),

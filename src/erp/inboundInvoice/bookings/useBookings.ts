@@ -11,8 +11,8 @@ import type { OpenCell } from '../../grid/EditableGrid.tsx'
 import { placeAt } from '../../positions/rows.ts'
 
 /**
- * The lines on which an invoice is booked, as the table shows them: the last is an empty one, which becomes a booking
- * with the first thing that is written into it. It keeps its key then, so whoever types just goes on.
+ * The booking lines as the table shows them, with an empty row at the end. The first value typed into that row turns it
+ * into a booking. It keeps its key, so the user can continue typing.
  */
 export function useBookings(standardAccount: AnyRecord | undefined, disabled: boolean) {
   const { draft } = useDraftHolder()
@@ -53,7 +53,7 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
     }
     return {
       edit,
-      /** What was chosen needs no further word, and the rest of its row comes next. */
+      /** Sends the choice at once and keeps the row open for its next cell. */
       choose: (row: string, column: string, record: AnyRecord | null) => {
         edit(row, { [column]: record })
         openCell({ row, column })
@@ -76,5 +76,5 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
 }
 export type BookingActions = ReturnType<typeof useBookings>['actions']
 
-/** Nothing typed into an empty cell is no change. */
+/** What a cell holds after its value is cleared: clearing an empty cell is no change. */
 const emptyOf = (value: unknown) => (typeof value === 'number' ? 0 : typeof value === 'string' ? '' : null)

@@ -11,7 +11,7 @@ import type { MaskProps } from '../../../ui/screens/screens.tsx'
 import { PaymentsTab } from './PaymentsTab.tsx'
 import { isNew, paidInvoiceFields, toPaymentInput } from './payments.ts'
 
-/** The payments of one invoice. Of the invoice itself nothing is changed here. */
+/** The form for the payments of an invoice. It does not change the invoice itself. */
 const paymentsForm = defineForm({
   entity: 'inboundInvoice',
   fields: paidInvoiceFields,
@@ -35,7 +35,9 @@ const paymentsForm = defineForm({
 
 export const InboundInvoicePaymentsMask = (props: MaskProps) => <EntityForm {...props} form={paymentsForm} />
 
-/** What is registered or taken back is stored at once: the form follows, and keeps what was typed. */
+/**
+ * Reloads the invoice after a payment is added or deleted, which happens without saving the form. Typed values stay.
+ */
 function usePaymentsSource(mask: MaskConfig, form: FormDefinition): FormSource {
   const source = useRecordSource(mask, form)
   useEntityEvents((event) => {

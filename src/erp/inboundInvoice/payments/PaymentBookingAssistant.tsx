@@ -9,7 +9,7 @@ import { type Assistance, assist, entriesOf, totalOf } from './assistance.ts'
 import css from './payments.module.css'
 import { useChangePayments } from './payments.ts'
 
-/** Books a payment together with its cash discount in one step. */
+/** Books a payment and its cash discount in one step. */
 export function PaymentBookingAssistant() {
   const t = useT()
   const { id, skontoPercent, remainingAmount } = useWatch()
@@ -22,7 +22,7 @@ export function PaymentBookingAssistant() {
   const register = async () => {
     if (!entries.length || isSending) return
     setSending(true)
-    // What could not be stored stays as it was typed, and so does what was typed meanwhile.
+    // Clears the fields only after a successful save, and only if the user has not typed since.
     if (await change({ add: entriesOf(state, new Date().toISOString()) }))
       setTyped((newest) => (newest === typed ? undefined : newest))
     setSending(false)
@@ -36,7 +36,7 @@ export function PaymentBookingAssistant() {
       className={css.assistant}
       aria-label={t('PAYMENT.BOOKING_ASSISTANCE_TITLE')}
       onKeyDown={(event) => {
-        // It must not save the form around.
+        // Enter must not submit the surrounding form.
         if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return
         event.preventDefault()
         void register()

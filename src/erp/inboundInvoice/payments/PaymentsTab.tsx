@@ -19,7 +19,7 @@ export const PaymentsTab = () => (
 
 const dayOf = (date: string) => formatDateTime(date, 'DATE_SIMPLE_2YEAR')
 
-/** What is to be paid, to whom, and until when. */
+/** Supplier, amounts and due dates of the invoice. */
 function PaymentsMaskHeader() {
   const t = useT()
   const invoice = useWatch()

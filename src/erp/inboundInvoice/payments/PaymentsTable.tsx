@@ -17,7 +17,7 @@ import { PaymentsContext, paymentColumns, phoneColumns } from './paymentColumns.
 import css from './payments.module.css'
 import { isNew, NEW_PAYMENT_ID_PREFIX, useChangePayments } from './payments.ts'
 
-/** What was paid so far. New and changed payments are stored with the form, removed ones go at once. */
+/** The payments so far. New and changed ones are saved with the form, deleted ones at once. */
 export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: boolean }) => {
   const t = useT()
   const user = useUser()

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { assist, entriesOf, totalOf } from './assistance.ts'
 
-test('payment and cash discount follow one another', () => {
+test('payment and cash discount are calculated from one another', () => {
   const steps = [
     ['paymentAmount', 100],
     ['discount', 3],
     ['discountAmount', 5],
-    // More than was to be paid.
+    // more than the amount due
     ['discountAmount', 120],
   ] as const
   let state = { discount: 2, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
@@ -22,11 +22,11 @@ test('payment and cash discount follow one another', () => {
   ])
 })
 
-test('whole cents are booked, and nothing over nothing', () => {
+test('books whole cents and no empty entries', () => {
   const typed = { discount: 3, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
   const summe = (state: typeof typed) => entriesOf(state, 'now').map((entry) => entry.summe)
   expect(summe(assist(typed, 'paymentAmount', 33.35))).toEqual([33.35, 1])
   expect(summe(assist(typed, 'discountAmount', 12.345))).toEqual([12.35])
-  // Neither is a fraction of a cent above what was left to pay.
+  // Floating-point sums must not exceed the amount due by a fraction of a cent.
   expect(totalOf({ ...typed, paymentAmount: 2.2, discountAmount: 1.1 })).toBe(3.3)
 })

@@ -1,16 +1,16 @@
-/** What is being paid now, and what is kept as cash discount. */
+/** The values of the payment assistant. */
 export interface Assistance {
-  /** In per cent. */
+  /** In percent. */
   discount: number
   discountAmount: number
   paymentAmount: number
-  /** The payment as it was typed, from which a discount is taken. */
+  /** The payment as typed, before the discount is subtracted. */
   typedAmount: number
 }
 
 const cents = (amount: number) => Math.round(Number((amount * 100).toPrecision(12))) / 100
 
-/** One of the three was typed: the others follow. */
+/** Calculates the other two values after the user has typed one. */
 export function assist(
   before: Assistance,
   field: 'discount' | 'discountAmount' | 'paymentAmount',
@@ -31,9 +31,9 @@ export function assist(
   }
 }
 
-/** What the server is to keep: the payment and the discount, each if there is one. */
+/** The entries to store: payment and discount, each only if it is above zero. */
 export const entriesOf = ({ paymentAmount, discountAmount }: Assistance, now: string) =>
   [paymentAmount, discountAmount].map(cents).flatMap((summe) => (summe > 0 ? [{ summe, buchungsDatum: now }] : []))
 
-/** How much less is left to pay. */
+/** The amount by which the entries reduce the open balance. */
 export const totalOf = (state: Assistance) => cents(entriesOf(state, '').reduce((sum, { summe }) => sum + summe, 0))

@@ -14,11 +14,11 @@ interface PaymentsBag {
 export const PaymentsContext = createContext<PaymentsBag | undefined>(undefined)
 
 interface PaymentCellProps extends Pick<CellProps<AnyRecord | null | undefined>, 'value' | 'row'> {
-  /** Given while the row is being written. */
+  /** Only set while the row is open. */
   autoFocus?: boolean
 }
 
-/** From which account it was paid, or that it was kept as discount. */
+/** The account that the payment was made from, or that the discount is booked on. */
 function AccountCell({ value, row, autoFocus }: PaymentCellProps) {
   const t = useT()
   const bag = useRequired(PaymentsContext, 'Payments must stand within their table.')
@@ -59,7 +59,7 @@ export const paymentColumns: readonly Column[] = [
   { id: 'user', title: 'PAYMENTS_MASK.TABLE.COLUMNS.USER', width: 250, cell: PersonCell },
 ]
 
-/** On a phone the amount is in sight. */
+/** Moves the posting date to the end, so that phones show the amount without scrolling. */
 export const phoneColumns = paymentColumns.toSorted(
   (a, b) => Number(a.id === 'datevDate') - Number(b.id === 'datevDate'),
 )

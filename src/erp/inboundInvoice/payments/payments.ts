@@ -29,10 +29,10 @@ export const paidInvoiceFields = {
 } as const
 
 export const NEW_PAYMENT_ID_PREFIX = 'NEW_'
-/** Not stored yet. */
+/** Whether the payment is not stored yet. */
 export const isNew = ({ id }: AnyRecord) => String(id).startsWith(NEW_PAYMENT_ID_PREFIX)
 
-/** A payment in the server's words. */
+/** Converts a payment to the server's input. */
 export const toPaymentInput = (payment: FormValues) => ({
   ...(!isNew(payment) && { code: payment.id }),
   benutzerCode: payment.user?.id,
@@ -42,7 +42,7 @@ export const toPaymentInput = (payment: FormValues) => ({
   sachkontoCode: payment.ledgerAccount?.id,
 })
 
-/** Changes the payments of an invoice at once; answers whether that has worked. */
+/** Adds or deletes payments of an invoice at once. Resolves to whether that succeeded. */
 export function useChangePayments(invoiceId: number) {
   const [save] = useDataMutation({ entity: 'inboundInvoice', responseData: { id: null } })
   return useCallback(

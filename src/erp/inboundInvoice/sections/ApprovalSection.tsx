@@ -12,7 +12,7 @@ import css from './sections.module.css'
 
 const { EmployeePickerField } = fields
 
-/** Who shall approve the invoice, who has, and who keeps it from being booked. */
+/** Who is to approve the invoice, who has approved it, and who has blocked its booking. */
 export function ApprovalSection() {
   const t = useT()
   return (
@@ -45,7 +45,7 @@ interface Props {
   label: (user: Person | null) => string
 }
 
-/** Puts the name of whoever presses it into the field, and takes out the one that stands there. */
+/** Enters the current user's name, or removes the name that is there. */
 function SignButton({ name, icon, label }: Props) {
   const user = useUser()
   const { value, onChange } = useMaskController({ name }).field

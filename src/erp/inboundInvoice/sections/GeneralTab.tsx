@@ -6,7 +6,7 @@ import { LinkPreDocumentsSection } from './LinkPreDocumentsSection.tsx'
 import { ReceiptSection } from './ReceiptSection.tsx'
 import { VendorAndCurrencySection } from './VendorAndCurrencySection.tsx'
 
-/** The receipt stands above the bookings; where there is room, beside everything, and keeps still. */
+/** The receipt is above the bookings, or on wide screens beside all sections, where it does not scroll. */
 export const GeneralTab = () => (
   <div className={css.tab} data-fills>
     <div className={css.sections}>

@@ -16,7 +16,7 @@ export function InvoiceDescription() {
         label="INPUTS.DOCUMENT_NUMBER_INTERNAL"
         title={t('TOOLTIP.INTERNAL_DOCUMENT')}
         inputMode="numeric"
-        // Without a number the server gives one.
+        // The server assigns a number if the field is empty.
         format={(number) => String(number || '')}
         parse={(text) => Number.parseInt(text, 10) || 0}
       />

@@ -24,7 +24,7 @@ import { useDraftHolder } from '../../document/draft.tsx'
 import { linkedDocument } from '../invoiceFields.ts'
 import css from './sections.module.css'
 
-/** What was ordered and delivered before the invoice came: its bookings can be made from that. */
+/** The linked orders and delivery notes, from which the bookings can be created. */
 export function LinkPreDocumentsSection() {
   const t = useT()
   const askForBookings = useAskForBookings()
@@ -89,7 +89,7 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
   const t = useT()
   const { value, onChange } = useMaskController({ name }).field
   const documents: AnyRecord[] = value ?? []
-  // Several are ticked before the picker is closed: what follows is asked once.
+  // The user can tick several documents, so `onChanged` is only called when the picker closes.
   const atOpening = useRef<number[]>(undefined)
   const latest = useLatest(documents)
   const choose = (chosen: AnyRecord[]) => {
@@ -143,7 +143,7 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
       }
     >
       {({ ref, onClick }) => (
-        // It stays when the first document makes a field of the button: the picker hangs on it.
+        // This element stays when the button becomes a field, because the picker is anchored to it.
         <div ref={ref} className={layoutClass('wide')}>
           {documents.length ? (
             <MaskPickerTargetButton
@@ -180,7 +180,7 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
 
 const nameOf = ({ number, note }: AnyRecord) => [number, note].filter(Boolean).join(' | ')
 
-/** Only what the supplier has to do with, and as the user wants only what is still open. */
+/** Offers the supplier's documents and, depending on the user's setting, only open ones. */
 function usePrefilter(): DataFilter {
   const supplierId = useWatch({ name: 'supplier', compute: (supplier) => supplier?.id })
   const onlyOpen = useSetting(SettingsCatalogue.inboundInvoiceShowOnlyOpenObjects()).value

@@ -55,7 +55,7 @@ interface DiscountProps {
   percent: 'skontoPercent' | 'skonto2'
 }
 
-/** How long less may be paid, and how much that is. */
+/** Days, date and percentage of a cash discount, with the resulting amount. */
 function Discount({ days, date, percent }: DiscountProps) {
   const t = useT()
   const [amount, rate, currency] = useWatch({ name: ['rAmount', percent, 'currency'] })

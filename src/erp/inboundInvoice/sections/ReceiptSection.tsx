@@ -17,13 +17,13 @@ interface Props {
   disabled?: boolean
 }
 
-/** What the supplier has sent: scans or files, one at a time. */
+/** Shows the supplier's receipts, one file at a time. */
 export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
   const t = useT()
   const confirmDelete = useConfirmDelete()
   const state = use(AttachmentsContext)!
   const { fileList, temporaryFileUploads, currentUploadingFiles, uploadFiles, markFilesToDelete } = state
-  // What has just arrived is looked at first.
+  // New uploads come first.
   const receipts = temporaryFileUploads.length ? fileList.toReversed() : fileList
   const add = () => chooseFiles((chosen) => void uploadFiles(chosen))
   const remove = async (id: number | string) => {

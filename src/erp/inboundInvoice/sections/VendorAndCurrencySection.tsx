@@ -28,7 +28,7 @@ export function VendorAndCurrencySection() {
   )
 }
 
-/** In which currency the amounts are written is decided before there are any. */
+/** The currency can only be chosen before the invoice is stored, because amounts depend on it. */
 function CurrencyField() {
   const t = useT()
   const { isEditMode } = useMask()

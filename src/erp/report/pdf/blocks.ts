@@ -7,7 +7,7 @@ import type {
   TDocumentDefinitions,
 } from 'pdfmake/interfaces'
 
-// What a PDF is made of, in points. Reports know no more of the generator than this.
+// The types of PDF content, measured in points. Reports use these only, so they do not depend on the generator.
 export type PdfBlock = Content
 export type PdfText = string | ContentText
 export type PdfColumns = ContentColumns

@@ -9,13 +9,16 @@ import type { PdfBlock, PdfDefinition } from './blocks.ts'
 const [normal, bold, italics, bolditalics] = [regular, medium, italic, mediumItalic].map(
   (path) => new URL(path, location.href).href,
 )
-// Fetched once, not for every paper.
+// Loads the fonts once for all PDFs.
 generator.setUrlResourceCaching(true)
 generator.addFonts({ Roboto: { normal, bold, italics, bolditalics } })
-// A document brings everything along: the generator itself fetches nothing for it.
+// Only allows the fonts: a document must not make the generator load other addresses.
 generator.setUrlAccessPolicy((url) => [normal, bold, italics, bolditalics].includes(url))
 
-/** Half a megabyte, loaded when the first PDF is made. Who calls it gives the definition away: it is written into. */
+/**
+ * Makes a PDF. The generator changes `definition`, so callers must not use it again. This module has half a megabyte
+ * and is loaded with the first PDF.
+ */
 export const renderPdf = (definition: PdfDefinition): Promise<Blob> => generator.createPdf(definition).getBlob()
 
 export const htmlToBlocks = (html: string): PdfBlock[] =>
@@ -25,6 +28,6 @@ export const htmlToBlocks = (html: string): PdfBlock[] =>
     }) as PdfBlock,
   ].flat() as PdfBlock[]
 
-/** A table of many columns stays on the page, however narrow they become. */
+/** Tables with many columns get a small font and break words, so that they fit on the page. */
 const fitted = (block: { table?: { body: unknown[][] } }) =>
   (block.table?.body[0]?.length ?? 0) > 10 ? { ...block, fontSize: 5, wordBreak: 'break-all' } : block

@@ -1,4 +1,4 @@
-/** The built file, fonts left out, is one object; its types describe the package. */
+/** The package has no types for its built file without fonts, which exports one object. */
 declare module 'pdfmake/build/pdfmake.min.js' {
   const generator: typeof import('pdfmake/build/pdfmake') & { setUrlResourceCaching: (isOn: boolean) => void }
   export default generator

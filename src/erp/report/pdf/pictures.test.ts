@@ -17,6 +17,6 @@ test.each([
     '<table width="200%"><tbody><tr><td colspan="2" width="9">A<img src="https://weg.example/b.png"></td></tr></tbody></table>',
     '<table><tbody><tr><td colspan="2">A</td></tr></tbody></table>',
   ],
-])('of a text only what the paper knows is left: %s', async (stored, printed) => {
+])('keeps only printable parts of a text: %s', async (stored, printed) => {
   expect(await printableHtml(stored, { width: 495, load })).toBe(printed)
 })

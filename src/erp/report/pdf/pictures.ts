@@ -1,27 +1,27 @@
 import { asMarkup } from '../../../lib/text.ts'
 import { safeHtml } from '../../../ui/richText/safeHtml.ts'
 
-/** What printers do with a point: 300 dots an inch. */
+/** The usual print resolution of 300 dpi. */
 const DOTS_PER_POINT = 300 / 72
 const PIXELS_PER_POINT = 96 / 72
 
 /**
- * A picture as a PDF can hold it, no finer than it is printed: from whatever the browser can draw, and from a photo of
- * 20 MB. Fails when it cannot be read.
+ * Converts any picture that the browser can draw to a data URL for the PDF, at print resolution at most. Rejects if the
+ * picture cannot be read.
  */
 export async function printablePicture(address: string, width: number): Promise<string> {
   const picture = await readPicture(address)
   return drawn(picture, width * DOTS_PER_POINT)
 }
 
-/** A stored text as it can be printed: safe, and with its pictures inside it. Those that are gone are left out. */
+/** Makes a stored text printable: sanitized, and with embedded pictures. Missing pictures are removed. */
 export async function printableHtml(
   text: string | null | undefined,
   { width, load }: { width: number; load: (address: string) => Promise<Blob> },
 ) {
   if (!text) return ''
   const { body } = new DOMParser().parseFromString(safeHtml(asMarkup(text)), 'text/html')
-  // The generator stumbles over tables without cells.
+  // The generator crashes on tables without cells.
   for (const empty of body.querySelectorAll('table:not(:has(td, th)), tr:not(:has(td, th))')) empty.remove()
   await Promise.all(
     Array.from(body.querySelectorAll('img'), async (element) => {
@@ -42,7 +42,7 @@ export async function printableHtml(
     }),
   )
   for (const element of body.querySelectorAll<HTMLElement>('*')) keepPrinted(element)
-  // A rule is as long as the lines of the text.
+  // The generator needs the width of a horizontal rule.
   for (const rule of body.querySelectorAll('hr')) rule.dataset.pdfmake = JSON.stringify({ width })
   for (const element of [body, ...body.querySelectorAll(`:is(blockquote, div, li, td, th):has(> :is(${BLOCKS}))`)])
     joinWords(element)
@@ -50,8 +50,8 @@ export async function printableHtml(
 }
 
 /**
- * The generator takes whatever else an element says for orders of its own: it would look for the fonts of a text that
- * was pasted from a word processor, find none, and there would be no paper.
+ * Removes all other attributes. The generator would interpret them: it fails, for example, if a text pasted from a word
+ * processor names a font that it does not have.
  */
 function keepPrinted(element: HTMLElement) {
   const style = printedStyle(element)
@@ -62,7 +62,10 @@ function keepPrinted(element: HTMLElement) {
 
 const BLOCKS = 'blockquote, div, dl, h1, h2, h3, h4, h5, h6, hr, img, ol, p, pre, table, ul'
 
-/** Words beside a block that stand in none themselves: the generator would begin a line with each change of format. */
+/**
+ * Wraps loose text beside block elements in a `div`. Otherwise the generator begins a new line at each change of
+ * format.
+ */
 function joinWords(container: Element) {
   let line: Element | undefined
   for (const node of Array.from(container.childNodes)) {
@@ -77,9 +80,9 @@ function joinWords(container: Element) {
   }
 }
 
-/** Short enough to stay on the page. */
+/** Limits lengths, so that the text stays on the page. */
 const LENGTH = /^(0[a-z]*|[12]?\d{1,2}(\.\d+)?(px|pt)|\d(\.\d+)?cm)$/
-/** Fonts and sizes are the paper's own. */
+/** The styles that are kept. Fonts and sizes are those of the document. */
 const printedValues: Record<string, RegExp> = {
   'font-style': /^italic$/,
   'font-weight': /^(bold|normal|\d+)$/,
@@ -108,7 +111,7 @@ function printedStyle(element: HTMLElement) {
   return printed.join(';')
 }
 
-/** As three pairs of figures; undefined for what is none, or cannot be seen. */
+/** Converts a colour to `rgb()`; undefined for invalid and transparent colours. */
 function simpleColour(colour: string) {
   if (!colour) return undefined
   const context = document.createElement('canvas').getContext('2d')!
@@ -127,13 +130,13 @@ async function readPicture(address: string) {
 
 function drawn(picture: HTMLImageElement, largest: number) {
   const { naturalWidth, naturalHeight } = picture
-  // A drawing has no pixels, and some not even a size.
+  // SVG pictures have no pixels, and some have no size.
   const isDrawing = !naturalWidth || picture.src.startsWith('data:image/svg')
   const width = Math.ceil(isDrawing ? largest : Math.min(naturalWidth, largest))
   const canvas = document.createElement('canvas')
   canvas.width = width
   canvas.height = Math.ceil(naturalWidth ? (width * naturalHeight) / naturalWidth : width)
-  // On white, as it will be printed: without transparency it is drawn at once.
+  // Opaque on white, which the generator draws faster than transparency.
   const context = canvas.getContext('2d', { alpha: false })!
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)

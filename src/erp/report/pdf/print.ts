@@ -1,4 +1,4 @@
-/** Hands a PDF to the printer. False where the browser cannot show one, as on most phones: only a program there can. */
+/** Prints a PDF. Resolves to false if the browser cannot show PDFs, as on most phones. */
 export async function printPdf(pdf: Blob): Promise<boolean> {
   if (!navigator.pdfViewerEnabled) return false
   const frame = document.createElement('iframe')
@@ -11,7 +11,7 @@ export async function printPdf(pdf: Blob): Promise<boolean> {
   })
   frame.contentWindow!.focus()
   frame.contentWindow!.print()
-  // The printer reads it while the dialog is open, and nobody tells when that ends.
+  // The frame must exist until the print dialog is closed, for which there is no event.
   setTimeout(() => {
     URL.revokeObjectURL(frame.src)
     frame.remove()

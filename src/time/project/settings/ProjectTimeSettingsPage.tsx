@@ -14,7 +14,10 @@ import { consequencesOf, type FieldColumn } from './consequences.ts'
 import { type Assignment, assignmentNames, assignments, useFieldSettings } from './fieldSettings.ts'
 import css from './ProjectTimeSettingsPage.module.css'
 
-/** How hours are booked: for everybody, as the master user decides, and for oneself. Every change counts at once. */
+/**
+ * The settings for booking hours: the company's, which only the master user can change, and the user's own. Changes are
+ * saved at once.
+ */
 export function ProjectTimeSettingsPage({ entryPoint }: { entryPoint: string }) {
   const t = useT()
   const isMaster = !!useUser()?.isMaster

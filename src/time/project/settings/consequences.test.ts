@@ -21,10 +21,10 @@ test.each([
   expect(consequencesOf(column, field, isOn)).toEqual(expected),
 )
 
-test('the form has every field that must be filled in, and none without the one above it', () => {
+test('the form shows every mandatory field, and no child field without its parent', () => {
   expect(shownWith(['project', 'position'], ['project'])).toEqual(['project'])
   expect(shownWith([], ['customer'])).toEqual(['customer'])
   expect(shownWith([], ['position', 'projectProcess'])).toEqual(['project', 'projectProcess', 'contract', 'position'])
-  // Without an order there is no field to say that its position is missing.
+  // Without the order field, the error of its missing position would not be visible.
   expect(fieldsOfForm(flags(), flags('position')).mandatory.contract).toBe(true)
 })

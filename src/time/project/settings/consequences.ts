@@ -3,11 +3,11 @@ import type { Assignment } from './fieldSettings.ts'
 export type FieldColumn = 'shown' | 'mandatory'
 type Changes = Partial<Record<FieldColumn, Partial<Record<Assignment, boolean>>>>
 
-/** A step belongs to a project, a position to an order: neither can be chosen alone. */
+/** Child fields by parent: a process belongs to a project, a position to an order. */
 const below: Partial<Record<Assignment, Assignment>> = { project: 'projectProcess', contract: 'position' }
 const above: Partial<Record<Assignment, Assignment>> = { projectProcess: 'project', position: 'contract' }
 
-/** What else changes with a setting, so that nothing is asked for that nobody can fill in. */
+/** Further settings that change with one setting, so that no mandatory field is hidden. */
 export function consequencesOf(column: FieldColumn, field: Assignment, isOn: boolean): Changes {
   const [upper, lower] = [above[field], below[field]]
   const turned = (name: Assignment | undefined) => (name ? { [name]: isOn } : {})

@@ -3,7 +3,7 @@ import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
 import type { TextKey } from '../../../i18n/texts.ts'
 import { useStable } from '../../../lib/equal.ts'
 
-/** What hours can be booked on. The company decides which of it is shown, and what must be filled in. */
+/** The records that hours can be booked on. The company decides which are shown and which are mandatory. */
 export const assignments = {
   customer: { label: 'COMMON.CUSTOMER', missing: 'VALIDATION.CUSTOMER_MISSING' },
   project: { label: 'COMMON.PROJECT', missing: 'VALIDATION.PROJECT_MISSING' },
@@ -18,7 +18,7 @@ export const assignmentNames = Object.keys(assignments) as Assignment[]
 
 type Flags = Record<Assignment, boolean>
 
-/** The settings of each field, as they are stored. */
+/** The stored settings of each field. */
 export function useFieldSettings() {
   return {
     shown: {
@@ -42,7 +42,7 @@ export function useFieldSettings() {
   }
 }
 
-/** Which fields the form has, and which of them must be filled in. */
+/** The fields that the form shows, and which of them are mandatory. */
 export function useProjectTimeFields() {
   const { shown, mandatory } = useFieldSettings()
   const valuesOf = (settings: Record<Assignment, { value: boolean | null }>) =>
@@ -51,8 +51,8 @@ export function useProjectTimeFields() {
 }
 
 /**
- * Older programs can make a field mandatory that is not shown, or that stands below one that is not: nobody could save
- * then. What stands below another field is there with that one only.
+ * Shows hidden fields that are mandatory, and the parents of mandatory fields. Older programs can store such settings,
+ * with which users could not save. Child fields are only shown with their parent.
  */
 export function fieldsOfForm(shown: Flags, asked: Flags) {
   const mandatory = {

@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test'
+import { expect, sentBy, signIn, test } from './support.ts'
+
+/** Dates, times and durations are stored as typed. Each case is compared with what the server received. */
+test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
+
+const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name, exact: true })
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const year = new Date().getFullYear()
+/** The date or time of a sent moment in the time zone of the office. */
+const day = (moment: string) => new Date(moment).toLocaleDateString('en-CA', { timeZone: 'Europe/Berlin' })
+const time = (moment: string) => new Date(moment).toLocaleTimeString('en-GB', { timeZone: 'Europe/Berlin' }).slice(0, 5)
+
+type Way = 'keys' | 'click' | 'selected' | 'pasted' | 'tap'
+
+async function enter(page: Page, name: string | RegExp, text: string, way: Way) {
+  const input = field(page, name)
+  if (way === 'tap') await input.tap()
+  else await input.focus()
+  // The middle of a wide field is beside its text.
+  if (way === 'click') await input.click()
+  if (way === 'selected') await page.keyboard.press('Control+a')
+  if (way === 'pasted')
+    await input.evaluate((element, text) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.setData('text', text)
+      element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    }, text)
+  // The on-screen keypad fires no key events, only input events.
+  else if (way === 'tap') for (const key of text) await page.keyboard.insertText(key)
+  else await page.keyboard.type(text)
+  await page.keyboard.press('Tab')
+}
+
+const bookings: [way: Way, date: string, stored: string, net: string, hours: number][] = [
+  ['keys', '30.11.2027', '2027-11-30', '130', 1.5],
+  ['click', '30.11.2027', '2027-11-30', '1:30', 1.5],
+  ['selected', '532027', '2027-03-05', '1,5', 1.5],
+  ['pasted', '5.3.27', '2027-03-05', '1.5', 1.5],
+  ['click', '28.12.27', '2027-12-28', '8', 8],
+  ['selected', '28.12.', `${year}-12-28`, '0045', 0.75],
+  ['pasted', '28.12.', `${year}-12-28`, '12:45', 12.75],
+]
+
+const languages = [
+  [
+    'de-DE',
+    { add: 'Projektzeit hinzufügen', project: /^Projekt$/, date: 'Datum', net: 'Nettozeit', save: 'Speichern' },
+  ],
+  ['en-US', { add: 'Add project time', project: /^Project$/, date: 'Date', net: 'Net time', save: 'Save' }],
+] as const
+
+async function book(
+  page: Page,
+  words: (typeof languages)[number][1],
+  [way, date, stored, net, hours]: (typeof bookings)[number],
+) {
+  await button(page, words.add).last().click()
+  await button(page, words.project).click()
+  await page.getByRole('option').first().click()
+  await enter(page, words.date, date, way)
+  await enter(page, words.net, net, way)
+  const sent = sentBy(page, 'upsertZeiterfassung')
+  await button(page, words.save).click()
+  const { input } = await sent
+  expect.soft([day(input.datum), input.anzahl], `${way}: ${date}, ${net}`).toEqual([stored, hours])
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
+for (const [locale, words] of languages)
+  test.describe(locale, () => {
+    test.use({ locale })
+    test('times are booked as typed', async ({ page }) => {
+      await signIn(page)
+      await page.goto('/t-1/more/timetracking')
+      await page.getByRole('tab').nth(1).click()
+      for (const booking of bookings) await book(page, words, booking)
+    })
+  })
+
+test('an empty date gets the current year, and three digits are a time', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/task/details/new')
+  await field(page, 'Bezeichnung').fill('Rückruf')
+  await enter(page, 'Erinnerung', '28.12.', 'click')
+  await enter(page, 'Uhrzeit: Erinnerung', '930', 'keys')
+  const sent = sentBy(page, 'upsertAufgabe')
+  await button(page, 'Speichern').click()
+  const { erinnernDate } = (await sent).input
+  expect([day(erinnernDate), time(erinnernDate)]).toEqual([`${year}-12-28`, '09:30'])
+})
+
+test('a birthday is in the past', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/contact/details/new?template=customer:1')
+  await field(page, 'Nachname').fill('Probst')
+  await enter(page, 'Geburtsdatum', '12.05.75', 'click')
+  const sent = sentBy(page, 'upsertAnsprechpartner')
+  await button(page, 'Speichern').click()
+  expect(JSON.stringify((await sent).input)).toContain('1975-05-1')
+})
+
+test('Escape closes the calendar but not the form, wherever the pointer is', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/task/details/new')
+  const calendar = page.getByRole('dialog', { name: 'Datum' })
+  await field(page, 'Beginn').hover()
+  await button(page, 'Datum').first().click()
+  await expect(calendar).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(calendar).toHaveCount(0)
+  await field(page, 'Beginn').click()
+  await calendar.getByText('Mo', { exact: true }).click()
+  await page.keyboard.press('Escape')
+  await expect(calendar).toHaveCount(0)
+  await expect(field(page, 'Bezeichnung')).toBeVisible()
+})
+
+test('the arrow keys select a day in the calendar', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/calendar?view=week&date=2026-03-18')
+  await button(page, /^KW/).press('Enter')
+  await expect(page.getByRole('gridcell', { selected: true })).toBeFocused()
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  test('durations are typed on a keypad without special characters, and times are selected', async ({ page }) => {
+    await signIn(page)
+    await page.goto('/t-1/more/timetracking')
+    await page.getByRole('tab', { name: 'Projektzeit' }).tap()
+    await book(page, languages[0][1], ['tap', '532027', '2027-03-05', '130', 1.5])
+    await button(page, 'Projektzeit hinzufügen').last().tap()
+    await page.getByRole('checkbox', { name: 'Von Hand' }).check()
+    await expect(field(page, 'Beginn')).not.toBeEditable()
+  })
+})

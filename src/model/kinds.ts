@@ -1,0 +1,154 @@
+import type { DocumentKind } from './documentKinds.ts'
+import type { Entities, EntityType } from './index.ts'
+import type { ObjectType } from './objectTypes.ts'
+
+export interface KindDescription<Field = string> {
+  /** The server's name of the kind in operations that serve them all. Mails in a mailbox are no records yet: null. */
+  objectType: ObjectType | null
+  /** The heading in menus. Topics can be taken over within CRM and within DMS; the home page counts what CRM, DMS and ERP have. */
+  group: 'CRM' | 'DMS' | 'ERP' | 'accounting' | 'base data' | 'general' | 'templates'
+  /** The field of its day, by which a list is narrowed to a period; null where older records matter as much. */
+  date: Field | null
+  /** The field of the user whose record it is. */
+  user: Field | null
+  /** The field that names it in one line. */
+  text: Field
+  /** Lists delete only records of finished kinds; the forms of all others say that they are under construction. */
+  isFinished: boolean
+  /** The server's word for what `duplicateEntity` copies; null: it copies no such records. */
+  copiedAs: 'TASK' | 'APPOINTMENT' | 'CALL_MEMO' | 'NOTE' | 'SALES_OPPORTUNITY' | null
+  /** Whether a record of another kind can begin with its company, people and project. */
+  startsOthers: boolean
+  /** The list shows records of another entity. */
+  listedAs?: { entity: EntityType; date: string }
+
+  // Of documents of the trade alone:
+  /** The field of the number by which people know it. */
+  number?: Field
+  /** Whether it belongs to purchasing; the others belong to sales. */
+  isPurchase?: boolean
+  /** What the server can make of it, besides a copy; without any it cannot be copied either. */
+  convertsTo?: readonly DocumentKind[]
+}
+type TradeDescription<Field> = Required<Omit<KindDescription<Field>, 'listedAs'>> & { date: Field }
+type FieldOf<E extends EntityType> = keyof Entities[E]['fields'] & string
+
+const usual = { date: 'date', user: 'user', isFinished: true, copiedAs: null, startsOthers: false } as const
+const activity = { ...usual, group: 'CRM', text: 'title', startsOthers: true } as const
+const paper = { ...usual, group: 'DMS', text: 'note', startsOthers: true } as const
+const sale = { ...usual, group: 'ERP', text: 'note', number: 'number', isPurchase: false } as const
+const purchase = { ...sale, isPurchase: true, convertsTo: [] } as const
+const undated = { ...usual, date: null, user: null, text: 'name' } as const
+
+/** Each kind of record that has a list. Tables by kind follow from this one, or their type asks for every kind in it. */
+export const recordKinds = {
+  task: { ...activity, objectType: 'AUFGABE', copiedAs: 'TASK' },
+  note: { ...activity, objectType: 'NOTIZ', copiedAs: 'NOTE' },
+  callMemo: { ...activity, objectType: 'TELEFONAT', copiedAs: 'CALL_MEMO' },
+  appointment: { ...activity, objectType: 'TERMIN', copiedAs: 'APPOINTMENT', date: 'startDate' },
+  checkList: { ...activity, objectType: 'CHECKLISTEN', isFinished: false },
+  ticket: { ...activity, objectType: 'TICKET', date: 'followUpDate', user: 'editor1', startsOthers: false },
+  salesOpportunities: {
+    ...activity,
+    objectType: 'VERKAUFSCHANCE',
+    copiedAs: 'SALES_OPPORTUNITY',
+    date: null,
+    text: 'name',
+    startsOthers: false,
+  },
+
+  document: { ...paper, objectType: 'DOKUMENT' },
+  letter: { ...paper, objectType: 'BRIEF' },
+  eMail: { ...paper, objectType: 'E_MAIL', text: 'subject' },
+  visitationReport: { ...paper, objectType: 'BESUCHSBERICHT', date: 'startTime', isFinished: false },
+  mailboxContent: {
+    ...paper,
+    objectType: null,
+    user: null,
+    text: 'title',
+    isFinished: false,
+    startsOthers: false,
+  },
+
+  calculation: { ...sale, objectType: 'KALKULATION', convertsTo: ['offer', 'deliveryNote', 'invoice'] },
+  offer: { ...sale, objectType: 'ANGEBOT', convertsTo: ['contract', 'calculation', 'invoice'] },
+  contract: {
+    ...sale,
+    objectType: 'AUFTRAG',
+    number: 'contractNumber',
+    date: 'contractDate',
+    convertsTo: ['offer', 'calculation', 'invoice'],
+  },
+  deliveryNote: { ...sale, objectType: 'LIEFERSCHEIN', convertsTo: ['offer', 'calculation', 'invoice'] },
+  invoice: { ...sale, objectType: 'RECHNUNG', convertsTo: ['offer', 'calculation', 'deliveryNote'] },
+  demand: { ...purchase, objectType: 'BEDARFSANFORDERUNG' },
+  order: { ...purchase, objectType: 'BESTELLUNG' },
+  inboundDeliveryNote: { ...purchase, objectType: 'EINGANGSLIEFERSCHEIN' },
+  inboundInvoice: {
+    ...usual,
+    objectType: 'RECHNUNGSEINGAENGE',
+    group: 'ERP',
+    text: 'note',
+    listedAs: { entity: 'reViewModel', date: 'invoiceDate' },
+  },
+  productionContract: {
+    ...undated,
+    objectType: 'PRODUKTIONSAUFTRAG',
+    group: 'ERP',
+    text: 'note',
+    isFinished: false,
+  },
+
+  // Its list has no filters.
+  ra: { ...undated, objectType: 'RA', group: 'accounting', text: 'note' },
+  travelExpenses: {
+    ...usual,
+    objectType: 'REISEKOSTENABRECHNUNG',
+    group: 'accounting',
+    text: 'note',
+    isFinished: false,
+  },
+  travelReceipts: {
+    ...usual,
+    objectType: 'REISEKOSTENBELEG',
+    group: 'accounting',
+    user: null,
+    text: 'description',
+  },
+
+  customer: { ...undated, objectType: 'KUNDE', group: 'base data', startsOthers: true },
+  supplier: { ...undated, objectType: 'LIEFERANT', group: 'base data', startsOthers: true },
+  project: { ...undated, objectType: 'PROJEKT', group: 'base data', startsOthers: true },
+  article: { ...undated, objectType: 'ARTIKEL', group: 'base data' },
+
+  textBuildingBlock: { ...undated, objectType: 'TEXTBAUSTEIN', group: 'general' },
+  eMailTemplate: { ...undated, objectType: 'E_MAIL_VORLAGE_3', group: 'templates' },
+  eMailSignature: { ...undated, objectType: 'E_MAIL_SIGNATUR', group: 'templates' },
+  wordDocumentTemplate: {
+    ...undated,
+    objectType: 'WORD_DOCUMENT_TEMPLATE',
+    group: 'templates',
+    text: 'title',
+    isFinished: false,
+    startsOthers: true,
+  },
+  wordLetterTemplate: {
+    ...undated,
+    objectType: 'WORD_LETTER_TEMPLATE',
+    group: 'templates',
+    text: 'title',
+    isFinished: false,
+    startsOthers: true,
+  },
+} as const satisfies { [E in DocumentKind]: TradeDescription<FieldOf<E>> } & {
+  [E in EntityType]?: KindDescription<FieldOf<E>>
+}
+
+export type RecordKind = keyof typeof recordKinds
+export const recordKindNames = Object.keys(recordKinds) as RecordKind[]
+
+export const isRecordKind = (entity: string): entity is RecordKind => Object.hasOwn(recordKinds, entity)
+
+/** The description of any entity; undefined for one that has no list. */
+export const descriptionOf = (entity: string): KindDescription | undefined =>
+  isRecordKind(entity) ? recordKinds[entity] : undefined
