@@ -209,6 +209,7 @@ test.describe('a colleague gets the record while somebody types', () => {
     await title(page).fill('Nicht verloren')
     await server('lock', 'NOTIZ', '9301')
     await expect(preview(page).getByText('bearbeitet gerade dieses Objekt')).toBeVisible()
+    await expect(marked(page)).toHaveText('Nicht verloren')
   })
   const marked = (page: Page) => preview(page).getByTitle(/^Objekt durch .+ geöffnet$/)
 

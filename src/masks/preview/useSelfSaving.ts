@@ -121,9 +121,13 @@ export function useSelfSaving({
   const isEnded = useIsSessionEnded()
   useEffect(() => (isEnded ? () => goOn() : undefined), [isEnded])
   const isFree = !holder && !locked
-  useEffect(() => {
-    if (isFree && editor.isWaiting()) goOn()
-  }, [isFree, editor])
+  const onLock = useEffectEvent(() => {
+    if (isFree) return (hold.current.isHeld || editor.isWaiting()) && retry()
+    // The fields are disabled now: no event will say that the user has left them.
+    hold.current.isInside = false
+    void editor.saveTyped()
+  })
+  useEffect(() => void onLock(), [isFree])
 
   const leave = (isGone?: boolean) => {
     hold.current.isInside = false
