@@ -23,7 +23,7 @@ test('an invoice is booked on three accounts with the keyboard only', async ({ p
   await cell(page, 1, 'valueNet').click()
   await page.keyboard.type('3432')
   await page.keyboard.press('Tab')
-  await expect(page.getByRole('textbox', { name: 'Brutto' })).toHaveValue('4.084,08')
+  await expect(page.getByRole('textbox', { name: 'Brutto' })).toHaveValue('4084,08')
   for (const account of ['Fremdl', 'Porto']) {
     await page.keyboard.press('Tab')
     await page.keyboard.press('Enter')

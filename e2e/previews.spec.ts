@@ -358,6 +358,54 @@ test('a ticket that moves to another project loses its project step', async ({ p
   expect(input).toMatchObject({ projektCode: expect.any(Number), projektVorgangCode: 0 })
 })
 
+test('choosing another company for a ticket clears its order and position', async ({ page, server }) => {
+  const order = { bZObjType: 'AUFTRAG', bZObjMemberCode: 5001, position: { code: 1 } }
+  await server('put', 'contract', { code: 5001 })
+  await server('put', 'ticket', {
+    ...order,
+    iD: 9003,
+    titel: 'Wechselt die Firma',
+    sDObjType: 'KUNDE',
+    sDObjMemberCode: 1,
+    creationDate: '2099-01-01T00:00:00Z',
+  })
+  await openList(page, 'ticket')
+  await row(page, 'Wechselt die Firma').click()
+  await preview(page)
+    .getByRole('button', { name: /^Kunde/ })
+    .click()
+  const sent = sentBy(page, 'upsertTicket')
+  await page.getByRole('option', { selected: false }).last().click()
+  const { input } = await sent
+  expect(input.sDObjMemberCode).not.toBe(1)
+  expect(input).toMatchObject({ bZObjMemberCode: 0, positionCode: 0 })
+})
+
+test('a due date before the start moves the start, also when several tasks are selected', async ({ page, server }) => {
+  const soon = { benutzerCode: 5, enddatum: '2099-03-30T00:00:00Z' }
+  await server('put', 'task', { ...soon, code: 9101, titel: 'Beginnt spät', datum: '2099-03-20T00:00:00Z' })
+  await server('put', 'task', { ...soon, code: 9102, titel: 'Beginnt früh', datum: '2099-03-02T00:00:00Z' })
+  await openList(page, 'task')
+  const due = preview(page).getByRole('textbox', { name: 'Fällig' })
+  const start = preview(page).getByRole('textbox', { name: 'Beginn', exact: true })
+  await row(page, 'Beginnt spät').click()
+  await expect(start).toHaveValue('20.03.2099')
+  await due.focus()
+  await page.keyboard.type('15032099\t')
+  await expect(start).toHaveValue('15.03.2099')
+
+  await row(page, 'Beginnt früh').click({ modifiers: ['ControlOrMeta'] })
+  await expect(preview(page).getByRole('heading', { name: 'Selektion: 2 Elemente' })).toBeVisible()
+  await due.focus()
+  await page.keyboard.type('10032099')
+  await due.blur()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await row(page, 'Beginnt früh').click()
+  await expect(start).toHaveValue('02.03.2099')
+  await row(page, 'Beginnt spät').click()
+  await expect(start).toHaveValue('10.03.2099')
+})
+
 test('the contact and the editor of a ticket can be called from its preview', async ({ page }) => {
   await openList(page, 'ticket')
   await row(page, 'Offen').click()

@@ -1,6 +1,5 @@
-import { userEvent } from '@testing-library/user-event'
-import { describe, expect, it } from 'vitest'
-import { applyNumberFormat, formatNumber, formatNumberInput, parseLocalizedNumber } from './numbers.ts'
+import { expect, it } from 'vitest'
+import { formatNumber, numberToEdit, parseHours, parseLocalizedNumber } from './numbers.ts'
 
 it.each([
   [1234.5, {}, '1.234,50'],
@@ -14,71 +13,64 @@ it.each([
 ])('shows %s with %o as "%s"', (value, digits, text) => expect(formatNumber(value, digits)).toBe(text))
 
 it.each([
-  ['1.234,5', 'de', 1234.5],
-  ['1,234.5', 'en', 1234.5],
-  ['-0,5', 'de', -0.5],
-  ['12 €', 'de', 12],
-  ['abc', 'de', 0],
-  ['', 'de', 0],
-  [undefined, 'de', 0],
-  [7.25, 'de', 7.25],
-])('reads %s in "%s" as %s', (text, locale, value) => expect(parseLocalizedNumber(text, locale)).toBe(value))
+  // a comma alone is the decimal sign
+  ['12,50', 12.5],
+  ['1,125', 1.125],
+  ['12,', 12],
+  [',5', 0.5],
+  // so is a point, but not before the last three of four to six digits
+  ['12.50', 12.5],
+  ['1250.5', 1250.5],
+  ['1.250', 1250],
+  ['123.456', 123_456],
+  ['1250.500', 1250.5],
+  ['0.375', 0.375],
+  ['.375', 0.375],
+  ['1.2500', 1.25],
+  // of two kinds it is the last
+  ['1.234,5', 1234.5],
+  ['1,234.50', 1234.5],
+  ['1,234.567', 1234.567],
+  ['1.234.567,8', 1_234_567.8],
+  // what occurs twice separates thousands
+  ['1.234.567', 1_234_567],
+  ['1,234,567', 1_234_567],
+  // what stands around it
+  ['-1.234', -1234],
+  ['€ -5,00', -5],
+  ['−5 €', -5],
+  ['1 234,50 EUR', 1234.5],
+  ['12,- €', 12],
+  ['12,50.', 12.5],
+  ['-', 0],
+  ['abc', 0],
+  ['', 0],
+  [undefined, 0],
+  [7.25, 7.25],
+  // up to four decimals
+  ['0,00005', 0.0001],
+  ['1,00495', 1.005],
+])('reads "%s" as %s', (text, number) => expect(parseLocalizedNumber(text)).toBe(number))
 
-const amount = { maximumFractionDigits: 2, minimumFractionDigits: 2 }
-
-describe('a number input', () => {
-  it.each([
-    // typed or pasted text, shown while typing, shown after leaving the field, value in the form
-    ['1234', '1.234', '1.234,00', 1234],
-    ['1234,5', '1.234,5', '1.234,50', 1234.5],
-    ['1.234,5', '1.234,5', '1.234,50', 1234.5],
-    ['12,', '12,', '12,00', 12],
-    [',5', ',5', ',50', 0.5],
-    ['1,2,3', '1,23', '1,23', 1.23],
-    ['12a3', '123', '123,00', 123],
-    ['-1234', '-1.234', '-1.234,00', -1234],
-    ['-', '-', '', 0],
-    ['5-3', '53', '53,00', 53],
-    ['€ 1.234,567', '1.234,56', '1.234,56', 1234.56],
-    ['€ -5,00', '-5,00', '-5,00', -5],
-    ['−5 €', '-5', '-5,00', -5],
-    ['€', '', '', 0],
-    ['', undefined, undefined, 0],
-  ])('typing "%s" shows "%s", then "%s", and stores %s', (text, typing, finished, value) => {
-    expect(formatNumberInput(text, amount)).toBe(typing)
-    expect(formatNumberInput(text, { ...amount, isFinished: true })).toBe(finished)
-    expect(parseLocalizedNumber(finished)).toBe(value)
-  })
-
-  it.each([
-    [1234.5, amount, '1.234,50'],
-    [2.678, amount, '2,68'],
-    [1.23456, { maximumFractionDigits: 5 }, '1,23456'],
-    [12.5, {}, '13'],
-    ['12,5', {}, '12'],
-    ['12', { minimumFractionDigits: 2 }, '12,00'],
-    [1234.5, { ...amount, locale: 'en' }, '1,234.50'],
-    [undefined, amount, undefined],
-  ])('shows the stored %s with %o as "%s"', (value, format, text) =>
-    expect(formatNumberInput(value, { ...format, isFinished: true })).toBe(text),
-  )
-
-  it('keeps the caret before the same digits', () => {
-    const input = document.createElement('input')
-    input.value = '1234567'
-    input.setSelectionRange(4, 4)
-    expect(applyNumberFormat(input)).toBe('1.234.567')
-    expect([input.value, input.selectionStart]).toEqual(['1.234.567', 6])
-    input.value = ''
-    expect(applyNumberFormat(input)).toBeUndefined()
-  })
-
-  it('Backspace also deletes across a thousands separator', async () => {
-    const input = document.body.appendChild(document.createElement('input'))
-    input.oninput = (event) => applyNumberFormat(input, undefined, (event as InputEvent).inputType)
-    await userEvent.type(input, '1234567')
-    await userEvent.type(input, '{Backspace>4/}', { initialSelectionStart: 6, initialSelectionEnd: 6 })
-    expect(input.value).toBe('567')
-    input.remove()
-  })
+it('reads whole numbers and cents', () => {
+  expect(['2.5', '2,4', '1.250', '0.375'].map((text) => parseLocalizedNumber(text, 0))).toEqual([3, 2, 1250, 0])
+  expect(parseLocalizedNumber('-1,005', 2)).toBe(-1.01)
 })
+
+it.each([
+  ['1:30', 1.5],
+  [' 0:20 ', 0.3333],
+  ['1:', 1],
+  ['1,5', 1.5],
+  ['12.50', 12.5],
+])('reads "%s" as %s hours', (text, hours) => expect(parseHours(text)).toBe(hours))
+
+it.each([
+  [1234.5, 0, '1234,5'],
+  [1234.5, 2, '1234,50'],
+  [0.012345, 2, '0,012345'],
+  [0.1 + 0.2, 0, '0,3'],
+  [null, 2, ''],
+])('edits %s with at least %s decimals as "%s"', (value, decimals, text) =>
+  expect(numberToEdit(value, decimals)).toBe(text),
+)

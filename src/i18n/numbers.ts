@@ -1,97 +1,67 @@
-import { remember } from '../lib/remember.ts'
 import { textOf } from './texts.ts'
 
 const formats = new Map<string, Intl.NumberFormat>()
 
 /** Caches the formats: creating one costs a hundred times as much as using it, and lists use one in every cell. */
-function numberFormat(locale: string, minimumFractionDigits = 0, maximumFractionDigits = 3) {
-  const key = `${locale} ${minimumFractionDigits} ${maximumFractionDigits}`
+function numberFormat(minimumFractionDigits: number, maximumFractionDigits: number, useGrouping = true) {
+  const key = `${minimumFractionDigits} ${maximumFractionDigits} ${useGrouping}`
   let format = formats.get(key)
   if (!format) {
-    format = new Intl.NumberFormat(locale, { minimumFractionDigits, maximumFractionDigits, signDisplay: 'negative' })
+    format = new Intl.NumberFormat('de-DE', {
+      minimumFractionDigits,
+      maximumFractionDigits,
+      useGrouping,
+      signDisplay: 'negative',
+    })
     formats.set(key, format)
   }
   return format
 }
 
-/** Formats a number in German notation in every language, because lists must match the printed invoices. */
+/** German notation whatever the language: what stands in a list also stands on the printed invoice. */
 export function formatNumber(
   value: number | null | undefined,
   { minimum, maximum }: { minimum?: number; maximum?: number } = {},
 ) {
   if (value === null || value === undefined) return ''
-  return numberFormat('de-DE', minimum ?? Math.min(2, maximum ?? 2), maximum ?? Math.max(2, minimum ?? 2)).format(value)
+  return numberFormat(minimum ?? Math.min(2, maximum ?? 2), maximum ?? Math.max(2, minimum ?? 2)).format(value)
 }
 
-const separators = remember((locale: string) => {
-  const parts = numberFormat(locale).formatToParts(11111.1)
-  const separator = (type: Intl.NumberFormatPartTypes) => parts.find((part) => part.type === type)?.value ?? ''
-  return { thousands: separator('group'), decimal: separator('decimal') }
-})
+/** Quantities, prices and amounts keep up to four decimals. */
+export const MOST_DECIMALS = 4
 
-/** Parses a number. Returns 0 for a text that does not start with one. */
-export function parseLocalizedNumber(text: string | number | null | undefined, locale = 'de') {
-  if (typeof text === 'number') return text
-  const { thousands, decimal } = separators(locale)
-  return Number.parseFloat((text ?? '').replaceAll(thousands, '').replaceAll(decimal, '.')) || 0
-}
-
-interface NumberInputFormat {
-  locale?: string
-  /** Whether the user has left the field. Missing decimals are then added. */
-  isFinished?: boolean
-  maximumFractionDigits?: number
-  minimumFractionDigits?: number
+/**
+ * Returns the text in which a number is edited: "1234,5". It has all stored digits, and no thousands separators that
+ * could be mistaken for a typed decimal point.
+ */
+export function numberToEdit(value: number | null | undefined, minimumFractionDigits = 0) {
+  if (value === null || value === undefined) return ''
+  // Twelve significant digits: the rest are rounding errors of calculated values.
+  return numberFormat(minimumFractionDigits, 12, false).format(Number(Number(value).toPrecision(12)))
 }
 
 /**
- * Returns the text that a number input shows for a value or for what the user has typed or pasted; undefined when it is
- * empty.
+ * Parses a typed or pasted number in German or English notation. Returns 0 for a text without digits. The last separator
+ * is the decimal sign, unless it occurs twice or is a point before three digits, as in "1.250".
  */
-export function formatNumberInput(
-  value: number | string | null | undefined,
-  { locale = 'de', isFinished = false, minimumFractionDigits = 0, maximumFractionDigits = 0 }: NumberInputFormat = {},
-) {
-  const most = Math.max(maximumFractionDigits, minimumFractionDigits)
-  const text = typeof value === 'number' ? numberFormat(locale, 0, most).format(value) : (value ?? '')
-  if (!text) return undefined
-  const { thousands, decimal } = separators(locale)
-  const [integer = '', ...rest] = text.split(decimal)
-  const digits = integer.replace(/\D/g, '')
-  let decimals = rest.join('').replace(/\D/g, '')
-  if (isFinished && !digits && !decimals) return ''
-  if (isFinished) decimals = decimals.padEnd(minimumFractionDigits, '0')
+export function parseLocalizedNumber(text: string | number | null | undefined, maximumFractionDigits = MOST_DECIMALS) {
+  if (typeof text === 'number') return text
+  const [before = '', number = ''] = /^(\D*?)([.,]?\d(?:.*\d)?)/s.exec(text ?? '')?.slice(1) ?? []
+  const written = number.replace(/[^\d.,]/g, '')
+  const parts = written.split(/[.,](?=\d*$)/)
+  const decimalSign = written[parts[0]!.length]
+  const isThousands = /^[1-9]\d{0,2}\.\d{3}$/.test(written) || (!!decimalSign && parts[0]!.includes(decimalSign))
+  const digits = (isThousands ? [written] : parts).map((part) => part.replace(/\D/g, '')).join('.')
+  // Round the decimal text: as a binary number 1.005 is slightly smaller.
+  const size = Math.round(Number(`${digits || 0}e${maximumFractionDigits}`)) / 10 ** maximumFractionDigits
   // A minus anywhere before the first digit counts: "€ -5,00" must not become positive.
-  const sign = /^\D*[-−]/.test(integer) ? '-' : ''
-  decimals = decimals.slice(0, most)
-  const hasDecimals = decimals || (rest.length > 0 && !isFinished)
-  return sign + digits.replace(/\B(?=(\d{3})+$)/g, thousands) + (hasDecimals ? decimal + decimals : '')
+  return size && /[-−]/.test(before) ? -size : size
 }
 
-/** Extends the format of an input so that it shows all stored decimals: looking at a value must not round it. */
-export function withStoredDigits(value: unknown, format: NumberInputFormat): NumberInputFormat {
-  // Twelve significant digits: the rest are rounding errors of calculated values.
-  const [, decimals = ''] = numberFormat('en', 0, 12)
-    .format(Number(Number(value ?? 0).toPrecision(12)))
-    .split('.')
-  return { ...format, maximumFractionDigits: Math.max(format.maximumFractionDigits ?? 0, decimals.length) }
-}
-
-/** Formats an input while the user types. The caret keeps its distance from the end. */
-export function applyNumberFormat(input: HTMLInputElement, options?: NumberInputFormat, inputType?: string) {
-  let typed = input.value
-  let caret = input.selectionStart ?? typed.length
-  let text = formatNumberInput(typed, options)
-  // Backspace has deleted a thousands separator, which formatting restores. Delete the digit before it instead.
-  if (inputType === 'deleteContentBackward' && caret > 0 && text && text.length > typed.length) {
-    typed = typed.slice(0, --caret) + typed.slice(caret + 1)
-    text = formatNumberInput(typed, options)
-  }
-  if (text === undefined) return undefined
-  caret += text.length - typed.length
-  input.value = text
-  input.setSelectionRange(Math.max(caret, 0), Math.max(caret, 0))
-  return text
+/** Parses a duration in hours. "1:30" is 1.5. */
+export function parseHours(text: string) {
+  const [, hours, minutes] = /^\s*(\d*):(\d{1,2})\s*$/.exec(text) ?? []
+  return minutes ? Number((Number(hours) + Number(minutes) / 60).toFixed(MOST_DECIMALS)) : parseLocalizedNumber(text)
 }
 
 export const getCurrencySymbol = (code: string) => ({ EUR: '€', USD: '$' })[code] ?? code

@@ -7,10 +7,11 @@ import { useIsUnknownDocumentClass } from '../data/documentClasses.tsx'
 import { findText, useLanguage } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ListPageHeaderSlotProvider } from '../tables/view/listPageHeaderSlot.tsx'
+import { useOpenOverPage } from '../ui/screens/openMask.tsx'
 import { useDrawnOnceLoaded, useScreens } from '../ui/screens/screens.tsx'
 import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
 import { useComingCode } from '../ui/waiting/useComingCode.ts'
-import { EntityListView } from './EntityListView.tsx'
+import { EntityListProviders } from './EntityListProviders.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
 
@@ -53,6 +54,7 @@ const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entr
   const isUnknownClass = useIsUnknownDocumentClass(entityVariant ?? '')
   const isValid = entityType !== 'document' || !entityVariant || !isUnknownClass
   const List = isValid ? lists[entityType as EntityType] : undefined
+  const onOpenMask = useOpenOverPage(path)
   const title = useListTitle(entityType, entityVariant, customTitle)
   useDocumentTitle(title)
   useDrawnOnceLoaded(List)
@@ -68,13 +70,9 @@ const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entr
       >
         {List && (
           <Suspense fallback={<CenteredLoader />}>
-            <EntityListView
-              key={segment}
-              path={path}
-              entityType={entityType as EntityType}
-              prefilter={prefilter}
-              List={List}
-            />
+            <EntityListProviders key={segment} entityType={entityType as EntityType} onOpenMask={onOpenMask}>
+              <List isPage entityType={entityType as EntityType} prefilter={prefilter} />
+            </EntityListProviders>
           </Suspense>
         )}
       </ListPageFrame>

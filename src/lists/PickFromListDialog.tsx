@@ -1,6 +1,6 @@
 import { Suspense, useMemo, useState } from 'react'
 import { findText, useT } from '../i18n/texts.ts'
-import { useTable } from '../tables/grid/stateBag.tsx'
+import { useTableValue } from '../tables/grid/useTable.tsx'
 import button from '../ui/buttons/button.module.css'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../ui/look/icons.tsx'
@@ -25,10 +25,10 @@ function PickFromListPage({ entity, prefilter, multiple = false, ...head }: Page
   const onOpenMask = useMemo(() => ({ handler: openForm }), [openForm])
   if (!List) return null
   return (
-    <EntityListProviders entityType={entity} prefilter={prefilter ?? null} onOpenMask={onOpenMask}>
+    <EntityListProviders entityType={entity} onOpenMask={onOpenMask}>
       <div className={css.list}>
         <Suspense>
-          <List entityType={entity} choose={multiple ? 'several' : 'one'}>
+          <List entityType={entity} prefilter={prefilter} choose={multiple ? 'several' : 'one'}>
             <Head entity={entity} {...head} />
           </List>
         </Suspense>
@@ -39,7 +39,7 @@ function PickFromListPage({ entity, prefilter, multiple = false, ...head }: Page
 
 function Head({ entity, onClose, onConfirm }: Pick<PageProps, 'entity' | 'onClose' | 'onConfirm'>) {
   const t = useT()
-  const ids = useTable().selectedFlatRows.map((row) => row.original.id)
+  const ids = useTableValue(({ selectedFlatRows }) => selectedFlatRows).map((row) => row.original.id)
   return (
     <header className={css.head}>
       <IconButtonWithTooltip quiet size="large" icon={<CloseIcon />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />

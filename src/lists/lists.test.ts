@@ -20,8 +20,7 @@ test.each(lists)('$file asks only for what there is', ({ list }) => {
     if (sortable) translateFieldPath(accessor as string, entity)
     if (filter) translateFieldPath(filterPathOf(column), entity)
   }
-  const table = createTable()
-  table.receive({ columns })
+  const table = createTable({ columns })
   const withoutEditor = table.columns.filter(
     (column) =>
       column.filterType && !hasFilterEditor(column) && !chosenBesideTheList.includes(column.filterParams?.entity ?? ''),

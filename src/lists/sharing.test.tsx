@@ -3,6 +3,8 @@ import userEvent from '@testing-library/user-event'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { useNotices } from '../core/notify.ts'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
+import { createTable } from '../tables/grid/table.ts'
+import { OpenMaskProvider } from '../ui/screens/openMask.tsx'
 import type { Screens } from '../ui/screens/screens.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext } from '../ui/screens/shellState.ts'
@@ -15,15 +17,18 @@ beforeAll(async () => {
 afterAll(() => session.stop())
 
 const screens = { masks: {} } as Screens
-const openMask = { handler: () => {}, getHref: () => '/more/entity/task/details/7?fullscreen=true' }
+const onOpenMask = { handler: () => {}, getHref: () => '/more/entity/task/details/7?fullscreen=true' }
+const table = createTable({ entity: 'task' })
 
 async function openList(forcedShareBaseUrl?: string) {
   userEvent.setup()
-  const { result } = renderHook(() => ({ ...useEntityTableActions('task', openMask), notices: useNotices() }), {
+  const { result } = renderHook(() => ({ ...useEntityTableActions(table, []), notices: useNotices() }), {
     wrapper: ({ children }) => (
       <session.wrapper>
         <ScreensProvider screens={screens}>
-          <ForcedShareBaseUrlContext value={forcedShareBaseUrl}>{children}</ForcedShareBaseUrlContext>
+          <OpenMaskProvider onOpenMask={onOpenMask}>
+            <ForcedShareBaseUrlContext value={forcedShareBaseUrl}>{children}</ForcedShareBaseUrlContext>
+          </OpenMaskProvider>
         </ScreensProvider>
       </session.wrapper>
     ),

@@ -10,18 +10,19 @@ import type { EntityType } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
 import type { FilterChoice } from '../tables/filters/filterTypes.ts'
 import { companyKind } from '../tables/filters/kinds.ts'
-import { useTableStateBag } from '../tables/grid/stateBag.tsx'
+import type { ColumnFilterEntry, TableInstance, TableRecord } from '../tables/grid/types.ts'
+import { useTableValue } from '../tables/grid/useTable.tsx'
 import type { TableAction } from '../tables/view/types.ts'
 import { defaultConvertTypes } from '../ui/layers/ConvertPopover.tsx'
-import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens/screens.tsx'
+import { useOpenMask } from '../ui/screens/openMask.tsx'
+import { type MaskProps, useScreens } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext } from '../ui/screens/shellState.ts'
 
 /** What can be done with the records of a list, by the rights of the user and the records selected now. */
-export function useEntityTableActions(
-  entity: EntityType,
-  { handler: openMask, getHref }: OnOpenMask,
-  template?: MaskProps['template'],
-) {
+export function useEntityTableActions(table: TableInstance, selected: readonly TableRecord[]) {
+  const entity = table.entity!
+  const { handler: openMask, getHref } = useOpenMask()
+  const template = templateFrom(useTableValue(({ state }) => state.filters, table))
   const t = useT()
   const { enqueueSnackbar } = useAppSnackbar()
   const { activeTenant } = useTenant()
@@ -33,7 +34,6 @@ export function useEntityTableActions(
     if (objection) enqueueSnackbar(objection, { variant: 'error' })
   })
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
-  const selected = useTableStateBag()?.tableInstance.selectedFlatRows.map((row) => row.original) ?? []
   const [first] = selected
   const only = selected.length === 1 ? first : undefined
 
@@ -79,14 +79,12 @@ export function useEntityTableActions(
         () => enqueueSnackbar(t('COMMON.LINK_NOT_COPIED'), { variant: 'error' }),
       )
     },
-    openMaskTab: (openTab: string) => first && openMask({ entity, id: first.id, openTab }),
   }
 }
 
 /** Whom the list is filtered by: a new record begins with the company, or with the one person there. */
-export function useTemplateFromFilter(): MaskProps['template'] {
-  const columns = useTableStateBag()?.columnsById
-  const pickedIn = (path: string): FilterChoice[] => columns?.[path]?.filterValue?.value ?? []
+function templateFrom(filters: readonly ColumnFilterEntry[]): MaskProps['template'] {
+  const pickedIn = (path: string): FilterChoice[] => filters.find(({ id }) => id === path)?.value.value ?? []
   const combined = pickedIn('businessPartnerContactCombined.businessPartner.data.id')
   const partners = [...combined, ...pickedIn('businessPartner.data.id')]
   const contacts = [...pickedIn('businessPartnerContactCombined.contact.id'), ...pickedIn('contact.id')]

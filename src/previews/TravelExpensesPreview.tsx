@@ -25,7 +25,7 @@ const fields = {
   travelPurpose: null,
   city: null,
   ...partnerWithContact,
-  ...projectOnly.fields,
+  ...projectOnly,
   payoutAmount: null,
   receipts: [{ id: null, date: null, description: null, receiptKind: named, expenditure: null, currency: named }],
 } as const

@@ -104,8 +104,7 @@ describe('how somebody arranged the columns', () => {
   ]
   test('only what he touched is kept', () => {
     const kept: unknown[] = []
-    const table = createTable()
-    table.receive({ columns, onArrange: (next) => kept.push(next) })
+    const table = createTable({ columns, onArrange: (next) => kept.push(next) })
     table.toggleHideColumn('city')
     table.setColumnOrder(['city', 'name', 'street'])
     table.toggleHideColumn('street')

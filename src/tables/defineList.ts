@@ -4,9 +4,8 @@ import type { AnyShape, DataFilter, KnownFilter, KnownPath } from '../data/reque
 import type { TextKey } from '../i18n/texts.ts'
 import type { Known } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
-import type { TableRecord } from './grid/types.ts'
+import type { TableInputs, TableRecord } from './grid/types.ts'
 import type { Column, ListCard, RowRule } from './schema.ts'
-import type { EntityTableData } from './useEntityTableData.ts'
 import type { TableProps } from './view/Table.tsx'
 import type { CustomAction } from './view/types.ts'
 
@@ -31,15 +30,17 @@ export interface ListDefinition {
   /** It is another view of that list: each visit begins with these columns, and saved filters are about those there. */
   viewOf?: ListDefinition
   /** What narrows the list down from the side besides its groups, its categories and the saved filters. */
-  quickFilters?: ComponentType<{ entity: EntityType }>
+  quickFilters?: ComponentType
   /** Why a record cannot be deleted, if so. */
   objectToDelete?: (record: TableRecord) => string | undefined
   /** What can be done here besides the usual. */
   useActions?: (list: { entity: EntityType; selected: readonly TableRecord[] }) => CustomAction[]
   /** Columns that are only known when the list opens. */
   useColumns?: () => readonly Column[]
-  /** Gets what the list shows and answers what it shall show otherwise. */
-  useView?: (list: EntityTableData) => TableProps
+  /** Turns the rows from the server into those that the list shows. */
+  useRows?: (rows: TableInputs['data']) => TableInputs['data']
+  /** Changes the standard view, depending on the selected records. If it returns actions, they replace those of `useActions`. */
+  useView?: (selected: readonly TableRecord[]) => TableProps
 }
 
 /** A column as a list writes it down: one line each. */

@@ -68,8 +68,8 @@ describe('what an address says', () => {
 })
 
 test('when all filters are taken away, those that always stand come back', () => {
-  const table = createTable({ filters: [search('name', 'x')] })
-  table.receive({ columns, standingFilters: [search('internalProjectManager.id', 'y')] })
+  const standing = [search('internalProjectManager.id', 'y')]
+  const table = createTable({ columns, standingFilters: () => standing }, { filters: [search('name', 'x')] })
   table.setAllFilters([])
   expect(table.state.filters).toEqual([search('internalProjectManager.id', 'y')])
 })
@@ -77,12 +77,14 @@ test('when all filters are taken away, those that always stand come back', () =>
 test('a saved filter is marked for as long as the list shows what it says', () => {
   // Not every list can be sorted by hand by what it is sorted by at first.
   const sortBy = [{ id: 'budget', desc: true }]
-  const table = createTable({ filters: [search('name', 'Halle'), picked], groupBy: ['name'], sortBy })
-  table.receive({
-    columns,
-    defaultSort: { field: 'budget', direction: 'DESCENDING' },
-    toFilter: (filters) => listFilter({ entity: 'project' }, columns, filters),
-  })
+  const table = createTable(
+    {
+      columns,
+      defaultSort: { field: 'budget', direction: 'DESCENDING' },
+      toFilter: (filters) => listFilter({ entity: 'project' }, columns, filters),
+    },
+    { filters: [search('name', 'Halle'), picked], groupBy: ['name'], sortBy },
+  )
   const saved = readSavedFilter(describeList(table.state, ['name']), table)
   expect(saved.visibleColumns).toEqual(['name'])
   expect(isInForce(saved, table)).toBe(true)

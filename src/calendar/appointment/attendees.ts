@@ -71,8 +71,6 @@ export const foundFields = {
 } as const
 
 export const isResource = ({ ressource }: AppointmentAttendee) => !!ressource
-/** Whether the attendee has a calendar. Companies and their contacts have none. */
-export const hasCalendar = ({ userId }: AppointmentAttendee) => !!userId
 
 export const attendeeOfUser = (user: AnyRecord): AppointmentAttendee =>
   user.userKind === 'RESSOURCE' ? { ressource: user, userId: user.id } : { user, userId: user.id }

@@ -104,7 +104,8 @@ function stateFilter(stateIds: readonly number[]) {
 
 /**
  * Returns a function that moves an appointment and its reminder. Resolves with whether the server has accepted it. If
- * not, the user has seen a message.
+ * not, the user has seen a message. Unlike in the form, a reminder that the user has set moves too, because the calendar
+ * does not show it.
  */
 export function useMoveAppointment() {
   const [save] = useDataMutation({ entity: 'appointment', responseData: { id: null } })

@@ -15,11 +15,11 @@ import { withRecord } from '../../masks/formScreen.tsx'
 import { MaskSaveButton } from '../../masks/frame/MaskSaveButton.tsx'
 import { type MaskConfig, useMask } from '../../masks/mask.tsx'
 import { defineForm, type FormChange, type FormDefinition } from '../../masks/record/form.ts'
-import { partnerOfProject } from '../../masks/record/linkedRecords.ts'
 import { useEntityRights } from '../../masks/record/useEntityRights.ts'
 import { useRecordSource } from '../../masks/record/useRecordSource.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { useUpsert } from '../../masks/saving/useUpsert.ts'
+import { documentRecord, letterRecord } from '../../records/document.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { BeginningProvider, nameOf, useBeginning } from './beginning.tsx'
 import { CreateWizard } from './CreateWizard.tsx'
@@ -128,11 +128,9 @@ const common = {
   },
   useDefaults: useDocumentDefaults,
   useConfirmCreate: useConfirmFile,
-  idLinks: { project: { to: 'projectId', empty: 0 }, user: { to: 'userId', empty: 0 } },
   effects: {
-    // Folders belong to a project, so another project clears the folder.
-    project: (project, _previous, { values }) =>
-      ({ assignedToFolder: null, ...partnerOfProject(project, values) }) as FormValues,
+    // Folders belong to a project, so another project clears the folder. Only this form can choose one.
+    project: () => ({ assignedToFolder: null }) as FormValues,
   },
   check: (values) =>
     ({
@@ -147,12 +145,14 @@ const common = {
 const documentForm = defineForm({
   ...common,
   entity: 'document',
+  record: documentRecord,
   fields: documentFields,
   useSave: useSaveWithNotes,
 })
 const letterForm = defineForm({
   ...common,
   entity: 'letter',
+  record: letterRecord,
   fields: letterFields,
   maxFiles: 1,
   // Letters have no rights of their own; those for documents apply.

@@ -89,7 +89,7 @@ export function TicketTab() {
           <EmployeePickerField name="editor2" label="COMMON.EDITOR2" />
         </FormSection>
         <FormSection title="MASK.PLANNING">
-          <NumberField name="timeRequired" label="INPUTS.TIME_ESTIMATION" unit="h" />
+          <NumberField name="timeRequired" label="INPUTS.TIME_ESTIMATION" unit="h" isHours />
           <NumberField name="profit" label="INPUTS.PROFIT" />
         </FormSection>
         <FormSection title="MASK.CHECKLIST">

@@ -1,8 +1,17 @@
 import { DateTime } from 'luxon'
-import { type ChangeEvent, type ComponentProps, type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
-import { applyNumberFormat, formatNumberInput, parseLocalizedNumber, withStoredDigits } from '../../i18n/numbers.ts'
+import {
+  type ChangeEvent,
+  type ComponentProps,
+  type FocusEvent,
+  type KeyboardEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import { formatNumber, numberToEdit, parseLocalizedNumber } from '../../i18n/numbers.ts'
 import css from '../../tables/grid/cells.module.css'
 import type { EditableCellProps } from '../../tables/grid/types.ts'
+import { refuseLetters, selectAll } from '../../ui/fields/fieldEntry.ts'
 
 interface Props extends EditableCellProps {
   /** The type of the input, such as "number", "date" or "time"; by default it follows from the column. */
@@ -17,17 +26,20 @@ interface Props extends EditableCellProps {
 export function EditableCell(props: Props) {
   const { value, column, onEdit, textarea, onNext, onExit, autoFocus } = props
   const type = props.type ?? typeOf(column.cellType)
-  const [digits] = useState(() => withStoredDigits(value, pickDigits(column.cellParams)))
+  const isNumber = type === 'number'
+  const { minimumFractionDigits: minimum = 0, maximumFractionDigits: maximum = 0 } = (column.cellParams ?? {}) as Digits
 
-  const format = () => toText(value, type, digits)
+  const format = () => toText(value, type, minimum)
+  const parse = (typed: string) => (isNumber ? parseLocalizedNumber(typed, maximum) : fromText(typed, type))
   const [text, setText] = useState(format)
   // Stays false, and nothing is reported, if the user only passes through the cell.
   const [isTyped, setTyped] = useState(false)
+  const [hasFocus, setHasFocus] = useState(false)
   const [known, setKnown] = useState(value)
   if (known !== value) {
     setKnown(value)
     // The typed value comes back as `value`. Formatting it again would remove a comma that was just typed.
-    if (String(fromText(text, type)) !== String(value)) setText(format)
+    if (String(parse(text)) !== String(value)) setText(format)
   }
 
   // If a new value arrives while the cell has the focus, it is selected like the old one: typing replaces it.
@@ -37,24 +49,27 @@ export function EditableCell(props: Props) {
   }, [text, isTyped])
 
   const report = () => {
-    if (isTyped) onEdit(fromText(text, type))
+    if (isTyped) onEdit(parse(text))
   }
   const control = {
     ref: field,
     className: css.editor,
-    value: text,
+    // Thousands are separated until the cell gets the focus.
+    value: isNumber && text && !hasFocus ? formatNumber(parseLocalizedNumber(text), { minimum, maximum }) : text,
     autoFocus,
     'aria-label': column.title || column.id,
     onChange: (event: ChangeEvent<HTMLInputElement>) => {
-      if (type === 'number') applyNumberFormat(event.target, digits, (event.nativeEvent as InputEvent).inputType)
       const typed = event.target.value
       setText(typed)
       setTyped(true)
-      onEdit(fromText(typed, type))
+      onEdit(parse(typed))
     },
-    onBlur: report,
+    onBlur: () => {
+      setHasFocus(false)
+      report()
+    },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
-      const isDone = event.key === 'Enter' && (type === 'number' || !textarea)
+      const isDone = event.key === 'Enter' && (isNumber || !textarea)
       if (!isDone && event.key !== 'Tab') return
       event.stopPropagation()
       if (isDone) event.preventDefault()
@@ -62,34 +77,36 @@ export function EditableCell(props: Props) {
       if (isDone) onExit()
       else onNext(event)
     },
-    onFocus: () => field.current?.select(),
+    onFocus: (event: FocusEvent<HTMLInputElement>) => {
+      setHasFocus(true)
+      if (!isNumber) return event.currentTarget.select()
+      // Set here and not only by React, which would lose the selection.
+      event.currentTarget.value = text
+      selectAll(event)
+    },
+    onBeforeInput: isNumber ? refuseLetters : undefined,
   }
   if (textarea) return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} />
   // Numbers are edited in a text input, which allows the German format.
-  return <input {...control} type={type === 'number' ? 'text' : type} />
+  return <input {...control} type={isNumber ? 'text' : type} />
 }
 
 const typeOf = (cellType: string | undefined) =>
   cellType === 'Date' ? 'date' : ['Number', 'Currency', 'Percentage'].includes(cellType ?? '') ? 'number' : 'text'
 
 type Digits = { minimumFractionDigits?: number; maximumFractionDigits?: number }
-const pickDigits = ({ minimumFractionDigits, maximumFractionDigits }: Digits = {}): Digits => ({
-  minimumFractionDigits,
-  maximumFractionDigits,
-})
 
 const patterns: Partial<Record<string, string>> = { date: 'yyyy-MM-dd', time: 'HH:mm' }
 
-function toText(value: unknown, type: string, digits: Digits) {
+function toText(value: unknown, type: string, minimumFractionDigits: number) {
   if (value == null) return ''
   const pattern = patterns[type]
   if (pattern) return DateTime.fromISO(String(value)).toFormat(pattern)
   if (type !== 'number') return String(value)
-  return Number(value) ? (formatNumberInput(value as number, { ...digits, isFinished: true }) ?? '') : ''
+  return Number(value) ? numberToEdit(Number(value), minimumFractionDigits) : ''
 }
 
 function fromText(text: string, type: string) {
   const pattern = patterns[type]
-  if (pattern) return DateTime.fromFormat(text, pattern)
-  return type === 'number' ? parseLocalizedNumber(text) : text
+  return pattern ? DateTime.fromFormat(text, pattern) : text
 }

@@ -1,5 +1,5 @@
 import { ChevronDown, Scissors } from 'lucide-react'
-import { formatNumber } from '../../i18n/numbers.ts'
+import { formatNumber, MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { AddPosition } from './AddPosition.tsx'
@@ -22,7 +22,8 @@ interface Props {
 export function PhonePositions({ positions, relation, currency, total, onToggle, onOpen }: Props) {
   const t = useT()
   const { disabled } = usePositionsContext()
-  const money = (value: unknown) => currency && `${formatNumber(Number(value ?? 0))} ${currency.sign}`
+  const money = (value: unknown) =>
+    currency && `${formatNumber(Number(value ?? 0), { maximum: MOST_DECIMALS })} ${currency.sign}`
   return (
     <div className={css.phone} data-fills>
       <ul className={css.list}>
@@ -62,7 +63,7 @@ export function PhonePositions({ positions, relation, currency, total, onToggle,
                 ) : (
                   <>
                     <span className={css.figures}>
-                      <span>{`${formatNumber(amount, { minimum: 0 })} ${unit ?? ''}`}</span>
+                      <span>{`${formatNumber(amount, { minimum: 0, maximum: MOST_DECIMALS })} ${unit ?? ''}`}</span>
                       {!position.posId && currency && (
                         <>
                           <span data-struck={!!insteadOfTotalPrice || undefined}>{money(singlePriceNet)}</span>

@@ -81,7 +81,6 @@ const editors: Partial<Record<string, (props: EditorProps) => ReactNode>> = {
       label={field.name}
       value={value}
       disabled={disabled}
-      selectOnFocus
       onChange={(number) => onChange(number ?? 0)}
       onBlur={onLeave}
     />

@@ -50,7 +50,6 @@ export function PositionEditMask({
       value={position[field]}
       unit={unit}
       minimumFractionDigits={field === 'amount' || field === 'discount' ? 0 : 2}
-      selectOnFocus
       autoFocus={asksForAmount && field === 'amount'}
       disabled={isFixed || isLocked(field)}
       onChange={(value) => onEdit({ [field]: value ?? 0 })}

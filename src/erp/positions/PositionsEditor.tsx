@@ -11,7 +11,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { OwnTable } from '../../tables/grid/stateBag.tsx'
+import { TableContext } from '../../tables/grid/useTable.tsx'
 import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
 import { menuEntry } from '../../ui/buttons/actions.ts'
 import { AddAboveIcon, AddBelowIcon } from '../../ui/look/icons.tsx'
@@ -108,7 +108,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
 
   return (
     <PositionsContext value={bag}>
-      <OwnTable table={table}>
+      <TableContext value={table}>
         {isWide ? (
           <div className={css.editor} data-fills>
             {!isPaper && <PositionsToolbar selected={selected} />}
@@ -181,7 +181,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
             {area}
           </>
         )}
-      </OwnTable>
+      </TableContext>
     </PositionsContext>
   )
 }

@@ -3,7 +3,7 @@ import { SUPPLIER_ERP_ENTITIES } from '../../core/settings/catalogue.ts'
 import { isFieldDefined } from '../../data/customFields.tsx'
 import type { CustomFieldInfo } from '../../data/customFieldsContext.ts'
 import type { AnyRecord } from '../../data/request.ts'
-import { getCurrencySymbol } from '../../i18n/numbers.ts'
+import { getCurrencySymbol, MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import type { TextKey, useT } from '../../i18n/texts.ts'
 import { remToPx } from '../../lib/dom.ts'
@@ -121,9 +121,10 @@ const figure = (id: string, title: Named, details?: Details, digits = {}): Colum
   cell: { type: 'Number', ...digits },
   editor: 'number',
 })
-const amount = (id: string, title: Named, details?: Details) => figure(id, title, details, { maximumFractionDigits: 2 })
+const amount = (id: string, title: Named, details?: Details) =>
+  figure(id, title, details, { maximumFractionDigits: MOST_DECIMALS })
 const price = (id: string, title: Named, details?: Details) =>
-  figure(id, title, details, { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+  figure(id, title, details, { minimumFractionDigits: 2, maximumFractionDigits: MOST_DECIMALS })
 const date = (id: string, title: Named): Column => ({
   ...column(id, title, { group: OTHERS }),
   cell: 'Date',

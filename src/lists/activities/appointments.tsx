@@ -3,7 +3,6 @@ import { baseFilters } from '../../data/baseFilters.ts'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { defineList } from '../../tables/defineList.ts'
 import type { TableInputs } from '../../tables/grid/types.ts'
-import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 import { companyLine } from '../cardLines.ts'
 import { useAppointmentEmail } from './useAppointmentEmail.ts'
 
@@ -12,13 +11,13 @@ const withLastDays = (rows: TableInputs['data']): TableInputs['data'] =>
   rows.map((row) =>
     row?.subRows ? { ...row, subRows: withLastDays(row.subRows) } : row && fixWholeDayAppointmentDates(row),
   )
-const useLastDays = ({ data }: EntityTableData) => ({ data: useMemo(() => withLastDays(data), [data]) })
+const useLastDays = (rows: TableInputs['data']) => useMemo(() => withLastDays(rows), [rows])
 
 export const list = defineList({
   entity: 'appointment',
   defaultSort: { field: 'startDate', direction: 'DESCENDING' },
   prefilter: baseFilters.appointment,
-  useView: useLastDays,
+  useRows: useLastDays,
   useActions: useAppointmentEmail,
   fields: { isWholeDay: null, fromAbsolute: null, toAbsolute: null },
   // biome-ignore format: a line a column

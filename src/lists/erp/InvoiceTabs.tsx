@@ -7,9 +7,9 @@ import { type TextKey, useT } from '../../i18n/texts.ts'
 import { NoEntries } from '../../masks/fields/InlineTable.tsx'
 import { MaskOverlayTable } from '../../masks/frame/MaskOverlayTable.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
+import type { TableRecord } from '../../tables/grid/types.ts'
 import { PersonCell } from '../../tables/PersonCell.tsx'
 import type { CellProps, Column } from '../../tables/schema.ts'
-import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './InvoiceTabs.module.css'
 
@@ -137,8 +137,8 @@ type Entity = keyof typeof tabsOf
 /** Below the list of invoices: the bookings and payments of the selected one. */
 export const withInvoiceTabs =
   (entity: Entity) =>
-  ({ selectedEntity }: EntityTableData) => ({
-    areas: selectedEntity ? { bottom: { content: <InvoiceTabs entity={entity} id={selectedEntity.id} /> } } : {},
+  ([invoice, ...others]: readonly TableRecord[]) => ({
+    areas: invoice && !others.length ? { bottom: { content: <InvoiceTabs entity={entity} id={invoice.id} /> } } : {},
   })
 
 function InvoiceTabs({ entity, id }: { entity: Entity; id: number }) {
@@ -180,7 +180,7 @@ function InvoiceRows({ entity, id, tab }: { entity: Entity; id: number; tab: Tab
       <MaskOverlayTable
         mode="client"
         columns={tab.columns}
-        noRowsRenderer={NoEntries}
+        noRowsRenderer={<NoEntries />}
         data={rows}
         allItemsCount="rowsLength"
         pending={pending}

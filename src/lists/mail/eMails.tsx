@@ -17,7 +17,7 @@ export const list = defineList({
       outbound: mail?.kind === 'AUSGEHEND',
     }).emailActionDefinitions,
   // Several mails have nothing in common that could be read.
-  useView: ({ selectedEntities }) => (selectedEntities.length > 1 ? { areas: { right: undefined } } : {}),
+  useView: (selected) => (selected.length > 1 ? { areas: { right: undefined } } : {}),
   // biome-ignore format: a line a column
   columns: [
     { id: 'saveSendMailJob', accessor: 'saveSendMailJob.id', title: '', width: 80, cell: EmailStatusCell, groupable: false, sticky: 'left' },

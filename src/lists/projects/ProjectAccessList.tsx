@@ -6,9 +6,8 @@ import { type AccessGroup, useAccessGroups, useChangeAccess } from '../../data/a
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import type { ListDefinition } from '../../tables/defineList.ts'
-import type { TableRecord } from '../../tables/grid/types.ts'
+import type { TableInputs, TableRecord } from '../../tables/grid/types.ts'
 import type { CellProps, Column } from '../../tables/schema.ts'
-import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { Checkbox } from '../../ui/fields/Checkbox.tsx'
 import { ConfirmDialog, useDialogs } from '../../ui/layers/dialogs.tsx'
@@ -94,6 +93,7 @@ const accessList: ListDefinition = {
   fields: { ...list.fields, ...accessFields },
   viewOf: list,
   useColumns: useAccessColumns,
+  useRows: useHeadProjects,
   useView: useAccessView,
 }
 
@@ -147,9 +147,8 @@ function AccessCell({ value: isShown, row: { original }, column }: CellProps<boo
   )
 }
 
-function useAccessView({ data }: EntityTableData) {
+function useAccessView() {
   return {
-    data: useHeadProjects(data),
     actions: {
       add: undefined,
       edit: undefined,
@@ -164,7 +163,7 @@ function useAccessView({ data }: EntityTableData) {
 }
 
 /** A group of sub-projects stands for their head project, and has its access. */
-function useHeadProjects(rows: readonly (TableRecord | null | undefined)[]) {
+function useHeadProjects(rows: TableInputs['data']) {
   const ids = rows.flatMap((row) =>
     row?.isGrouped && row.meta.groupByID === 'parentProject.id' && row.meta.groupByVal ? [row.meta.groupByVal] : [],
   )

@@ -3,7 +3,7 @@ import { useSortedByName } from './useSortedByName.ts'
 
 export const list = defineList({
   entity: 'eMailSignature',
-  useView: useSortedByName,
+  useRows: useSortedByName,
   // biome-ignore format: a line a column
   columns: [
     { id: 'name', title: 'COMMON.NAME', width: 250, sortable: true },

@@ -5,7 +5,7 @@ export const list = defineList({
   entity: 'eMailTemplate',
   // The other languages of a template hang below it.
   prefilter: [{ parentId: { $eq: null } }],
-  useView: useSortedByName,
+  useRows: useSortedByName,
   // biome-ignore format: a line a column
   columns: [
     { id: 'name', title: 'COMMON.NAME', width: 400, filter: 'Search', groupable: false },

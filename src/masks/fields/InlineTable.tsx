@@ -24,7 +24,7 @@ export function InlineTable({ actions, ...table }: Props) {
           allItemsCount="rowsLength"
           rowHeightRem={2.25}
           resizableColumns
-          noRowsRenderer={NoEntries}
+          noRowsRenderer={<NoEntries />}
           pending={false}
           isVirtual={isLong}
           fitContentHeight={!isLong}

@@ -12,6 +12,7 @@ export function TimeEstimateField({ name }: { name: string }) {
       label="INPUTS.TIME_ESTIMATION"
       perStored={8}
       unit="h"
+      isHours
       iconRight={
         <Tooltip title={t('MASK.USED_FOR_RESSOURCE_PLANNING')}>
           <Info size={20} />

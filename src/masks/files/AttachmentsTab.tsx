@@ -7,7 +7,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { renameFile, splitFileName } from '../../lib/files.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import cells from '../../tables/grid/cells.module.css'
-import { TableStateBagProvider, useTable } from '../../tables/grid/stateBag.tsx'
+import { createTable } from '../../tables/grid/table.ts'
 import type { CellProps, Column } from '../../tables/schema.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
@@ -23,13 +23,7 @@ import css from './AttachmentsTab.module.css'
 /** The files of a record. New ones travel to the server at once; what becomes of them is saved with the form. */
 export function AttachmentsTab() {
   const files = use(AttachmentsContext)
-  return (
-    files && (
-      <TableStateBagProvider>
-        <AttachmentList files={files} />
-      </TableStateBagProvider>
-    )
-  )
+  return files && <AttachmentList files={files} />
 }
 
 const AttachmentList = withMaskLock(function Files({
@@ -43,7 +37,7 @@ const AttachmentList = withMaskLock(function Files({
   const confirmDelete = useConfirmDelete()
   const { displayName } = useUser() ?? {}
   const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete, markFilesToUpdate, downloadFiles } = files
-  const table = useTable()
+  const [table] = useState(() => createTable())
   const [width, setWidth] = useState(500)
   const isWide = useIsScreenFrom('md')
   const [selected, setSelected] = useState<Attachment['id'][]>([])

@@ -75,7 +75,7 @@ export function useSelfSaving({
     if (hold.current.isHeld) return
     hold.current.isHeld = true
     lock()
-    // Nobody was known to hold it, or it is open in another tab: the fields are about to refuse what is typed.
+    // The list may not know of the lock yet: the user is told why the fields become read-only.
     void known().then((held) => {
       if (held?.locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
@@ -88,7 +88,7 @@ export function useSelfSaving({
       onTyped: () => !isTyping() && void editor.saveTyped(),
       holder: async () => {
         take()
-        // The list hears of a colleague's lock before the next renewal of this one tells.
+        // The list hears of a colleague's lock earlier than this lock, which is renewed every 10 s.
         return holder ? { locked: true, user: holder } : known()
       },
       confirm: async ({ changes }) => {
@@ -109,7 +109,7 @@ export function useSelfSaving({
 
   const release = async (isGone = false) => {
     await editor.saveTyped()
-    // What a colleague's lock keeps from being saved is next in line for the record.
+    // Values that wait for a colleague's lock keep asking for the record.
     if (!hold.current.isHeld || hold.current.isInside || (editor.isWaiting() && !isGone)) return
     hold.current.isHeld = false
     unlock()

@@ -75,7 +75,6 @@ function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) 
         <NumberField
           // Whoever adds a status wants to describe it.
           autoFocus={isNew}
-          selectOnFocus
           disabled={false}
           name="ratingValue"
           label="INPUTS.VALUE"

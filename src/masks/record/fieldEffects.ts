@@ -5,13 +5,15 @@ import type { EntityType } from '../../model/index.ts'
 import { isPartOf } from '../saving/formErrors.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
-interface FieldChange<E extends EntityType = EntityType> {
-  /** All values, the changed one included. */
-  values: ValuesOf<E>
+export interface FieldChange<Values = FormValues> {
+  /** All values after the change. */
+  values: Values
+  /** All values before the change. */
+  before: Values
   /** False for what another effect or the program itself has set. */
   byUser: boolean
   /** What the server has; of a new record what it began with. */
-  stored: ValuesOf<E>
+  stored: Values
 }
 
 export type FieldEffect<E extends EntityType = EntityType> = (
@@ -19,15 +21,55 @@ export type FieldEffect<E extends EntityType = EntityType> = (
   value: any,
   // biome-ignore lint/suspicious/noExplicitAny: as above
   previous: any,
-  change: FieldChange<E>,
+  change: FieldChange<ValuesOf<E>>,
 ) => (ValuesOf<E> & { [part: `${string}.${string}`]: unknown }) | undefined
 
 /** What else changes when a field does, by the field's (dotted) name. */
 export type FieldEffects = Partial<Record<string, FieldEffect>>
 
+type Caused = [name: string, value: unknown][]
+
+/**
+ * Returns every value that a changed field sets, in order. A value set by an effect can cause further effects; the chain
+ * ends when a value stays the same.
+ */
+export function effectsOfChange(
+  effects: FieldEffects,
+  changed: string,
+  { values, before, byUser, stored }: FieldChange,
+): Caused {
+  const caused: Caused = []
+  let now = values
+  const follow = (name: string, before: FormValues, byUser: boolean) => {
+    const after = now
+    for (const [field, effect] of Object.entries(effects)) {
+      if (!isPartOf(name, field) && !isPartOf(field, name)) continue
+      const [value, previous] = [get(after, field), get(before, field)]
+      // The form library also reports a field that it only registers.
+      if (isEqual(value, previous)) continue
+      const dependent = effect?.(value, previous, { values: now, before, byUser, stored })
+      for (const [target, next] of Object.entries(dependent ?? {})) {
+        if (isEqual(get(now, target), next)) continue
+        const last = now
+        now = withValue(now, target, next)
+        caused.push([target, next])
+        follow(target, last, false)
+      }
+    }
+  }
+  follow(changed, before, byUser)
+  return caused
+}
+
+/** Copies the values with another value in a (dotted) field. */
+function withValue(values: FormValues | null | undefined, path: string, value: unknown): FormValues {
+  const [field = '', ...rest] = path.split('.')
+  return { ...values, [field]: rest.length ? withValue(values?.[field], rest.join('.'), value) : value }
+}
+
 /**
  * Sets the dependent fields when somebody changes a field; loading and resetting a form changes nothing.
- * A field set here can have effects of its own. The map of the first render counts.
+ * The map of the first render counts.
  */
 export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
   const [first] = useState(effects)
@@ -36,34 +78,39 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
     const fields = Object.keys(first)
     // A copy: the form writes into its nested values.
     const snapshot = () => structuredClone(fields.map((field) => get(getValues(), field)))
-    let before = snapshot()
+    let last = snapshot()
+    let isSetting = false
 
     return subscribe({
       formState: { values: true },
       callback: ({ name, type, defaultValues: stored = {} }) => {
-        const previous = before
-        const now = snapshot()
-        before = now
+        if (isSetting) return
+        const known = last
+        last = snapshot()
         if (!name) return
-        let isStale = false
-        for (const [index, field] of fields.entries()) {
-          // A field that is drawn for the first time writes its place into the record without telling.
-          if (!isPartOf(name, field) && !isPartOf(field, name)) continue
-          if (isEqual(now[index], previous[index])) continue
-          const change = { values: getValues(), byUser: type === 'change', stored }
-          const dependent = first[field]!(now[index], previous[index], change)
-          for (const [target, value] of Object.entries(dependent ?? {})) {
-            if (isEqual(get(getValues(), target), value)) continue
-            setValue(target, value, { shouldDirty: true, shouldValidate: true })
-            isStale = true
-          }
-        }
+        const values = getValues()
+        const before = fields.reduce((record, field, index) => withValue(record, field, known[index]), values)
+        const caused = effectsOfChange(first, name, { values, before, byUser: type === 'change', stored })
+        if (!caused.length) return
+        isSetting = true
+        for (const [target, value] of caused) setValue(target, value, { shouldDirty: true, shouldValidate: true })
+        isSetting = false
+        last = snapshot()
         // Who hears of this change only now takes its values for the latest: all are told again.
-        if (isStale) queueMicrotask(() => setValues({}, { shouldTouch: true }))
+        queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
   }, [first, subscribe, getValues, setValue, setValues])
 }
+
+/**
+ * Creates an effect that updates a composed text, such as a short name. Use it for every field that `compose` reads. It
+ * changes the text only if it equals the one composed from the previous values: a text written by the user stays.
+ */
+export const filledIn =
+  <const Name extends string>(name: Name, compose: (values: FormValues) => string | undefined) =>
+  (_value: unknown, _previous: unknown, { values, before }: FieldChange): { [name in Name]?: string } | undefined =>
+    (values[name] || '') === (compose(before) || '') ? ({ [name]: compose(values) } as object) : undefined
 
 /** Only ids reach the server: where the id of a picked record goes, and what stands there when nothing is picked. */
 export interface IdLink<E extends EntityType = EntityType> {

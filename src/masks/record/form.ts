@@ -5,12 +5,13 @@ import type { EntityJsonSchema } from '../../data/jsonSchemas.tsx'
 import type { AnyRequest } from '../../data/request.ts'
 import type { Relations, SaveResult } from '../../data/save.ts'
 import type { ParsedServerError } from '../../data/serverErrors.ts'
-import type { TextKey } from '../../i18n/texts.ts'
+import { type TextKey, t } from '../../i18n/texts.ts'
 import type { DataShape, Known } from '../../model/fields.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { ObjectType } from '../../model/objectTypes.ts'
 import type { MaskConfig, MaskRights } from '../mask.tsx'
 import type { FieldEffect, IdLink } from './fieldEffects.ts'
+import { type RecordRules, rulesOnScreen } from './record.ts'
 import type { StandardTab } from './standardTabs.ts'
 import type { NewRecord, TakenOver } from './useNewRecord.ts'
 import type { FormValues, ValuesOf } from './values.ts'
@@ -24,6 +25,8 @@ export const COMING = Symbol('coming')
  */
 export interface FormDefinition<E extends EntityType = EntityType> {
   entity: E
+  /** The rules that apply on all screens. `idLinks`, `effects` and `check` add rules for this form only. */
+  record?: RecordRules<E>
   /** What is loaded, and answered by the save. Custom fields come by themselves. `fieldsOf` shows nothing else. */
   fields: DataShape<E>
   /** Further variables of the request that loads the record. */
@@ -163,7 +166,23 @@ export interface WorkingCopy {
   change: (values: FormValues) => void
 }
 
-/** Checks the names of the fields; does nothing else. */
-export const defineForm = <E extends EntityType, const S extends DataShape<E>>(
+/** Checks the names of the fields and adds the rules of the record. */
+export function defineForm<E extends EntityType, const S extends DataShape<E>>(
   definition: FormDefinition<E> & { entity: E; fields: S & Known<E, S> },
-) => definition as unknown as FormDefinition
+): FormDefinition {
+  const form = definition as unknown as FormDefinition
+  const { record, check } = form
+  if (!record) return form
+  return {
+    ...form,
+    ...rulesOnScreen(form.fields, record, form),
+    check: (values, opened) => ({ ...check?.(values, opened), ...messages(record, values, opened) }),
+  }
+}
+
+const messages = ({ checks = {} }: RecordRules, values: FormValues, opened: FormValues) =>
+  Object.fromEntries(
+    Object.entries(checks).flatMap(([name, check]) =>
+      check?.isWrong(values, opened) ? [[name, t(check.message)]] : [],
+    ),
+  )

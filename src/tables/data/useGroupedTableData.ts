@@ -3,17 +3,15 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { useEntityChangedRefetch, useLinkedRecordsChanged } from '../../data/events.tsx'
 import { linkedKinds } from '../../data/linkedRecords.ts'
 import type { AnyRequest } from '../../data/request.ts'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridRow, TableRecord } from '../grid/types.ts'
 import { type Column, filterOf, standardCellOf } from '../schema.ts'
 import type { GroupColumn, GroupSource } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
-/** The rows of a grouped list as a tree that fills while the person scrolls and opens groups; nothing without columns. */
+/** Loads the rows of a list grouped by these columns, as a tree that fills while the user scrolls and opens groups. */
 export function useGroupedTableData(request: AnyRequest, columns: readonly Column[], pageSize: number) {
   const client = useApolloClient()
-  const table = useTable()
-  const groupBy = table.state.groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? []).map(toGroup)
+  const groupBy = columns.map(toGroup)
   const wanted = groupBy.length && !request.skip ? JSON.stringify({ request, groupBy, pageSize }) : undefined
   const [shown, show] = useState<{ wanted?: string; rows: TableRecord[]; failed?: boolean }>({ rows: [] })
   const loader = useRef<ReturnType<typeof loadTree>>(null)

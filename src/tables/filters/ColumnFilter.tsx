@@ -2,8 +2,8 @@ import { ListFilter } from 'lucide-react'
 import { type MouseEvent, type ReactNode, useMemo, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
+import { useTableValue } from '../grid/useTable.tsx'
 import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
 import css from './filters.module.css'
 
@@ -61,6 +61,6 @@ function Funnel({ column, open }: { column: GridColumn; open: Open }) {
 
 /** Reads the column anew, so that it shows what changes elsewhere while it is open. */
 function OpenEditor({ columnId }: { columnId: string }) {
-  const column = useTableStateBag()?.columnsById[columnId]
+  const column = useTableValue(({ columnsById }) => columnsById[columnId])
   return <div className={css.popover}>{column && <FilterEditor column={column} />}</div>
 }

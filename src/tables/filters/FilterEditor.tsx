@@ -10,9 +10,8 @@ import { GroupsPicker, useGroups } from '../../pickers/GroupPicker.tsx'
 import { RecordPicker, type RecordPickerName, recordPickers, usersOfKind } from '../../pickers/RecordPicker.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { CheckList } from '../../ui/lists/CheckList.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
-import { useTableEntity } from '../view/contexts.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { DateRangeFilterInput } from './DateRangeFilterInput.tsx'
 import { type DateRange, detectDateSpan } from './dateRange.ts'
 import { enumerationOf, type FilterChoice, type FilterType, type NumberRange } from './filterTypes.ts'
@@ -130,7 +129,7 @@ function YesNoEditor({ value = [], onChange }: EditorProps<FilterChoice[]>) {
 }
 
 function ClosedStatusEditor({ value = false, onChange }: EditorProps<boolean>) {
-  const texts = `${useTableEntity()?.toUpperCase()}.CLOSED_STATUS`
+  const texts = `${useTable().entity?.toUpperCase()}.CLOSED_STATUS`
   return [true, false].map((hidden) => (
     <LabeledCheckbox
       key={String(hidden)}
@@ -175,8 +174,8 @@ function PickerEditor({
   picker,
 }: EditorProps<FilterChoice[]> & { picker: ReactElement<PickerProps> }) {
   const table = useTable()
-  const { entity: parentEntityType } = table
-  const { filter } = table.toFilter(table.state.filters.filter(({ id }) => id !== column.id))
+  const filters = useTableValue(({ state }) => state.filters)
+  const { filter } = table.toFilter(filters.filter(({ id }) => id !== column.id))
   // The server counts by paths of up to two steps, and by these.
   const isCounted = column.id.split('.').length === 2 || countedPaths.includes(column.id)
   const { lookupType, multiple = true } = column.filterParams ?? {}
@@ -187,7 +186,10 @@ function PickerEditor({
     favorites: false,
     value,
     onChange,
-    filterConfig: parentEntityType && isCounted && filter ? { parentEntityType, field: column.id, filter } : undefined,
+    filterConfig:
+      table.rowEntity && isCounted && filter
+        ? { parentEntityType: table.rowEntity, field: column.id, filter }
+        : undefined,
   })
 }
 

@@ -7,8 +7,8 @@ import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import text from '../../ui/look/text.module.css'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
 import css from './filters.module.css'
 import { FilterType } from './filterTypes.ts'
@@ -62,12 +62,15 @@ export function FilterOverlay({ onClose }: { onClose: () => void }) {
 
 /** The columns that a person can filter by. */
 const useFilterColumns = () =>
-  useTable().columns.filter((column) => column.filterType && !column.filterValue?.readOnly && hasFilterEditor(column))
+  useTableValue((table) => table.columns).filter(
+    (column) => column.filterType && !column.filterValue?.readOnly && hasFilterEditor(column),
+  )
 
 function OverlayActions({ onClose }: { onClose: () => void }) {
   const t = useT()
   const table = useTable()
-  if (!table.state.filters.length) return null
+  const isFiltered = useTableValue(({ state }) => state.filters.length > 0)
+  if (!isFiltered) return null
   return (
     <>
       <BaseActionButton title={t('FILTERS.CLEAR_ALL_FILTERS')} onClick={() => table.setAllFilters([])} />

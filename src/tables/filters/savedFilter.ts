@@ -1,6 +1,6 @@
 import type { DataFilter } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
-import type { TableInstance, TableState } from '../grid/types.ts'
+import type { ListView, TableInstance } from '../grid/types.ts'
 import { decodeListSettings, encodeListSettings, namesCustomFields, readListSettings } from '../listSettings.ts'
 import type { FilterType } from './filterTypes.ts'
 import { restoreSavedValue } from './kinds.ts'
@@ -13,9 +13,7 @@ interface SavedContent {
   groupBy: string[]
 }
 
-type SavedState = Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>
-
-export function describeList({ filters, sortBy, groupBy }: SavedState, visibleColumns: string[]): string {
+export function describeList({ filters, sortBy, groupBy }: ListView, visibleColumns: string[]): string {
   const filter = filters.map(({ id, value }) => ({ id, value: value.value }))
   const content: SavedContent = { filter: encodeListSettings({ filter, sort: sortBy }), visibleColumns, groupBy }
   return JSON.stringify(content)
@@ -25,7 +23,7 @@ export function describeList({ filters, sortBy, groupBy }: SavedState, visibleCo
 export function readSavedFilter(
   text: string | null,
   { listColumns, defaultSort }: Pick<TableInstance, 'listColumns' | 'defaultSort'>,
-): SavedState & { visibleColumns?: string[] } {
+): ListView & { visibleColumns?: string[] } {
   const { filter, visibleColumns, groupBy } = parse(text)
   const isGroupable = (id: string) => listColumns.some((column) => column.id === id && column.groupable !== false)
   return {
@@ -56,11 +54,11 @@ function parse(text: string | null): { [key in keyof SavedContent]?: unknown } {
 
 /** Whether a list shows now what was saved: it asks the server for the same, in the same order and groups. */
 export function isInForce(
-  { filters, sortBy, groupBy }: SavedState,
-  { state, toFilter }: Pick<TableInstance, 'state' | 'toFilter'>,
+  { filters, sortBy, groupBy }: ListView,
+  { view, toFilter }: Pick<TableInstance, 'view' | 'toFilter'>,
 ) {
-  const [saved, now] = [filters, state.filters].map((filters) => toFilter(filters).filter)
+  const [saved, now] = [filters, view.filters].map((filters) => toFilter(filters).filter)
   const conditions = (filter: DataFilter) => filter.map((item) => JSON.stringify(item)).sort()
-  if (!saved || !now || !isEqual([sortBy, groupBy], [state.sortBy, state.groupBy])) return false
+  if (!saved || !now || !isEqual([sortBy, groupBy], [view.sortBy, view.groupBy])) return false
   return isEqual(conditions(saved), conditions(now))
 }

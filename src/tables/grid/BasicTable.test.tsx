@@ -1,6 +1,5 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
-import { createRef } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { CellProps, Column } from '../schema.ts'
 import { BasicTable, type BasicTableProps } from './BasicTable.tsx'
@@ -8,6 +7,7 @@ import { createTable } from './table.ts'
 import type { TableInstance } from './types.ts'
 
 beforeEach(() => {
+  table = createTable()
   document.body.style.fontSize = '14px'
   Element.prototype.scrollTo = () => {}
   vi.stubGlobal(
@@ -26,9 +26,9 @@ const columns: Column[] = [
 const record = (id: number, name: string, city: string) => ({ id, name, address: { city } })
 const people = [record(1, 'Öztürk', '10'), record(2, 'Zander', '2'), record(3, 'Ott', 'b'), record(4, 'Abel', 'a')]
 
-const table = createRef<TableInstance>()
+let table: TableInstance
 const show = (props: Partial<BasicTableProps> = {}) => (
-  <BasicTable ref={table} columns={columns} data={people} mode="client" fitContentHeight {...props} />
+  <BasicTable table={table} columns={columns} data={people} mode="client" fitContentHeight {...props} />
 )
 const texts = () =>
   screen
@@ -55,7 +55,7 @@ test('a table that holds all its records sorts them itself, the German way', asy
 
 test('it groups them itself, whole numbers first, and keeps the column out of sight meanwhile', async () => {
   render(show())
-  act(() => table.current!.setGroupBy(['city']))
+  act(() => table.setGroupBy(['city']))
   expect(texts()).toEqual(['Ort: 2(1)', 'Ort: 10(1)', 'Ort: b(1)', 'Ort: a(1)'])
   expect(screen.queryByRole('columnheader', { name: 'Ort' })).toBeNull()
   await userEvent.click(screen.getByRole('button', { name: /Ort: 10/ }))
@@ -70,13 +70,13 @@ test('groups of the server open, and selecting one selects its records', async (
   })
   const data = [group('Ulm', [people[0]!, people[1]!, { skeleton: true, meta: { path: ['Ulm'] } }]), group('Trier', [])]
   const rows = vi.fn()
-  render(show({ mode: 'server', manualGroupBy: true, data, selectableRows: true, onSelectedRowsChange: rows }))
+  render(show({ mode: 'server', data, selectableRows: true, onSelectedRowsChange: rows }))
   expect(texts()[0]).toBe('Ort: Ulm(1.200)')
   await userEvent.click(screen.getByRole('button', { name: /Ulm/ }))
   expect(texts().slice(1, 3)).toEqual(['Öztürk10', 'Zander2'])
-  act(() => table.current!.toggleRowSelected('Ulm'))
-  expect(table.current!.selectedFlatRows.map((row) => row.original.id)).toEqual([1, 2])
-  expect(Object.keys(table.current!.state.selectedRowIds)).toEqual(['Ulm.1', 'Ulm.2'])
+  act(() => table.toggleRowSelected('Ulm'))
+  expect(table.selectedFlatRows.map((row) => row.original.id)).toEqual([1, 2])
+  expect(Object.keys(table.state.selectedRowIds)).toEqual(['Ulm.1', 'Ulm.2'])
 })
 
 test('a new page draws only its own rows', () => {
@@ -100,14 +100,14 @@ test('the arrow keys move the one selected row, and Enter opens it', async () =>
   await userEvent.keyboard('{ArrowUp}{Enter}')
   expect(open).toHaveBeenCalledWith('3', expect.objectContaining({ original: people[2] }))
 
-  act(() => table.current!.setSelectedRows(['1', '2']))
+  act(() => table.setSelectedRows(['1', '2']))
   await userEvent.keyboard('{ArrowDown}')
-  expect(Object.keys(table.current!.state.selectedRowIds)).toEqual(['1', '2'])
+  expect(Object.keys(table.state.selectedRowIds)).toEqual(['1', '2'])
 })
 
 test('another sort gives the selection up; check boxes show while several rows are selected', async () => {
   render(show({ selectableRows: true }))
-  act(() => table.current!.setSelectedRows(['1', '2']))
+  act(() => table.setSelectedRows(['1', '2']))
   const all = screen.getByRole('checkbox', { name: 'Alle auswählen' })
   await userEvent.click(all)
   expect(selected()).toHaveLength(4)
@@ -150,7 +150,7 @@ test('a list sorted by a date stands in sections, and what is still to come does
     { skeleton: true },
   ]
   const { container } = render(
-    show({ columns: dated, data, mode: 'server', table: createTable({ sortBy: [{ id: 'date', desc: true }] }) }),
+    show({ columns: dated, data, mode: 'server', table: createTable({}, { sortBy: [{ id: 'date', desc: true }] }) }),
   )
   expect([...container.querySelectorAll('[data-index]')].map((item) => item.textContent)).toEqual([
     '201901.05.19',
@@ -207,8 +207,7 @@ test('a double click on a button that takes its row away does not press that of 
 })
 
 test('what is selected stays so while its row is not loaded, and one goes on where it stood', async () => {
-  const own = createTable()
-  own.receive({ keepsSelection: true })
+  const own = createTable({ keepsSelection: true })
   const rows = (data: typeof people) => show({ table: own, mode: 'server', selectableRows: true, data })
   const { rerender } = render(rows(people))
   act(() => own.setSelectedRows(['2']))

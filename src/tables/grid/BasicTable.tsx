@@ -2,14 +2,13 @@ import {
   type ComponentType,
   type CSSProperties,
   type MouseEvent,
+  type ReactNode,
   type Ref,
   useEffect,
-  useImperativeHandle,
   useLayoutEffect,
   useMemo,
   useRef,
   useState,
-  useSyncExternalStore,
 } from 'react'
 import { mergeRefs, remToPx, useRemToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
@@ -17,7 +16,6 @@ import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
 import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
-import { OwnTable } from './stateBag.tsx'
 import { columnTracks } from './sticky.ts'
 import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
@@ -27,22 +25,23 @@ import type { GridColumn, GridRow, TableInputs, TableInstance, TableRecord, Tabl
 import { useDrawnColumns } from './useDrawnColumns.ts'
 import { useRowEvents } from './useRowEvents.ts'
 import { useScrollEdges } from './useScrollEdges.ts'
+import { TableContext, useTableInputs, useTableValue } from './useTable.tsx'
 
-export interface BasicTableProps extends Partial<TableInputs> {
-  /** The table whose state is shared with the screen around it. It may have got its columns and data there. */
+export interface BasicTableProps
+  extends Partial<Pick<TableInputs, 'columns' | 'data' | 'mode' | 'arrangement' | 'onArrange'>> {
+  /** A table that the surrounding screen also uses. `columns` and `data` are left out if it already has them. */
   table?: TableInstance
   /** How many rows the list has; "rowsLength" counts those present. */
   allItemsCount?: number | 'rowsLength'
   /** Hears which rows are in sight, whenever that changes or the rows do: who has the data loads what is missing there. */
   onVisibleRows?: (firstIndex: number, lastIndex: number, rows: GridRow[]) => void
   pending?: boolean
-  noRowsRenderer?: ComponentType
+  /** Shown when there are no rows. */
+  noRowsRenderer?: ReactNode
   cardsView?: boolean
   cardConfig?: ListCard | null
   /** false draws every row. */
   isVirtual?: boolean
-  /** Draws the loaded rows for paper, which has no edge to scroll beyond. */
-  isPrinting?: boolean
   /** The grid is as high as its rows and does not scroll. */
   fitContentHeight?: boolean
   rowHeightRem?: number | string
@@ -75,26 +74,20 @@ export interface BasicTableProps extends Partial<TableInputs> {
   scrollRef?: Ref<HTMLDivElement>
   className?: string
   classes?: { header?: string; row?: string; cell?: string; footer?: string }
-  ref?: Ref<TableInstance>
 }
 
 /** The one grid of the program. */
 export function BasicTable(props: BasicTableProps) {
-  const { mode, allItemsCount, pending, cardConfig, noRowsRenderer: NoRows, lockHolder } = props
+  const { mode, allItemsCount, pending, cardConfig, noRowsRenderer, lockHolder } = props
   const { selectableRows = false, selectableMultiple = true, lines = standardLines, classes = {} } = props
   const [table] = useState(() => props.table ?? createTable())
-  if (props.columns)
-    table.receive({
-      mode,
-      columns: props.columns,
-      data: props.data ?? noRecords,
-      manualGroupBy: props.manualGroupBy,
-      ...(props.onArrange && { arrangement: props.arrangement, onArrange: props.onArrange }),
-    })
-  const state = useSyncExternalStore(table.subscribe, () => table.state)
-  useImperativeHandle(props.ref, () => table, [table])
+  const { columns, data = noRecords, arrangement, onArrange } = props
+  useTableInputs(table, columns ? { mode, columns, data, ...(onArrange && { arrangement, onArrange }) } : {})
+  const state = useTableValue((table) => table.state, table)
+  const rows = useTableValue((table) => table.rows, table)
+  const columnsById = useTableValue((table) => table.columnsById, table)
+  const { visibleColumns } = table
   useSelectionNews(table, props.onSelectedRowsChange)
-  const { rows, visibleColumns, columnsById } = table
   const card = (props.cardsView && cardConfig) || undefined
   const isResizing = !!state.resizing
 
@@ -119,7 +112,7 @@ export function BasicTable(props: BasicTableProps) {
   useScrollEdges(scroller, width)
   const drawsAll = props.fitContentHeight || props.isVirtual === false
   // Tab leads from one open cell to the next, wherever that is.
-  const drawsAllColumns = drawsAll || !!props.isPrinting || isResizing
+  const drawsAllColumns = drawsAll || state.isPrinting || isResizing
   const drawnColumns = useDrawnColumns(scroller, rowColumns, drawsAllColumns)
   // Nothing to scroll: asking the browser would only make it lay out the page.
   useStartAtTop(rows.length > 0 ? scroller : null, state)
@@ -141,7 +134,7 @@ export function BasicTable(props: BasicTableProps) {
   const selected = Object.keys(state.selectedRowIds).length
   const isChoosing = hasBoxes && (props.forceSelection || selected > 1)
   return (
-    <OwnTable table={table}>
+    <TableContext value={table}>
       <div
         ref={rootRef}
         className={`${css.root} ${props.className ?? ''}`}
@@ -153,7 +146,7 @@ export function BasicTable(props: BasicTableProps) {
         {...listeners}
         style={style}
         data-fit={props.fitContentHeight || undefined}
-        data-printing={props.isPrinting || undefined}
+        data-printing={state.isPrinting || undefined}
         data-lines={lines.horizontal || undefined}
         data-columnlines={lines.vertical || undefined}
         data-selected={selected > 0 || undefined}
@@ -174,10 +167,8 @@ export function BasicTable(props: BasicTableProps) {
             className={classes.header}
           />
         )}
-        {NoRows && pending === false && !count ? (
-          <div className={css.nothing}>
-            <NoRows />
-          </div>
+        {noRowsRenderer && pending === false && !count ? (
+          <div className={css.nothing}>{noRowsRenderer}</div>
         ) : (
           <div role="rowgroup" className={css.items} style={{ paddingBottom: props.bottomPadding }} {...bodyListeners}>
             {pending && !count ? (
@@ -194,7 +185,6 @@ export function BasicTable(props: BasicTableProps) {
                 rowHeight={rowHeight}
                 scroller={scroller}
                 drawsAll={drawsAll}
-                isPrinting={props.isPrinting}
                 startSelecting={startSelecting}
                 onVisibleRows={props.onVisibleRows}
                 prepareRowDisplayModifiers={props.prepareRowDisplayModifiers}
@@ -208,7 +198,7 @@ export function BasicTable(props: BasicTableProps) {
           <TableFooter columns={shownColumns} sums={props.footerData ?? null} className={classes.footer} />
         )}
       </div>
-    </OwnTable>
+    </TableContext>
   )
 }
 
@@ -229,7 +219,7 @@ const FOOTER_REM = 2.5
 /** Tells the owner which rows are selected, also when their records were exchanged. */
 function useSelectionNews(table: TableInstance, onChange: BasicTableProps['onSelectedRowsChange']) {
   const latest = useLatest(onChange)
-  const selected = table.selectedFlatRows
+  const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table)
   useEffect(() => latest.current?.(selected), [latest, selected])
 }
 

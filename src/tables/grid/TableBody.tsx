@@ -28,17 +28,16 @@ interface Props extends Passed {
   rowHeight: number
   scroller: HTMLElement | null
   drawsAll: boolean
-  isPrinting?: boolean
   startSelecting: (rowId: string) => void
 }
 
 export function TableBody(props: Props) {
   const { ref, table, count, columnsById, card, rowHeight, scroller, drawsAll, startSelecting, classes = {} } = props
   const { state, rows } = table
-  const { selectedRowIds, expanded, underPressSelect: isSelecting } = state
+  const { selectedRowIds, expanded, underPressSelect: isSelecting, isPrinting } = state
   const sections = useDateSections(rows, state, columnsById)
 
-  const { onVisibleRows, isPrinting } = props
+  const { onVisibleRows } = props
   const visible = useRef<[first: number, last: number] | undefined>(undefined)
   const onRange = (first: number, last: number) => {
     visible.current = [first, last]

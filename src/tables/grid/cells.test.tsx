@@ -84,15 +84,13 @@ test.each<[CellType, unknown, object?, object?, string?]>([
 })
 
 test('a footer shows the sum that stands at the place of its column', () => {
-  const table = createTable()
-  table.receive({ columns: [{ id: 'x', accessor: 'total.net', cell: 'Currency' }] })
+  const table = createTable({ columns: [{ id: 'x', accessor: 'total.net', cell: 'Currency' }] })
   const { container } = render(<TableFooter columns={table.columns} sums={{ total: { net: 1999.5 } }} />)
   expect(container.textContent).toBe('1.999,50\u00a0€')
 })
 
 test('no footer calls a sum of several currencies euros', () => {
-  const table = createTable()
-  table.receive({
+  const table = createTable({
     columns: [
       { id: 'value', cell: { type: 'Currency', currencyField: 'currency.name' } },
       { id: 'converted', accessor: 'value', cell: { type: 'Currency', courseField: 'course' } },

@@ -16,8 +16,8 @@ import { Amount, type AmountProps, type CurrencyProps, toNumber } from './Amount
 import { ArticleSinglePriceCell } from './ArticleSinglePriceCell.tsx'
 import { AvatarsCell } from './AvatarsCell.tsx'
 import css from './cells.module.css'
-import { useTableValue } from './stateBag.tsx'
 import type { GridColumn } from './types.ts'
+import { useTableValue } from './useTable.tsx'
 
 /** What a list's columns can name as their cell type. */
 export const standardCells = {
@@ -56,7 +56,7 @@ export function TextCell({ value, column }: CellProps) {
 
 /** Apart from the others, which need not listen to the search. */
 function SearchedText({ text }: { text: string }) {
-  const searched = useTableValue((state) => state.searchFilterText)
+  const searched = useTableValue(({ state }) => state.searchFilterText)
   return searched ? <HighlightedMatch result={getSearchMatch(text, searched.trim())} /> : text
 }
 

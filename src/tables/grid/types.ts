@@ -23,7 +23,7 @@ export interface ColumnSort {
 
 export type RowIds = Record<string, true>
 
-/** What somebody has done to a table; nothing else keeps a part of it. How he arranged the columns is his own setting. */
+/** What the user did to a table; nothing else keeps a part of it. The arrangement of the columns is a setting. */
 export interface TableState {
   filters: ColumnFilterEntry[]
   sortBy: ColumnSort[]
@@ -39,7 +39,12 @@ export interface TableState {
   resizing: { id: string; width: number } | undefined
   /** The column that was shown last: it draws attention for a moment. */
   newColumn: string | undefined
+  /** All loaded rows are drawn, for the printer. */
+  isPrinting: boolean
 }
+
+/** Which rows a list shows, and in what order: the part of the state that saved filters contain. */
+export type ListView = Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>
 
 export interface GridRow {
   /** Inside a group the path of the group stands before the record's own id: use `original.id` for the record. */
@@ -73,7 +78,7 @@ export interface GridColumn extends Omit<Column, 'title'> {
   toggleSortBy: () => void
 }
 
-/** What a table draws. Whoever draws it hands this in with every render. */
+/** What a table is given: its rows and columns, and the properties of its list. */
 export interface TableInputs {
   /** The same list as long as nothing changed. */
   columns: readonly Column[]
@@ -81,19 +86,19 @@ export interface TableInputs {
   data: readonly (TableRecord | null | undefined)[]
   /** What tells a row from the others; the record's id when left out. */
   rowId?: (record: TableRecord) => string
-  /** "server": the data come sorted and filtered; "client": everything is there, and the table sorts and groups. */
+  /** "server": the data come sorted, filtered and grouped; else everything is there, and the table does it. */
   mode?: 'server' | 'client'
-  /** Groups come from the server, as rows of their own. */
-  manualGroupBy?: boolean
-  /** How somebody arranged the columns, and where it is kept. Without it the table keeps it for as long as it is there. */
+  /** How the user arranged the columns, and where it is kept. Without it the table keeps it for as long as it is there. */
   arrangement?: TableConfig | null
   onArrange?: (arrangement: TableConfig | null) => void
   /** Filters that can be changed, but are never absent. */
-  standingFilters?: ColumnFilterEntry[]
-  /** Of the rows, while nobody has chosen another. */
+  standingFilters?: () => ColumnFilterEntry[]
+  /** Of the rows, while the user has chosen no other. */
   defaultSort?: { field: string; direction: SortOrderStyle }
-  /** What the server lists: the rows of incoming invoices are records of another kind than their forms. */
+  /** The entity whose forms, rights and settings apply to the rows. */
   entity?: EntityType
+  /** The entity that the server lists. It differs from `entity` for incoming invoices, which have rows of their own kind. */
+  rowEntity?: EntityType
   /** What the server is asked for when the list is filtered like this, besides all that always holds. */
   toFilter?: (filters: readonly ColumnFilterEntry[]) => SentFilter
   /** Selected records that stand where nothing is loaded. */
@@ -102,25 +107,29 @@ export interface TableInputs {
   loadRows?: (firstIndex: number, lastIndex: number) => Promise<void>
   /** The columns of the table, also while the list shows cards. */
   listColumns?: readonly Column[]
-  /** A selected record stays so while its row is not loaded; whoever says this deselects what is deleted. */
+  /** A selected record stays so while its row is not loaded; the list deselects what is deleted. */
   keepsSelection?: boolean
 }
 
-/** A table as toolbars, filters and data loading see it. The object stays the same; its members always tell the present state. */
-export interface TableInstance {
+/**
+ * A table: its inputs, what the user did to it, and everything derived from both. The object stays the same; its members
+ * always return the current values.
+ */
+export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' | 'defaultSort'> {
   readonly state: TableState
-  /** Hears of every change of the state. */
+  readonly view: ListView
+  /** Calls the listener after every change. */
   subscribe: (listener: () => void) => () => void
-  receive: (inputs: Partial<TableInputs>) => void
-  readonly entity: EntityType | undefined
+  /** Sets inputs without notifying anybody, and returns the function that does. Only for `useTableInputs`. */
+  receive: (inputs: Partial<TableInputs>) => () => void
   toFilter: NonNullable<TableInputs['toFilter']>
   loadRows: NonNullable<TableInputs['loadRows']>
-  readonly defaultSort?: TableInputs['defaultSort']
   readonly listColumns: readonly Column[]
   change: (changes: Partial<TableState>) => void
-  /** Every column, hidden ones too, in the person's order. */
+  /** Every column, hidden ones too, in the user's order. */
   readonly columns: GridColumn[]
   readonly columnsById: Readonly<Record<string, GridColumn>>
+  /** With the current widths, also while the user drags one. */
   readonly visibleColumns: GridColumn[]
   /** The rows on display: groups with what is open under them. What is not loaded yet has none. */
   readonly rows: GridRow[]
@@ -135,8 +144,6 @@ export interface TableInstance {
   setColumnOrder: (columnIds: string[]) => void
   /** As the list defines them. */
   resetColumns: () => void
-  /** Several changes at once, and another order. */
-  arrangeColumns: (changes: Record<string, { width?: number; hidden?: boolean }>, order?: string[]) => void
   toggleAllRowsSelected: (selected?: boolean) => void
   toggleRowSelected: (rowId: string, selected?: boolean) => void
   /** Selects exactly these rows. */

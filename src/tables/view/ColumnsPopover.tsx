@@ -4,8 +4,8 @@ import { findText, type TextKey, useT } from '../../i18n/texts.ts'
 import { Checkbox, Radio } from '../../ui/fields/Checkbox.tsx'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn, TableInstance } from '../grid/types.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './ColumnsPopover.module.css'
 
 interface Mode {
@@ -80,7 +80,7 @@ function ColumnChoice({ type, group, onReset }: { type: ColumnsPopoverMode; grou
   const { go } = useHistoryStack()
   const table = useTable()
   const { offers, isChosen, choose, reset }: Mode = modes[type]
-  const columns = table.columns.filter(offers)
+  const columns = useTableValue((table) => table.columns).filter(offers)
   const nameOf = (key: string) => findText(key) ?? key
   // the customer's own fields stand as he numbered them, and come last
   const order = ({ id, title }: GridColumn) => (group === INDIVIDUAL ? id : title)

@@ -2,13 +2,13 @@ import { Chip } from '../../ui/look/Chip.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { getFilterChipLabel, isFilterValueEmpty } from '../filters/kinds.ts'
 import { useFilterSetter } from '../filters/useFilterSetter.ts'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
+import { useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
 
 /** The filters in force, and the empty ones that a list always offers; undefined where nothing can be filtered. */
 export function useFilterChips() {
-  const columns = useTable().columns.filter((column) => column.filterType)
+  const columns = useTableValue((table) => table.columns).filter((column) => column.filterType)
   return columns.length ? chipColumns(columns) : undefined
 }
 

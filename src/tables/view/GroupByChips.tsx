@@ -1,15 +1,15 @@
 import { useDrag, useDrop } from 'react-dnd'
 import { Chip } from '../../ui/look/Chip.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
 
 /** The columns by which a list is grouped; they can be put into another order, and headers can be dropped among them. */
 export function GroupByChips() {
   const table = useTable()
-  const { columnsById, state } = table
-  const { groupBy } = state
+  const columnsById = useTableValue((table) => table.columnsById)
+  const groupBy = useTableValue(({ state }) => state.groupBy)
   const drop = ({ id }: ColumnDragItem, isChip: boolean, target: string) => {
     if (isChip) table.setGroupBy(moveTo(groupBy, id, target))
     else if (!groupBy.includes(id) && columnsById[id]?.canGroupBy)

@@ -3,7 +3,7 @@ import { menuEntries } from '../../ui/buttons/actions.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
-import { useTable } from '../grid/stateBag.tsx'
+import { useTableValue } from '../grid/useTable.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
@@ -14,7 +14,6 @@ import { useViewEntries } from './useViewEntries.ts'
 export function MobileTableToolbar(props: ToolbarProps) {
   const { actions, open } = props
   const t = useT()
-  const table = useTable()
   const { items } = useListActions(actions)
   const { group, columns, layout, createWidget, print, settings, sortColumn, sortOrder } = useViewEntries(props)
   const chips = useFilterChips()
@@ -22,7 +21,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
   return (
     <div className={css.phone}>
       <div className={css.line}>
-        {hasQuickSearch(table) ? <TableSearchField fieldStyle="fill" /> : <i />}
+        {useTableValue(hasQuickSearch) ? <TableSearchField fieldStyle="fill" /> : <i />}
         <IconButtonWithTooltip
           icon={<columns.Icon size={20} />}
           tooltip={columns.label}

@@ -1,34 +1,32 @@
 import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import type { EntityType } from '../../model/index.ts'
 import { menuEntries } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
 import { EntityPreview, type PreviewProps } from '../../ui/screens/screens.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import { neighbour } from '../grid/useRowEvents.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { CustomActionIcons } from './customActions.tsx'
 import css from './SelectionPreview.module.css'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
 interface Props extends Pick<PreviewProps, 'onClose' | 'onShare'> {
-  entity: EntityType
   actions: TableActions
 }
 
 /** The selected records of a list. On a phone what can be done with them stands at the foot, within reach of the thumb. */
-export function SelectionPreview({ entity, actions, ...preview }: Props) {
+export function SelectionPreview({ actions, ...preview }: Props) {
   const t = useT()
-  const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
   const { items, own, ids } = useListActions(actions, isPhone ? 'mobile' : 'preview')
   const ownIcons = <CustomActionIcons actions={own} />
-  const [row] = table.selectedFlatRows
-  const neighbours = [1, -1].flatMap((step) => table.rows[neighbour(table.rows, row, step) ?? -1]?.original.id ?? [])
-  const shown = { entity, ids, neighbours: ids.length === 1 ? neighbours : undefined }
+  const [row] = useTableValue(({ selectedFlatRows }) => selectedFlatRows)
+  const rows = useTableValue((table) => table.rows)
+  const neighbours = [1, -1].flatMap((step) => rows[neighbour(rows, row, step) ?? -1]?.original.id ?? [])
+  const shown = { entity: useTable().entity!, ids, neighbours: ids.length === 1 ? neighbours : undefined }
   const { edit, convert } = actions
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined

@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { SearchIcon } from '../../ui/look/icons.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import type { TableInstance } from '../grid/types.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
 
 const QUIET = 200
@@ -15,7 +15,7 @@ export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.so
 export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
   const t = useT()
   const table = useTable()
-  const searched = table.state.searchFilterText
+  const searched = useTableValue(({ state }) => state.searchFilterText)
   const [text, setText] = useState(searched)
   const [followed, setFollowed] = useState(searched)
   if (followed !== searched) {

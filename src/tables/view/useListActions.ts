@@ -1,9 +1,8 @@
 import { useOpenInNewTab } from '../../core/tenant.tsx'
 import type { ActionName } from '../../ui/buttons/actions.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
-import { useTable } from '../grid/stateBag.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import type { ActionBarItem } from './ActionBar.tsx'
-import { useTableEntity } from './contexts.tsx'
 import { useCustomActions } from './customActions.tsx'
 import type { CustomActionSection, RecordId, TableAction, TableActions } from './types.ts'
 import { useDeleteRecords } from './useDeleteRecords.ts'
@@ -13,8 +12,8 @@ import { useDeleteRecords } from './useDeleteRecords.ts'
  * for a section. Toolbar, context menu, preview and phone bar only draw it.
  */
 export function useListActions(actions: TableActions, section?: CustomActionSection) {
-  const entity = useTableEntity() ?? ''
-  const records = useTable().selectedFlatRows.map((row) => row.original)
+  const { entity = '' } = useTable()
+  const records = useTableValue(({ selectedFlatRows }) => selectedFlatRows).map((row) => row.original)
   const ids: RecordId[] = records.map(({ id }) => id)
   const [first] = ids
   const only = ids.length === 1 ? first : undefined
@@ -57,7 +56,7 @@ const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?
 
 /** Shows a record beside the list, where it has a page. */
 function useOpenPage(getPath?: (id: RecordId) => string | undefined) {
-  const entity = useTableEntity()
+  const { entity } = useTable()
   const { recordPath } = useScreens()
   const open = useOpenInNewTab()
   return (id: RecordId) => {

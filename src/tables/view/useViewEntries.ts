@@ -4,22 +4,21 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { menuEntry } from '../../ui/buttons/actions.ts'
 import type { MenuEntry } from '../../ui/layers/ToolbarMenu.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
-import { useTable } from '../grid/stateBag.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
-import { useTableLayoutContext } from './tableLayout.tsx'
 import { usePrintList } from './usePrinting.ts'
 
 /** The menu entries that change what a list shows and how; undefined where the list does not offer it. */
-export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps) {
+export function useViewEntries({ actions, layout, open }: ToolbarProps) {
   const t = useT()
   const table = useTable()
   const print = usePrintList()
-  const [layout] = useTableLayoutContext()
   // A phone's home page shows no widgets of one's own, and few phones know a printer.
   const isPhone = !useIsScreenFrom('sm')
-  const isCards = layout === 'cards'
-  const [sort] = table.state.sortBy
-  const sortedBy = sort && table.columnsById[sort.id]?.title
+  const isCards = layout?.[0] === 'cards'
+  const [sort] = useTableValue(({ state }) => state.sortBy)
+  const columnsById = useTableValue((table) => table.columnsById)
+  const sortedBy = sort && columnsById[sort.id]?.title
 
   return {
     group:
@@ -30,9 +29,11 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
       ...menuEntry('columns', { opensAt: (button) => open('columns', button) }, t),
       ...(isCards && { label: t('MASK.ROWS'), Icon: LayoutList }),
     },
-    layout: hideLayoutSelect
-      ? undefined
-      : { label: t('COMMON.LAYOUT_MODE'), Icon: LayoutGrid, opensAt: (button) => open('layout', button) },
+    layout: layout && {
+      label: t('COMMON.LAYOUT_MODE'),
+      Icon: LayoutGrid,
+      opensAt: (button) => open('layout', button),
+    },
     createWidget:
       actions.createWidget && !isPhone
         ? { label: t('INPUTS.CREATE_WIDGET'), Icon: LayoutDashboard, onClick: actions.createWidget }

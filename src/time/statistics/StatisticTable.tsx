@@ -60,7 +60,7 @@ export function StatisticTable(props: StatisticTableProps) {
       data={rows}
       allItemsCount="rowsLength"
       pending={pending}
-      noRowsRenderer={Nothing}
+      noRowsRenderer={<Nothing />}
       lines={lines}
       noHeaderSeperator
       reordableColumns

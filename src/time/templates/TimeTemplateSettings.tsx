@@ -35,7 +35,6 @@ function CategoryFields({ category }: { category: Category }) {
           label={t('SETTINGS.PROJECT_TIME_TEMPLATES.MAX_AMOUNT')}
           unit="x"
           maximumFractionDigits={0}
-          selectOnFocus
           disabled={!show}
           value={typed}
           onChange={(next) => {

@@ -9,6 +9,7 @@ import {
 } from 'react'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
+import { selectAll } from './fieldEntry.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 
 type NativeInput = Omit<ComponentProps<'input'>, 'value' | 'onClick' | 'children' | 'style' | 'className'>
@@ -27,6 +28,7 @@ export interface LabeledInputProps extends NativeInput {
   multilineWithDynamicHeight?: boolean
   minRows?: number
   maxRows?: number
+  /** On entry by click, tap or key all of the text is selected. */
   selectOnFocus?: boolean
   startAdornment?: ReactNode
   endAdornment?: ReactNode
@@ -91,7 +93,7 @@ export function LabeledInput({
     onClick: inputOnClick,
     onFocus: (event: FocusEvent<HTMLInputElement>) => {
       native.onFocus?.(event)
-      if (selectOnFocus) event.currentTarget.select()
+      if (selectOnFocus) selectAll(event)
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       native.onKeyDown?.(event)

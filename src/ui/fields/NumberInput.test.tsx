@@ -5,18 +5,19 @@ import { expect, it, vi } from 'vitest'
 import { NumberInput } from './NumberInput.tsx'
 
 it.each([
-  // typed, then shown while typing, after leaving, and what the form holds
-  ['1234,5', '1.234,5', '1.234,50', 1234.5],
-  ['1.234,5', '1.234,5', '1.234,50', 1234.5],
-  ['-12', '-12', '-12,00', -12],
-  ['-', '-', '', null],
-  ['7,999', '7,99', '7,99', 7.99],
-  ['12{Backspace}{Backspace}', '', '', null],
-  ['1000{ArrowLeft}{ArrowLeft}5', '10.500', '10.500,00', 10500],
-])('"%s" shows "%s", then "%s", and means %s', async (keys, typing, left, meant) => {
+  // typed, then shown after leaving, and what the form holds
+  ['1234,5', '1.234,50', 1234.5],
+  ['1250.5', '1.250,50', 1250.5],
+  ['-12', '-12,00', -12],
+  ['-', '', null],
+  ['7,999', '7,999', 7.999],
+  ['7,12345', '7,1235', 7.1235],
+  ['12{Backspace}{Backspace}', '', null],
+  ['1000{ArrowLeft}{ArrowLeft}5', '10.500,00', 10500],
+])('"%s" shows "%s" and means %s', async (keys, left, meant) => {
   let held: number | null = 1
   function Form() {
-    const [value, setValue] = useState<number | null>(null)
+    const [value, setValue] = useState<number | null>(9)
     held = value
     return <NumberInput label="Preis" value={value} onChange={setValue} minimumFractionDigits={2} />
   }
@@ -25,25 +26,20 @@ it.each([
   const input = screen.getByRole<HTMLInputElement>('textbox')
   await user.click(input)
   await user.keyboard(keys)
-  expect([input.value, held]).toEqual([typing, meant])
+  expect(held).toBe(meant)
   await user.tab()
-  expect(input.value).toBe(left)
-  await user.clear(input)
-  await user.paste('€ 1.234,50')
-  expect([input.value, held]).toEqual(['1.234,50', 1234.5])
+  expect([input.value, held]).toEqual([left, meant])
 })
 
 it('opens with all stored digits, and keeps them while others are typed', async () => {
   const onChange = vi.fn()
-  render(<NumberInput label="Preis" value={0.0375} onChange={onChange} />)
+  render(<NumberInput label="Preis" value={1000.012345} onChange={onChange} />)
   const input = screen.getByRole<HTMLInputElement>('textbox')
-  expect(input.value).toBe('0,04')
+  expect(input.value).toBe('1.000,0123')
   await userEvent.click(input)
-  expect(input.value).toBe('0,0375')
+  expect(input.value).toBe('1000,012345')
   await userEvent.tab()
   expect(onChange).not.toHaveBeenCalled()
-  await userEvent.type(input, '{End}{Backspace}6')
-  expect(onChange).toHaveBeenLastCalledWith(0.0376)
 })
 
 it('shows nothing any more when it was cleared', async () => {

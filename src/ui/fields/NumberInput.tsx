@@ -1,30 +1,38 @@
 import { useState } from 'react'
-import { applyNumberFormat, formatNumberInput, parseLocalizedNumber, withStoredDigits } from '../../i18n/numbers.ts'
+import { formatNumber, MOST_DECIMALS, numberToEdit, parseHours, parseLocalizedNumber } from '../../i18n/numbers.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { inSpareMoment } from '../../lib/spareMoment.ts'
+import { refuseLetters } from './fieldEntry.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
 export interface NumberInputProps
-  extends Omit<UnitInputProps, 'value' | 'defaultValue' | 'onChange' | 'step' | 'min' | 'max'> {
+  extends Omit<UnitInputProps, 'value' | 'defaultValue' | 'onChange' | 'step' | 'min' | 'max' | 'selectOnFocus'> {
   value?: number | null
-  /** Hears the number that is shown, and null when the field is empty. */
+  /** Receives the typed number, or null when the field is empty. */
   onChange?: (value: number | null) => void
   /** How much the arrow keys add or take away, from `min` to `max`. */
   step?: number
   min?: number
   max?: number
+  /** Further decimals are rounded; 0 for days and counts. */
   maximumFractionDigits?: number
   minimumFractionDigits?: number
-  /** Shown in place of the number until somebody goes into the field. */
+  /** Hours may also be typed as "1:30". */
+  isHours?: boolean
+  /** Shown in place of the number until the field gets the focus. */
   restingText?: string
 }
 
-// The first number of a kind takes longer to write than a tab full of inputs to draw.
+// Creating the first format takes longer than drawing a tab full of inputs.
 inSpareMoment(() => {
-  for (const maximumFractionDigits of [0, 2]) formatNumberInput(1, { maximumFractionDigits })
+  for (const maximum of [0, MOST_DECIMALS]) formatNumber(1, { minimum: 0, maximum })
+  numberToEdit(1)
 })
 
-/** A number in German notation, put in order while it is typed: "1.234,5". */
+/**
+ * A number in German notation: "1.234,5". The text is formatted when the user leaves the field, not while they type:
+ * this keeps the browser's undo, and every separator in the text is one that they have typed.
+ */
 export function NumberInput({
   value,
   onChange,
@@ -35,21 +43,21 @@ export function NumberInput({
   step,
   min = Number.NEGATIVE_INFINITY,
   max = Number.POSITIVE_INFINITY,
-  maximumFractionDigits = 2,
+  maximumFractionDigits = MOST_DECIMALS,
   minimumFractionDigits = 0,
+  isHours,
   restingText,
   ...field
 }: NumberInputProps) {
-  const digits = { maximumFractionDigits, minimumFractionDigits }
   const [draft, setDraft] = useState<string>()
-  const [editing, setEditing] = useState(digits)
-  const write = (format: typeof digits) => formatNumberInput(value, { ...format, isFinished: true }) ?? ''
+  const atRest = restingText ?? formatNumber(value, { minimum: minimumFractionDigits, maximum: maximumFractionDigits })
   return (
     <UnitInput
       {...field}
       inputMode={maximumFractionDigits ? 'decimal' : 'numeric'}
       autoComplete="off"
-      value={draft ?? restingText ?? write(digits)}
+      selectOnFocus
+      value={draft ?? atRest}
       onClear={
         onClear &&
         ((input) => {
@@ -60,15 +68,17 @@ export function NumberInput({
         })
       }
       onFocus={(event) => {
-        const format = { ...digits, ...withStoredDigits(value, digits) }
-        setEditing(format)
-        setDraft(write(format))
+        const text = numberToEdit(value, minimumFractionDigits)
+        // Set here and not only by React, which would lose the selection.
+        event.currentTarget.value = text
+        setDraft(text)
         onFocus?.(event)
       }}
-      onChange={({ currentTarget, nativeEvent }) => {
-        const text = applyNumberFormat(currentTarget, editing, (nativeEvent as InputEvent).inputType) ?? ''
+      onBeforeInput={isHours ? undefined : refuseLetters}
+      onChange={({ currentTarget: { value: text } }) => {
         setDraft(text)
-        onChange?.(/\d/.test(text) ? parseLocalizedNumber(text) : null)
+        const number = isHours ? parseHours(text) : parseLocalizedNumber(text, maximumFractionDigits)
+        onChange?.(/\d/.test(text) ? number : null)
       }}
       onKeyDown={(event) => {
         onKeyDown?.(event)
@@ -76,7 +86,7 @@ export function NumberInput({
         if (!step || !way) return
         event.preventDefault()
         const next = clamp((value ?? 0) + way * step, min, max)
-        setDraft(formatNumberInput(next, editing))
+        setDraft(numberToEdit(next))
         onChange?.(next)
       }}
       onBlur={(event) => {

@@ -1,10 +1,11 @@
-import { useMemo, useState, useSyncExternalStore } from 'react'
+import { useMemo, useState } from 'react'
 import type { AnyRecord } from '../../../data/request.ts'
 import { isEqual } from '../../../lib/equal.ts'
 import { randomUuid } from '../../../lib/text.ts'
 import { useLatest } from '../../../lib/useLatest.ts'
 import { useMask } from '../../../masks/mask.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
+import { useTableValue } from '../../../tables/grid/useTable.tsx'
 import { useDraft, useDraftHolder } from '../../document/draft.tsx'
 import type { Row } from '../../document/draftCopy.ts'
 import type { OpenCell } from '../../grid/EditableGrid.tsx'
@@ -70,7 +71,7 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
       },
     }
   }, [draft, table, latest])
-  const { selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
+  const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const selected = useMemo(() => bookings.filter(({ key }) => selectedRowIds[key]), [bookings, selectedRowIds])
   return { table, bookings, rows, newKey, selected, open, actions }
 }

@@ -44,10 +44,16 @@ export function PaymentBookingAssistant() {
     >
       <h3>{t('PAYMENT.BOOKING_ASSISTANCE_TITLE')}</h3>
       <MaskNumberInput label={t('INPUTS.DISCOUNT')} unit="%" {...input('discount')} />
-      <MaskNumberInput label={t('COMMON.DISCOUNT_AMOUNT')} unit="€" {...input('discountAmount')} />
+      <MaskNumberInput
+        label={t('COMMON.DISCOUNT_AMOUNT')}
+        unit="€"
+        maximumFractionDigits={2}
+        {...input('discountAmount')}
+      />
       <MaskNumberInput
         label={t('INPUTS.PAYMENT')}
         unit="€"
+        maximumFractionDigits={2}
         error={
           total > Math.max(0, remainingAmount) ? t('PAYMENT.ABOVE_REST', { total: formatNumber(total) }) : undefined
         }
