@@ -1,13 +1,11 @@
 import {
   type FormEvent,
   Fragment,
-  type RefObject,
   useEffect,
   useEffectEvent,
   useLayoutEffect,
   useMemo,
-  useRef,
-  useState,
+  useSyncExternalStore,
 } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
@@ -27,10 +25,11 @@ import { effectsOf } from './record/linkedRecords.ts'
 import { findTab, useTabs } from './record/standardTabs.ts'
 import type { NewRecord } from './record/useNewRecord.ts'
 import { changedFields, type FormValues } from './record/values.ts'
-import { follow } from './saving/follow.ts'
+import type { RecordEditor } from './saving/recordEditor.ts'
 import { CopyDirtyContext } from './saving/useIsDirty.ts'
+import { RecordEditorContext } from './saving/useRecordEditor.ts'
 import { useRelatedErrors } from './saving/useRelatedErrors.ts'
-import { SaveFormContext, useSaveForm } from './saving/useSaveForm.ts'
+import { useSaveForm } from './saving/useSaveForm.ts'
 import { UnsavedChangesGuard } from './saving/useUnsavedChangesGuard.tsx'
 import { useMaskForm } from './useMaskForm.ts'
 
@@ -48,11 +47,12 @@ interface Props {
 export function OpenForm({ form: definition, data, source, created, openTab, onCreated, onAfterSave }: Props) {
   const mask = useMask()
   const { form, schema } = useMaskForm(definition, data)
-  const { stored, contested, isFollowing } = useFollowing(form, data, source.copy)
-  useFieldChangeEffects(effectsOf(definition), form, isFollowing)
-  useFreshErrors(form, stored, schema)
+  const editor = useSaveForm({ definition, form, data, source, created, onCreated, onAfterSave })
+  useWorkingCopy(form, data, source.copy)
+  const contested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested)
+  useFieldChangeEffects(effectsOf(definition), form)
+  useFreshErrors(form, editor, schema)
   useRelatedErrors(form)
-  const { save, discard } = useSaveForm({ definition, form, stored, source, created, onCreated, onAfterSave })
 
   const hasCustomFields = !!mask.customFields?.length
   const { tabs, firstTab } = useTabs(definition, hasCustomFields)
@@ -70,14 +70,14 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     [tabs],
   )
   const submit = async ({ currentTarget }: FormEvent<HTMLFormElement>) => {
-    if (!(await save())) showFirstError(currentTarget)
+    if (!(await editor.save())) showFirstError(currentTarget)
   }
   return (
     <FormForFields form={form} schema={schema}>
       <CopyDirtyContext value={source.copy?.isDirty}>
-        <SaveFormContext value={save}>
+        <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
-            <UnsavedChangesGuard onDiscard={discard} />
+            <UnsavedChangesGuard onDiscard={editor.giveUp} />
             <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={submit}>
               <FormDropZone
                 tabs={tabs}
@@ -91,7 +91,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
               </FormDropZone>
             </MaskForm>
           </MaskTabContext>
-        </SaveFormContext>
+        </RecordEditorContext>
       </CopyDirtyContext>
     </FormForFields>
   )
@@ -119,34 +119,17 @@ function showFirstError(form: HTMLFormElement) {
 
 type Form = UseFormReturn<FormValues>
 
-/** Updates the form when data arrives later: defaults that had to be loaded, or a colleague's change. */
-function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
-  const { isEditMode } = useMask()
-  const stored = useRef(data)
-  const [contested, setContested] = useState<string[]>([])
-  const followed = useRef(data)
-  const isFollowing = useRef(false)
+/** A working copy hears of every change, and knows everything that was typed: what differs is the server's answer to it. */
+function useWorkingCopy({ subscribe, getValues, setValues }: Form, data: FormValues, copy?: WorkingCopy) {
   const hasCopy = !!copy
-  // A layout effect: in a later effect the user could have typed more, and the older values would undo it for a moment.
   useLayoutEffect(() => {
-    if (followed.current === data) return
-    followed.current = data
-    if (hasCopy) {
-      // The working copy contains everything that the user has typed, so all differences come from the server.
-      isFollowing.current = true
-      const values = form.getValues()
-      for (const [name, value] of Object.entries(data)) if (!isEqual(values[name], value)) form.setValue(name, value)
-      isFollowing.current = false
-      return
-    }
-    const { contested: found, ...next } = follow(form, data, stored.current)
-    stored.current = next.stored
-    // Late defaults of a new record are no change by a colleague.
-    if (isEditMode) setContested((known) => (isEqual(known, found) ? known : found))
-  }, [form, data, hasCopy, isEditMode])
+    if (!hasCopy) return
+    const values = getValues()
+    const news = Object.entries(data).filter(([name, value]) => !isEqual(values[name], value))
+    if (news.length) setValues(Object.fromEntries(news))
+  }, [getValues, setValues, data, hasCopy])
 
   const tell = useEffectEvent((values: FormValues) => copy?.change(values))
-  const { subscribe } = form
   // A layout effect, because the fields are editable as soon as there is a copy, and no change may be missed.
   useLayoutEffect(() => {
     if (!hasCopy) return
@@ -154,7 +137,7 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
       formState: { values: true },
       callback: ({ name, values }) => {
         const [field, part] = name?.split('.') ?? []
-        if (!field || isFollowing.current) return
+        if (!field) return
         const value = values[field]
         // Custom fields are sent one by one.
         tell(
@@ -165,14 +148,13 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
       },
     })
   }, [subscribe, hasCopy])
-  return { stored, contested, isFollowing }
 }
 
 /** Checks changed and invalid fields again when the schema arrives or the language changes. */
-function useFreshErrors({ getErrors, getValues, trigger }: Form, stored: RefObject<FormValues>, schema: object | null) {
+function useFreshErrors({ getErrors, getValues, trigger }: Form, editor: RecordEditor, schema: object | null) {
   const language = useLanguage()
   useEffect(() => {
-    const fields = Object.keys({ ...getErrors(), ...changedFields(getValues(), stored.current) })
+    const fields = Object.keys({ ...getErrors(), ...changedFields(getValues(), editor.getState().stored) })
     if (fields.length) void trigger(fields)
-  }, [language, schema, getErrors, getValues, trigger, stored])
+  }, [language, schema, getErrors, getValues, trigger, editor])
 }

@@ -9,7 +9,7 @@ import { MaskTabPanel } from '../frame/MaskTabPanel.tsx'
 import { MaskTabs } from '../frame/MaskTabs.tsx'
 import { MaskContextProvider, MaskRightsContext } from '../mask.tsx'
 import type { FormValues } from '../record/values.ts'
-import { follow } from '../saving/follow.ts'
+import { createRecordEditor } from '../saving/recordEditor.ts'
 import { useFormRegister } from './binding.tsx'
 import { CheckField } from './CheckField.tsx'
 import { Field } from './Field.tsx'
@@ -150,10 +150,9 @@ test('a newer record only changes fields that the user has not changed', () => {
   type('Straße', 'Meine 1')
   type('Name', 'meins')
   const next = { ...before, street: 'Deine 2', city: 'Trier', phone: '2', _customFields: { f1: 'x', f2: 'neu' } }
-  act(() => {
-    const { contested } = follow(form, next, before)
-    expect(contested).toEqual(['street'])
-  })
+  const editor = createRecordEditor(before, form, () => expect.fail('nothing is saved'))
+  act(() => editor.follow(next))
+  expect(editor.getState().contested).toEqual(['street'])
   const kept = { ...next, street: 'Meine 1', _customFields: { f1: 'meins', f2: 'neu' } }
   expect(form.getValues()).toEqual(kept)
   expect(screen.getByLabelText<HTMLInputElement>('Ort').value).toBe('Trier')

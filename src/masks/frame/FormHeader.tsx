@@ -24,7 +24,7 @@ interface Props {
   tabs: FormTab[]
   source: FormSource
   /** Fields that both the user and a colleague have changed. */
-  contested: string[]
+  contested: readonly string[]
 }
 
 /** Memoised, because the form library renders the form a second time when it is ready. */

@@ -18,12 +18,12 @@ export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonP
   const t = useT()
   const { isCreateMode } = useMask()
   const isNew = use(CopyDirtyContext) === undefined && isCreateMode
-  const { isSubmitting, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
   return (
     <MaskSaveButton
       data-testid="mask-submit"
       {...button}
-      loading={isSubmitting}
+      loading={isSaving}
       disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
       disabled={disabled || isBlocked || (!isNew && !isDirty && (hasErrors || !isChanged))}
     />

@@ -95,6 +95,7 @@ function OpenPreview({
   const isSeveral = records.length > 1
   useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form)
   const ids = records.map(({ id }) => id)
+  const holder = useHolder(ids)
   // The form only has the common values of several records, so effects are computed for each of them.
   const consequences = (changes: FormValues, stored: FormValues) =>
     isSeveral ? consequencesOf(record, changes, normalizeMaskValues(stored)) : undefined
@@ -107,6 +108,7 @@ function OpenPreview({
     fields,
     form,
     common,
+    holder,
     relations,
     consequences,
     objection,
@@ -118,7 +120,6 @@ function OpenPreview({
   // Only a single record has a history.
   const objectType = ids.length === 1 ? ObjectTypeByEntity[entity] : undefined
   const mask = useMaskContextValue({ ...useMaskConfig({ entity, id: ids[0] }), objectType })
-  const holder = useHolder(ids)
   const events = {
     ...saving,
     onClick: ({ target }: MouseEvent) => {

@@ -7,9 +7,15 @@ import type { EditEvents } from './useSelfSaving.ts'
 
 const MaskTitleInput = withMaskLock(function TitleInput({ disabled, ref, ...input }: ComponentProps<'input'>) {
   if (!disabled) return <input {...input} ref={ref} />
-  const { className, title, value, onClick } = input as ComponentProps<'h2'> & { value: string }
+  const { className, title, value, onClick, ...aria } = input as ComponentProps<'h2'> & { value: string }
   return (
-    <h2 className={className} title={title} data-disabled="" onClick={onClick}>
+    <h2
+      className={className}
+      title={title}
+      data-disabled=""
+      data-invalid={aria['aria-invalid'] || undefined}
+      onClick={onClick}
+    >
       {value}
     </h2>
   )

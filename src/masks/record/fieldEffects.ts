@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { get, type UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../../lib/equal.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -68,11 +68,10 @@ function withValue(values: FormValues | null | undefined, path: string, value: u
 }
 
 /**
- * Sets dependent fields when a field changes, but not when the form is loaded or reset. Only the effects of the first
- * render are used. While `isFollowing` is true, the form takes over values that the server has already calculated, so
- * no effects run.
+ * Sets the dependent fields when somebody changes a field; loading and resetting a form changes nothing.
+ * The map of the first render counts.
  */
-export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn, isFollowing?: RefObject<boolean>) {
+export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
   const [first] = useState(effects)
   const { subscribe, getValues, setValue, setValues } = form
   useEffect(() => {
@@ -88,7 +87,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         if (isSetting) return
         const known = last
         last = snapshot()
-        if (!name || isFollowing?.current) return
+        if (!name) return
         const values = getValues()
         const before = fields.reduce((record, field, index) => withValue(record, field, known[index]), values)
         const caused = effectsOfChange(first, name, { values, before, byUser: type === 'change', stored })
@@ -102,7 +101,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
-  }, [first, subscribe, getValues, setValue, setValues, isFollowing])
+  }, [first, subscribe, getValues, setValue, setValues])
 }
 
 /**

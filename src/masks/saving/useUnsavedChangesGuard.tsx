@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react'
-import { useFormState } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment } from '../mask.tsx'
 import { useIsChanged } from './useIsDirty.ts'
+import { useIsSaving } from './useRecordEditor.ts'
 
 /** Asks the user before a form with unsaved changes is closed, in any way. */
 export function useUnsavedChangesGuard(isDirty: boolean, onDiscard = () => {}) {
@@ -26,7 +26,7 @@ export function UnsavedChangesGuard({ onDiscard }: { onDiscard: () => void }) {
   const isChanged = useIsChanged()
   const hasComment = useHasComment()
   // A save in progress stops when the form closes, so the user is asked then, too.
-  const { isSubmitting } = useFormState()
-  useUnsavedChangesGuard(isChanged || hasComment || isSubmitting, onDiscard)
+  const isSaving = useIsSaving()
+  useUnsavedChangesGuard(isChanged || hasComment || isSaving, onDiscard)
   return null
 }
