@@ -213,7 +213,7 @@ test.describe('a colleague gets the record while somebody types', () => {
   })
   const marked = (page: Page) => preview(page).getByTitle(/^Objekt durch .+ geöffnet$/)
 
-  test('the words stay, say why, and are sent when the record is free', async ({ page, server }) => {
+  test('typed text stays, shows the reason, and is sent when the lock is released', async ({ page, server }) => {
     let isSent = false
     page.on('request', (request) => {
       isSent ||= !!request.postData()?.includes('upsertNotiz(')
@@ -228,7 +228,7 @@ test.describe('a colleague gets the record while somebody types', () => {
     await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
   })
 
-  test('the words do not replace what the colleague has written there', async ({ page, server }) => {
+  test("typed text does not overwrite the colleague's change", async ({ page, server }) => {
     await page.getByRole('row').nth(5).click()
     await row(page, 'Vorher').click()
     await expect(marked(page)).toHaveText('Nicht verloren')

@@ -119,7 +119,10 @@ function showFirstError(form: HTMLFormElement) {
 
 type Form = UseFormReturn<FormValues>
 
-/** A working copy hears of every change, and knows everything that was typed: what differs is the server's answer to it. */
+/**
+ * Sends every change to the working copy. The copy contains everything that the user has typed, so all differences in
+ * its answers come from the server.
+ */
 function useWorkingCopy({ subscribe, getValues, setValues }: Form, data: FormValues, copy?: WorkingCopy) {
   const hasCopy = !!copy
   useLayoutEffect(() => {

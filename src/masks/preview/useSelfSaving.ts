@@ -34,7 +34,7 @@ interface Options extends SavingRules {
   form: UseFormReturn<FormValues>
   /** The values that all records share, as currently stored. */
   common: FormValues
-  /** Who else works on one of the records, as far as the list around knows. */
+  /** The colleague who is editing one of the records, as far as the list knows. */
   holder?: { displayName: string } | null
 }
 
@@ -51,8 +51,8 @@ export interface EditEvents {
 export const EditEventsContext = createContext<EditEvents | undefined>(undefined)
 
 /**
- * Saves what is chosen at once, what is typed when the field is left. The records are held only while somebody is in
- * one of the fields, and until what was changed there is saved.
+ * Saves choices immediately, and typed text when the user leaves the field. The records are locked while the focus is
+ * in a field and until its change is saved.
  */
 export function useSelfSaving({
   entity,
@@ -75,7 +75,7 @@ export function useSelfSaving({
     if (hold.current.isHeld) return
     hold.current.isHeld = true
     lock()
-    // The list may not know of the lock yet: the user is told why the fields become read-only.
+    // The list may not know of the lock yet. Tells the user why the fields become read-only.
     void known().then((held) => {
       if (held?.locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
@@ -88,7 +88,7 @@ export function useSelfSaving({
       onTyped: () => !isTyping() && void editor.saveTyped(),
       holder: async () => {
         take()
-        // The list hears of a colleague's lock earlier than this lock, which is renewed every 10 s.
+        // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.
         return holder ? { locked: true, user: holder } : known()
       },
       confirm: async ({ changes }) => {
@@ -109,12 +109,12 @@ export function useSelfSaving({
 
   const release = async (isGone = false) => {
     await editor.saveTyped()
-    // Values that wait for a colleague's lock keep asking for the record.
+    // Keeps the lock request while changes wait for a colleague's lock.
     if (!hold.current.isHeld || hold.current.isInside || (editor.isWaiting() && !isGone)) return
     hold.current.isHeld = false
     unlock()
   }
-  /** What could not be sent is sent as soon as it can be, without the user. */
+  /** Sends refused changes again as soon as possible, even if the user does not return to them. */
   const retry = () => void editor.retry().then(() => release())
   useBackOnline(retry)
   const goOn = useEffectEvent(retry)
@@ -123,7 +123,7 @@ export function useSelfSaving({
   const isFree = !holder && !locked
   const onLock = useEffectEvent(() => {
     if (isFree) return (hold.current.isHeld || editor.isWaiting()) && retry()
-    // The fields are disabled now: no event will say that the user has left them.
+    // Disabled fields send no blur event when the user leaves them.
     hold.current.isInside = false
     void editor.saveTyped()
   })

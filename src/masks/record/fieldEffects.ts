@@ -68,8 +68,8 @@ function withValue(values: FormValues | null | undefined, path: string, value: u
 }
 
 /**
- * Sets the dependent fields when somebody changes a field; loading and resetting a form changes nothing.
- * The map of the first render counts.
+ * Sets dependent fields when a field changes, but not when the form is loaded or reset. Only the effects of the first
+ * render are used.
  */
 export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
   const [first] = useState(effects)

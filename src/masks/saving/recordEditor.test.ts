@@ -15,7 +15,7 @@ const refusedTitle: FormSaveResult = {
 }
 const colleague = { locked: true, user: { displayName: 'Kollegin' } }
 
-/** A form that nobody draws, and a server that answers when the scenario says so. */
+/** Opens a form without a screen, and a server that answers when the test says so. */
 function open(stored: FormValues = record, kept: { words?: Words } = {}) {
   const form = createFormControl<FormValues>({
     resolver: (values): ResolverResult<FormValues> =>
@@ -54,7 +54,7 @@ function open(stored: FormValues = record, kept: { words?: Words } = {}) {
     editor.typed()
   }
   const marks = () => Object.fromEntries(listErrors(form.getErrors()).map(({ name, message }) => [name, message]))
-  /** Begins a save, and answers once its request is on the way. */
+  /** Starts a save and resolves when its request has been sent. */
   const saveSlowly = async (options?: SaveOptions) => {
     let answer = (_: FormSaveResult) => {}
     server.answers.push(new Promise((resolve) => (answer = resolve)))
@@ -80,7 +80,7 @@ interface Outcome {
 
 test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
   [
-    'a typed value is sent',
+    'sends a typed value',
     async ({ type, editor }) => {
       type({ title: 'Neu' })
       await editor.save()
@@ -88,7 +88,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }], outcomes: ['finished'] },
   ],
   [
-    'typing during a save keeps the form open, and is sent by the next',
+    'stays open after typing during a save, and sends the change with the next one',
     async ({ type, editor, saveSlowly }) => {
       type({ title: 'Neu' })
       const answer = await saveSlowly()
@@ -99,7 +99,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }, { note: 'Mehr' }], outcomes: ['open', 'finished'] },
   ],
   [
-    'typing during a save that takes all is sent at once',
+    'immediately sends a change made during a save with `all`',
     async ({ type, saveSlowly }) => {
       type({ title: 'Neu' })
       const answer = await saveSlowly({ all: true })
@@ -109,7 +109,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }, { note: 'Mehr' }], outcomes: ['open', 'finished'] },
   ],
   [
-    'a double click saves once',
+    'saves once on a double click',
     async ({ type, editor }) => {
       type({ title: 'Neu' })
       await Promise.all([editor.save(), editor.save()])
@@ -117,7 +117,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }] },
   ],
   [
-    'a colleague’s change during typing leaves the typed field',
+    'keeps the typed field when a colleague changes the record',
     async ({ type, editor }) => {
       type({ title: 'Meins' })
       editor.follow({ ...record, title: 'Deins', note: 'Deine' })
@@ -126,7 +126,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'idle', sent: [], values: { title: 'Meins', note: 'Deine zweite' }, contested: ['title'] },
   ],
   [
-    'a colleague’s change during a save is not sent back',
+    'does not revert a colleague’s change that arrives during a save',
     async ({ type, editor, saveSlowly }) => {
       type({ title: 'Meins' })
       const answer = await saveSlowly()
@@ -138,7 +138,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Meins' }, { title: 'Noch eins' }], values: { note: 'Deine' } },
   ],
   [
-    'after a lost answer the value stays, and a click sends it again',
+    'keeps the value after a lost answer, and sends it again on click',
     async ({ type, editor, server, marks }) => {
       server.answers.push(lost)
       type({ title: 'Neu' })
@@ -149,7 +149,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }, { title: 'Neu' }], marks: {} },
   ],
   [
-    'a refused field says why',
+    'shows the reason at a refused field',
     async ({ type, editor, server }) => {
       server.answers.push(refusedTitle)
       type({ title: 'Neu' })
@@ -158,7 +158,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'refused', sent: [{ title: 'Neu' }], values: { title: 'Neu' }, marks: { title: 'Schon vergeben' } },
   ],
   [
-    'a wrong field is not sent',
+    'does not send an invalid field',
     async ({ type, editor }) => {
       type({ title: '' })
       await editor.save()
@@ -166,7 +166,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'refused', sent: [], marks: { title: 'Fehlt' } },
   ],
   [
-    'leaving or discarding before anything was sent gives the save up',
+    'sends nothing if the user leaves or discards before the request',
     async ({ type, editor }) => {
       type({ title: 'Neu' })
       const saving = editor.save()
@@ -176,7 +176,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'idle', sent: [], outcomes: [] },
   ],
   [
-    'leaving or discarding during the request does nothing further with the record',
+    'runs no further steps if the user leaves or discards during the request',
     async ({ type, editor, saveSlowly }) => {
       type({ title: 'Neu' })
       const answer = await saveSlowly({ finish: () => expect.fail('a discarded mail must not be sent') })
@@ -186,7 +186,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'idle', sent: [{ title: 'Neu' }], outcomes: ['left'] },
   ],
   [
-    'nothing is sent while nobody knows who holds the record',
+    'sends nothing while the lock is unknown',
     async ({ type, editor, server }) => {
       server.holder = undefined
       type({ title: 'Neu' })
@@ -200,7 +200,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     },
   ],
   [
-    'what a colleague’s lock keeps from being saved is sent when the record is free',
+    'sends changes that waited for a colleague’s lock when the record is free',
     async ({ type, editor, server, seen, marks }) => {
       server.holder = colleague
       type({ title: 'Neu' })
@@ -213,7 +213,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }], marks: {} },
   ],
   [
-    'what the colleague has written in the same field is replaced only by the user',
+    'overwrites a colleague’s change to the same field only after the user returns to it',
     async ({ type, editor, server, seen, marks }) => {
       server.holder = colleague
       type({ title: 'Meins' })
@@ -228,7 +228,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Meins' }], marks: {} },
   ],
   [
-    'late defaults are part of the save that waited for them',
+    'includes late defaults in the save that waited for them',
     async ({ type, editor, server, seen }) => {
       let arrive = (_isWhole: boolean) => {}
       server.defaults = new Promise((resolve) => (arrive = resolve))
@@ -242,7 +242,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }], values: { note: 'Vorgabe' }, contested: [] },
   ],
   [
-    'without its defaults a record is saved only by a second click',
+    'saves without missing defaults only on a second click',
     async ({ type, editor, server }) => {
       server.defaults = Promise.resolve(false)
       type({ title: 'Neu' })
@@ -254,7 +254,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }] },
   ],
   [
-    'a change that the user takes back in the question is gone',
+    'reverts a change that the user discards when asked',
     async ({ type, editor, server }) => {
       server.confirm = 'discard'
       type({ title: 'Neu' })
@@ -273,14 +273,14 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
   if (contested) expect(screen.editor.getState().contested).toEqual(contested)
 })
 
-test('the phases of a save follow one another', async () => {
+test('a save runs through its phases in order', async () => {
   const { editor, type, seen } = open()
   type({ title: 'Neu' })
   await editor.save()
   expect(seen.phases).toEqual(['waiting for defaults', 'asking', 'sending', 'finished'])
 })
 
-test('a user who comes back to a record finds what was refused, and why', async () => {
+test('a user who returns to a record sees the refused changes and the reason', async () => {
   const first = open()
   first.server.holder = colleague
   first.type({ title: 'Neu' })
@@ -294,7 +294,7 @@ test('a user who comes back to a record finds what was refused, and why', async 
   expect(second.kept.words).toBeUndefined()
 })
 
-test('an error in a step ends the save: the next one begins anew', async () => {
+test('an error in a step ends the save, and the next one starts again', async () => {
   const { editor, type, server } = open()
   type({ title: 'Neu' })
   server.answers.push(Promise.reject(new Error('broken')))

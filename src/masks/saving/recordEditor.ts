@@ -11,64 +11,75 @@ import { isRecordList, mergeLists } from '../record/lists.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 
-/** `finished`: the last save has stored everything. `refused`: it has stored nothing, and the fields keep what was typed. */
+/**
+ * `finished`: the last save has stored all changes. `refused`: it has stored nothing, and the fields keep the user's
+ * values.
+ */
 type Phase = 'idle' | 'waiting for defaults' | 'asking' | 'sending' | 'finished' | 'refused'
 
-/** Holds the values that the user sees, and what is wrong with them. It needs no screen. */
+/**
+ * Contains the current values and their errors. The editor needs only these functions, so it works without a screen.
+ */
 type Form = Pick<
   UseFormReturn<FormValues>,
   'getValues' | 'setValues' | 'resetDefaultValues' | 'handleSubmit' | 'getErrors' | 'setError' | 'clearErrors'
 >
 
-/** `changes` are the values that differ from the stored ones, without the id. */
+/** `changes` contains the values that differ from the stored ones, without the id. */
 type Change = Pick<FormChange, 'values' | 'stored'> & { changes: FormValues }
 
 interface SaveOptions {
-  /** Goes on with the saved record in place of closing the form. */
+  /** Continues with the saved record instead of closing the form. */
   stay?: boolean
-  /** Saves what is typed during the save, too: another view is about to replace the form. */
+  /** Also saves what the user types during the save, because another view is about to replace the form. */
   all?: boolean
-  /** What is done with the saved record before the form closes, such as sending it; false keeps the form open. */
+  /**
+   * Runs with the saved record before the form closes, for example to send it. If it returns false, the form stays
+   * open.
+   */
   finish?: (saved: FormValues) => Promise<boolean>
-  /** Where the form leads after the save, in place of closing. It stays open when the user has typed on. */
+  /** Replaces closing the form, for example to open another page. Not called if the user has typed during the save. */
   leave?: (saved: FormValues) => void
 }
 
-/** What happens on the way of a save, in this order. */
+/** The steps of a save, in this order. */
 export interface Steps {
   onTyped?: () => void
-  /** Waits for defaults and pictures; false when some did not arrive. */
+  /** Waits for defaults and pictures. Returns false if some could not be loaded. */
   arrive: () => Promise<boolean>
-  /** Says whether somebody else holds the record; nothing when the server does not answer. */
+  /** Returns whether a colleague is editing the record, or undefined if the server does not answer. */
   holder?: () => Promise<{ locked: boolean; user?: { displayName: string } | null } | undefined>
-  /** Asks the user. `discard` takes the change back. */
+  /** Asks the user. `discard` reverts the change. */
   confirm?: (change: Change) => Promise<'send' | 'edit' | 'discard'>
   send: (change: Change) => Promise<FormSaveResult>
   fieldOfError?: FormDefinition['fieldOfError']
-  /** `left`: the user is gone. `open`: more was typed, or `finish` keeps the form open. */
+  /** `left`: the user has left the form. `open`: there are further changes, or `finish` keeps the form open. */
   onSaved?: (saved: FormValues, options: SaveOptions, outcome: 'finished' | 'open' | 'left') => void
 }
 
-/** What is typed and not stored, and why not. */
+/** Unsaved changes, and the reason if they were refused. */
 export interface Words {
   changes: FormValues
   refused?: Refusal
 }
 interface Refusal {
-  /** `held` by somebody else; `unknown` by whom; `contested`: a colleague has changed the same fields meanwhile. */
+  /**
+   * `held`: a colleague is editing the record. `unknown`: the server has not answered about the lock. `contested`: a
+   * colleague has changed the same fields.
+   */
   why: 'failed' | 'held' | 'unknown' | 'contested'
-  /** By field. */
+  /** The messages by field. */
   reasons: Record<string, string>
-  /** What was refused. Missing once the user has come back to it: then the next save sends it again. */
+  /** The refused changes. Undefined after the user has returned to them, so that the next save sends them again. */
   changes?: FormValues
 }
 
 export type RecordEditor = ReturnType<typeof createRecordEditor>
 
 /**
- * Owns a record that is being edited: its stored values, what was typed, and what is on its way. Forms, previews and
- * dialogs report what happens and draw its state. `steps` is read at each step: the screen changes while a save waits.
- * In its `place` the user finds what was typed after leaving the record.
+ * Manages a record that is being edited: its stored values, the user's changes and the save in progress. Forms,
+ * previews and dialogs report events to it and render its state. `steps` is called again at each step, because the
+ * screen can change during a save. `place` stores unsaved changes until the user returns to the record.
  */
 export function createRecordEditor(
   opened: FormValues,
@@ -103,7 +114,10 @@ export function createRecordEditor(
   }
   const isBusy = () => ['waiting for defaults', 'asking', 'sending'].includes(state.phase)
 
-  /** Answers the saved record, or nothing. A second click joins the first: it must not create a second record. */
+  /**
+   * Returns the saved record, or undefined. A second call joins the running save, so that a double click does not
+   * create two records.
+   */
   function save(options: SaveOptions = {}) {
     if (running) return running
     isGivenUp = false
@@ -118,7 +132,7 @@ export function createRecordEditor(
     const isNew = state.stored.id == null
     let answer = await saveOnce(options)
     while (answer?.hasMore && options.all && !isNew) {
-      // Once the screen is drawn, the files that have just been sent are no longer new.
+      // After the next render, the files that were just sent no longer count as new.
       await new Promise((drawn) => setTimeout(drawn))
       answer = await saveOnce(options)
     }
@@ -129,7 +143,7 @@ export function createRecordEditor(
     change({ phase: 'waiting for defaults' })
     if (!(await steps().arrive())) return change({ phase: 'refused' })
     const typedBefore = typings
-    // A refusal does not prevent another attempt.
+    // Errors of the server do not prevent another attempt.
     mark({})
     let valid: FormValues | undefined
     await form.handleSubmit((checked) => {
@@ -158,19 +172,19 @@ export function createRecordEditor(
     }
     const mayClose = !isGivenUp && ((await options.finish?.(saved)) ?? true)
 
-    // A colleague's change may have arrived during the save: only what was sent is new.
+    // Only adds the sent values, because a colleague's change may have arrived during the save.
     const sent = Object.keys(changedFields(values, stored)).map((name) => [name, values[name]])
     change({ stored: { ...state.stored, ...Object.fromEntries(sent), id: saved.id } })
     form.resetDefaultValues(state.stored)
     accept()
-    // What the program has filled in during the save does not keep the form open.
+    // Changes by the program during the save do not keep the form open.
     const isDone = mayClose && !goesOn && typings === typedBefore
     change({ phase: isDone ? 'finished' : 'idle' })
     steps().onSaved?.(saved, options, isGivenUp ? 'left' : isDone ? 'finished' : 'open')
     return { saved, hasMore: goesOn ?? isChanged() }
   }
 
-  /** What the server says about one field stands beside it. Without a save button all that waits says why. */
+  /** Shows errors of the server at their fields. Without a save button, all unsaved fields show the reason. */
   function refuse(why: Refusal['why'], changes: FormValues, reason: string, errors: SaveFailure['errors'] = []) {
     const reasons = Object.fromEntries(place ? Object.keys(changes).map((name) => [name, reason]) : [])
     for (const error of errors) {
@@ -195,7 +209,7 @@ export function createRecordEditor(
     change({ phase: 'idle' })
   }
 
-  /** For fields without a save button. What was refused waits until the user comes back to it. */
+  /** Saves fields without a save button. Refused changes wait until the user returns to them. */
   const saveTyped = () =>
     inTurn(async () => {
       if (!isChanged()) accept()
@@ -212,26 +226,28 @@ export function createRecordEditor(
     save,
     saveTyped,
     comeBack,
-    /** Sends what was refused as soon as there is hope, unless that would undo a colleague's change unasked. */
+    /** Sends refused changes again, unless this would overwrite a colleague's change without asking. */
     retry: async () => {
       if (!refused?.changes) return
       if (state.contested.length) return refuse('contested', refused.changes, t('MASK.RECORD_CHANGED'))
       comeBack()
       await saveTyped()
     },
-    /** Whether what was typed waits for somebody else to let go of the record. */
+    /** Whether the changes wait until a colleague has finished editing the record. */
     isWaiting: () => refused?.why === 'held',
-    /** The user has typed or chosen something. */
+    /** Called when the user has changed a value. */
     typed: () => {
       typings += 1
       keepWords()
       steps().onTyped?.()
     },
-    /** The user has left or discarded the form, which may still slide out: what is not sent yet stays unsent. */
+    /**
+     * Called when the user leaves or discards the form. Prevents sending changes while the form is still sliding out.
+     */
     giveUp: () => {
       isGivenUp = true
     },
-    /** Shows what the user had typed before leaving the record. */
+    /** Restores the changes that the user made before leaving the record. */
     takeUp: () => {
       const words = place?.get()
       if (!words) return
@@ -239,7 +255,7 @@ export function createRecordEditor(
       form.setValues(words.changes)
       if (refused) mark(refused.reasons)
     },
-    /** Goes on with a newer record; what the user has typed stays. */
+    /** Updates the form with a newer record and keeps the user's changes. */
     follow: (record: FormValues) => {
       if (latest === record) return
       // Late defaults of a new record are no change by a colleague.
@@ -258,19 +274,19 @@ export function createRecordEditor(
 }
 
 /**
- * Merges a newer record into the values of a form: only fields that the user has not touched since `before` change.
- * Answers what counts as stored from now on, and the fields that were changed on both sides.
+ * Merges a newer record into the values of a form. Only changes fields that the user has not changed since `before`.
+ * Returns the new stored values and the fields that both sides have changed.
  */
 function merge(values: FormValues, record: FormValues, before: FormValues) {
   const { id: _, _customFields, ...typed } = pickSelectedFields(values, changedFields(values, before))
   for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
     if (name in values) typed[name] = values[name]
-  // Ids of picked records are in the form only.
+  // The ids of picked records are only in the form.
   const stored = { ...before, ...record }
   const contested: string[] = []
   for (const [name, value] of Object.entries(typed)) {
     const [theirs, known] = [stored[name], before[name]]
-    // What a new record did not hold was filled by its own save or by a default: that is no colleague.
+    // If the field was empty before, it was filled by the first save or a default, not by a colleague.
     if (known === undefined || isEqual(theirs, known)) continue
     if (isRecordList(value) && isRecordList(theirs) && isRecordList(known)) {
       const { list, isContested } = mergeLists(value, theirs, known)

@@ -5,10 +5,10 @@ import { useLatest } from '../../lib/useLatest.ts'
 import type { FormValues } from '../record/values.ts'
 import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
 
-/** The editor of the form around. */
+/** The editor of the surrounding form. */
 export const RecordEditorContext = createContext<RecordEditor | undefined>(undefined)
 
-/** Whether a save is on its way: that of the form around, or of the given editor. */
+/** Whether the surrounding form or the given editor is saving. */
 export function useIsSaving(given?: RecordEditor) {
   const around = use(RecordEditorContext)
   const editor = given ?? around
@@ -17,8 +17,8 @@ export function useIsSaving(given?: RecordEditor) {
 const neverChanges = () => () => {}
 
 /**
- * Edits a record in a form of the library. `record` is the stored one as it is now; without it only a save changes what
- * counts as stored.
+ * Connects a record editor with a form of the library. `record` is the currently stored record. Without it the stored
+ * values only change with a save.
  */
 export function useRecordEditor(
   form: UseFormReturn<FormValues>,
@@ -33,13 +33,13 @@ export function useRecordEditor(
     () =>
       subscribe({
         formState: { values: true },
-        // What the program fills in by itself has no type.
+        // Changes by the program have no type.
         callback: ({ type }) => type === 'change' && editor.typed(),
       }),
     [subscribe, editor],
   )
   useLayoutEffect(() => editor.takeUp(), [editor])
-  // In a later effect the user could have typed on, and the record drawn before would undo that for a moment.
+  // A layout effect: in a later effect the user could have typed more, and the older values would undo it for a moment.
   useLayoutEffect(() => {
     if (record) editor.follow(record)
   }, [editor, record])

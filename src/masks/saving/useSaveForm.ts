@@ -30,7 +30,7 @@ interface Options {
   onAfterSave?: (record: FormValues) => void
 }
 
-/** What a form does while its record is saved. */
+/** Defines the steps of a save for a form. */
 export function useSaveForm({ definition, form, data, source, created, onCreated, onAfterSave }: Options) {
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
@@ -54,12 +54,12 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
   const onSaved: Steps['onSaved'] = (record, { stay, leave = onAfterSave }, outcome) => {
     if (mask.isCreateMode) remember(record)
     if (outcome === 'left') return
-    // A comment is sent by its own button: the form stays open for it.
+    // Comments have their own send button, so the form stays open for an unsent one.
     if (outcome === 'finished' && !stay && !hasComment) {
       setObjectionListener(null)
       return leave?.(record)
     }
-    // The next save must know the ids that the server has given to new entries.
+    // The next save needs the ids that the server has assigned to new entries.
     if (source.keep) source.keep(record)
     else void source.refetch?.()
     if (mask.isCreateMode) {
@@ -68,7 +68,7 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
     }
   }
   const editor = useRecordEditor(form, source.copy ? undefined : data, {
-    // Without its defaults a note would be about nobody, and a project would be seen by nobody.
+    // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.
     arrive: async () => (await inlinePicturesArrived()) && (!created.isComing || (await defaults)),
     holder,
     confirm: async ({ values }) => (!mask.isCreateMode || (await confirmCreate(values)) ? 'send' : 'edit'),
@@ -86,7 +86,10 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
   return editor
 }
 
-/** Settles when nothing is on its way to a new record any more, and says whether it came. */
+/**
+ * Returns a promise that resolves when all initial values of a new record are loaded, or to false if loading has
+ * failed.
+ */
 function useArrival({ isComing, origin: { failed } }: NewRecord) {
   const [arrival] = useState(() => {
     let tell = (_isWhole: boolean) => {}
