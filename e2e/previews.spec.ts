@@ -201,7 +201,7 @@ test.describe('a value that cannot be saved', () => {
   })
 })
 
-test.describe('a colleague gets the record while somebody types', () => {
+test.describe('a colleague opens the record while the user is typing', () => {
   test.beforeEach(async ({ page, server }) => {
     await server('put', 'note', { code: 9301, titel: 'Vorher', datum: '2099-01-01T00:00:00Z' })
     await openList(page, 'note')

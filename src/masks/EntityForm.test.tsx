@@ -16,7 +16,6 @@ import { listChanges } from './record/lists.ts'
 import type { FormValues } from './record/values.ts'
 import { useSave } from './saving/useSaveForm.ts'
 
-// These tests use a simple router, in which the guard does not work.
 vi.mock('../ui/stack/leaving.tsx', async (original) => ({ ...(await original<object>()), LeavingGuard: () => null }))
 
 let session: TestSession
