@@ -182,7 +182,7 @@ export const permissionRules = {
   canMarkReceipts: (user: RightsHolder, invoice: object) => markReceipts.some((rule) => rule(user, invoice)),
 }
 
-export interface EntityPermissions {
+interface EntityPermissions {
   canAdd: () => boolean
   canEdit: (record?: object | null) => boolean
   canDelete: (record?: object | null) => boolean

@@ -46,7 +46,7 @@ export const entityOf = ({ type, definition }: HomeWidget) =>
   type === 'entityWidget' && definition?.entity && isRecordKind(definition.entity) ? definition.entity : undefined
 
 /** The user's title, or the name of the entity. */
-export const titleOf = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
+export const homeWidgetTitle = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
   (title && (findText(title) ?? title)) || (definition?.entity ? entityName(definition.entity, 2) : '')
 
 /** Filters that always apply, as in the lists themselves: documents below another document are excluded. */

@@ -15,24 +15,18 @@ import { EntityListProviders } from './EntityListProviders.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
 
-interface Props {
-  /** Set on pages of the main navigation, which have no back button. Otherwise the address names the entity. */
-  entity?: EntityType
-  analyticsEntryPoint?: string
-}
-
 /** The list page of any entity. */
-export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
-  const { entityType: segment = entity ?? '', fileType } = useParams()
+export function EntityListPage() {
+  const { entityType: segment = '', fileType } = useParams()
   const { pathname } = useTenantLocation()
   const [query] = useSearchParams()
   return (
     <ListPage
       segment={segment}
       path={pathname.split('/details/')[0]!}
-      closeUrl={entity ? undefined : pathname.slice(0, pathname.indexOf('/entity'))}
+      closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
       customTitle={query.get('customizedTitle')}
-      entryPoint={analyticsEntryPoint ?? fileType}
+      entryPoint={fileType}
     />
   )
 }
@@ -42,7 +36,7 @@ interface ListPageProps {
   segment: string
   /** The path of the list, without a form that is open over it. */
   path: string
-  closeUrl?: string
+  closeUrl: string
   customTitle: string | null
   entryPoint?: string
 }

@@ -12,8 +12,8 @@ import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
 import { FormForFields } from './fields/binding.tsx'
 import { toServerCustomFields } from './fields/customFields.ts'
-import { FormDropZone } from './files/FormDropZone.tsx'
-import { FormHeader } from './frame/FormHeader.tsx'
+import { MaskDropZone } from './files/MaskDropZone.tsx'
+import { DefinedMaskHeader } from './frame/DefinedMaskHeader.tsx'
 import { MaskForm, MaskPanel, MaskScrollArea } from './frame/MaskForm.tsx'
 import { MaskTabContext } from './frame/MaskTabContext.tsx'
 import { MaskTabPanel } from './frame/MaskTabPanel.tsx'
@@ -79,16 +79,16 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard onDiscard={editor.giveUp} />
             <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={submit}>
-              <FormDropZone
+              <MaskDropZone
                 tabs={tabs}
                 maxFiles={definition.maxFiles}
                 disabled={definition.takesFiles?.(data) === false || undefined}
               >
-                <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
+                <DefinedMaskHeader form={definition} tabs={tabs} source={source} contested={contested} />
                 <Frame>
                   <MaskScrollArea>{panels}</MaskScrollArea>
                 </Frame>
-              </FormDropZone>
+              </MaskDropZone>
             </MaskForm>
           </MaskTabContext>
         </RecordEditorContext>

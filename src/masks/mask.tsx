@@ -10,7 +10,7 @@ import type { MaskProps } from '../ui/screens/screens.tsx'
 import { type CommentDrafts, DraftsContext, isBegun, noDrafts } from './history/drafts.ts'
 import type { FormValues } from './record/values.ts'
 
-export type MaskMode = 'create' | 'edit'
+type MaskMode = 'create' | 'edit'
 
 /** What is edited, as defined by the caller that opened the form. */
 export interface MaskConfig {

@@ -37,13 +37,18 @@ export interface ListDefinition {
   /** Returns the reason why a record cannot be deleted, if there is one. */
   objectToDelete?: (record: TableRecord) => string | undefined
   /** Actions of this list, in addition to the standard ones. */
-  useActions?: (list: { entity: EntityType; selected: readonly TableRecord[] }) => CustomAction[]
+  useActions?: (list: ListSelection) => CustomAction[]
   /** Columns that are not known before the list opens. */
   useColumns?: () => readonly Column[]
   /** Converts the server's rows into the rows that the list shows. */
   useRows?: (rows: TableInputs['data']) => TableInputs['data']
   /** Changes the standard view, depending on the selected records. If it returns actions, they replace those of `useActions`. */
   useView?: (selected: readonly TableRecord[]) => TableProps
+}
+
+export interface ListSelection {
+  entity: EntityType
+  selected: readonly TableRecord[]
 }
 
 /** A column as written in the definition of a list. */

@@ -118,7 +118,7 @@ type Init = Partial<
 /**
  * The filter that shows the records of a customer, a project, a user ..., on the column that this entity has for it.
  */
-export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?: string): ListSettings | null {
+export function buildListPrefilter(entity: EntityType, init: Init): ListSettings | null {
   const kind = descriptionOf(entity)
   const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
   const column = (name: keyof Init, id: string | false | undefined) => (init[name] && id ? [{ id, ...init[name] }] : [])
@@ -145,7 +145,7 @@ export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?
     ...column('contact', contactColumn()),
     ...column('date', kind?.listedAs?.date ?? kind?.date ?? undefined),
     ...column('user', kind?.user ? `${kind.user}.id` : undefined),
-    ...column('status', statusColumn ?? (entity === 'ticket' ? 'status1' : has('status') && 'status')),
+    ...column('status', entity === 'ticket' ? 'status1' : has('status') && 'status'),
   ]
   return filter.length > 0 ? { filter } : null
 }

@@ -2,6 +2,7 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { buildAppointmentEmailParams } from '../../masks/email/appointmentEmail.ts'
 import { useTemplateEmailAction } from '../../masks/email/useTemplateEmail.tsx'
+import type { ListSelection } from '../../tables/defineList.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 
 /** The fields of the appointment that the mail needs. The list and its preview do not load all of them. */
@@ -33,9 +34,9 @@ const fields = {
 } as const
 
 /** Sends a mail about the selected appointment to its attendees. */
-export function useAppointmentEmail(): CustomAction[] {
+export function useAppointmentEmail({ selected }: ListSelection): CustomAction[] {
   const read = useReadRecords()
-  const action = useTemplateEmailAction({
+  const action = useTemplateEmailAction(selected[0], {
     kind: ['KEINE', 'APPOINTMENT_NOTIFICATION'],
     noTemplate: true,
     getEmailParams: async ({ id }) => {

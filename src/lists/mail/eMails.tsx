@@ -12,10 +12,11 @@ export const list = defineList({
   fields: { kind: null, saveSendMailJob: { id: null, errorMessages: null, jobState: null } },
   useActions: ({ selected: [mail] }) =>
     useEmailActions({
+      id: mail?.id,
       onOpenMask: useOpenMask(),
       hasRight: usePermissions().untypedPermissions('eMail').canAdd(),
       outbound: mail?.kind === 'AUSGEHEND',
-    }).emailActionDefinitions,
+    }),
   // No preview for several mails, because they have no common content.
   useView: (selected) => (selected.length > 1 ? { areas: { right: undefined } } : {}),
   // biome-ignore format: one line per column

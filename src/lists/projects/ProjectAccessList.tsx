@@ -196,8 +196,8 @@ function useGroupActions(): CustomAction[] {
     actionKey: string,
     title: string,
     IconComponent: CustomAction['IconComponent'],
-    handler: () => void,
-  ) => ({ actionKey, title, tooltip: title, IconComponent, mode: 'Add', handler }) as const
+    onClick: () => void,
+  ) => ({ actionKey, title, IconComponent, mode: 'always', onClick }) as const
   const create = action('addGroupRight', t('COMMON.RIGHTS_GROUP.NEW'), AddIcon, () => edit())
   if (!chosen) return [create]
 

@@ -1,7 +1,7 @@
 import { CircleAlert, Pencil } from 'lucide-react'
 import type { MouseEvent } from 'react'
 import type { EMailKind } from '../../data/enums.ts'
-import { RichText } from '../../i18n/RichText.tsx'
+import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { SendingAnimation } from '../../ui/waiting/SendingAnimation.tsx'
@@ -60,7 +60,7 @@ export function EmailStatusBadge({ options: { iconOnly, errorAction, disabled } 
     <div className={css.strip} role="status">
       {marks[status]}
       <span>
-        <RichText
+        <MarkedText
           text={`EMAIL.STATUSES_MESSAGE.${status}`}
           tags={{
             action: (label) =>

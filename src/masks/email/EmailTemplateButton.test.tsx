@@ -4,9 +4,9 @@ import { startTestSession, type TestSession } from '../../data/testSession.tsx'
 import { DialogsProvider } from '../../ui/layers/dialogs.tsx'
 import { EmailTemplateButtonProvider, useEmailTemplateButton } from './EmailTemplateButton.tsx'
 
-const { found, openForm } = vi.hoisted(() => ({ found: vi.fn(), openForm: vi.fn() }))
+const { found, openMask } = vi.hoisted(() => ({ found: vi.fn(), openMask: vi.fn() }))
 vi.mock('./useEmailTemplates.ts', () => ({ useEmailTemplates: () => ({ templates: found(), pending: false }) }))
-vi.mock('../../ui/screens/useOpenForm.tsx', () => ({ useOpenForm: () => openForm }))
+vi.mock('../../ui/screens/useMaskModal.tsx', () => ({ useMaskModal: () => openMask }))
 
 let session: TestSession
 beforeEach(async () => {
@@ -65,10 +65,10 @@ it.each([
   fireEvent.click(await screen.findByText(button))
   if (expected === 'list') {
     expect(await screen.findByText('E-Mail-Vorlagen')).toBeTruthy()
-    return expect(openForm).not.toHaveBeenCalled()
+    return expect(openMask).not.toHaveBeenCalled()
   }
-  await waitFor(() => expect(openForm).toHaveBeenCalled())
-  const { emailTemplate, receivers } = openForm.mock.calls[0]![0].params
+  await waitFor(() => expect(openMask).toHaveBeenCalled())
+  const { emailTemplate, receivers } = openMask.mock.calls[0]![0].params
   expect(emailTemplate && JSON.parse(emailTemplate).name).toBe(expected)
   expect(receivers).toBe('[]')
 })
@@ -86,5 +86,5 @@ it('starts no mail if the record refuses', async () => {
   )
   fireEvent.click(await screen.findByText('Knopf'))
   await waitFor(() => expect(getEmailParams).toHaveBeenCalledTimes(1))
-  expect(openForm).not.toHaveBeenCalled()
+  expect(openMask).not.toHaveBeenCalled()
 })

@@ -1,5 +1,4 @@
 import { Mail } from 'lucide-react'
-import { useRef } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
@@ -8,7 +7,7 @@ import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { EmailTemplatePopover } from './EmailTemplatePopover.tsx'
 import { type EmailTemplate, type EmailTemplateKind, useEmailTemplates } from './useEmailTemplates.ts'
 
@@ -40,7 +39,7 @@ export interface TemplateEmail extends TemplateChoice {
 
 /** Starts a mail about a record from a template. */
 export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { open, close } = useDialogs()
   const { templates, pending } = useOfferedTemplates(choice.kind)
 
@@ -48,7 +47,7 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
   const start = useOneAtATime(async (template: EmailTemplate | null | undefined) => {
     const given = await getEmailParams(template)
     if (!given) return
-    openForm({
+    openMask({
       entity: 'eMail',
       template: given.entityTemplate,
       params: {
@@ -73,35 +72,31 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
   return { templates, pending, start, choose }
 }
 
-interface ActionProps extends Omit<TemplateEmail, 'getEmailParams'> {
+interface ActionOptions extends TemplateChoice {
   getEmailParams: (record: AnyRecord) => EmailStart | undefined | Promise<EmailStart | undefined>
 }
 
 /** The action that starts a mail about the selected record of a list. */
-export function useTemplateEmailAction({ getEmailParams, ...choice }: ActionProps): CustomAction {
+export function useTemplateEmailAction(
+  record: AnyRecord | undefined,
+  { getEmailParams, ...choice }: ActionOptions,
+): CustomAction {
   const t = useT()
-  const record = useRef<AnyRecord>(undefined)
-  const button = useRef<HTMLElement>(null)
   const { templates, pending, start, choose } = useTemplateEmail({
     ...choice,
-    getEmailParams: async () => record.current && getEmailParams(record.current),
+    getEmailParams: async () => record && getEmailParams(record),
   })
   return {
     actionKey: 'writeEmail',
-    IconComponent: MailIcon,
+    IconComponent: Mail,
     title: t('COMMON.EMAIL'),
-    tooltip: t('COMMON.EMAIL'),
-    mode: 'Edit',
-    rootRef: button,
-    handler: (_id, event, selected: AnyRecord) => {
-      record.current = selected
-      if (pending || templates.length) choose((event?.currentTarget as HTMLElement | undefined) ?? button.current)
+    mode: 'oneSelected',
+    onClick: ({ currentTarget }) => {
+      if (pending || templates.length) choose(currentTarget)
       else void start(undefined)
     },
   }
 }
-
-const MailIcon = () => <Mail size={20} strokeWidth={1.75} aria-hidden />
 
 interface ChooserProps extends TemplateChoice {
   open: boolean

@@ -10,7 +10,7 @@ import {
 } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { WebsiteFavicon } from '../../ui/look/WebsiteFavicon.tsx'
-import { useOpenFileAction } from '../files/useOpenFileAction.tsx'
+import { useOpenFileAction } from '../files/useOpenFileAction.ts'
 import { linkPartner } from '../record/linkedRecords.ts'
 import css from './BusinessPartnerPickerField.module.css'
 import { PickerField } from './PickerField.tsx'

@@ -3,7 +3,7 @@ import type { AnyShape, DataFilter } from '../../data/request.ts'
 import { businessPartnerPickerFields } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
-import { useOpenFileAction } from '../files/useOpenFileAction.tsx'
+import { useOpenFileAction } from '../files/useOpenFileAction.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 

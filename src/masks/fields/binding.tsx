@@ -1,17 +1,14 @@
-import { cloneElement, createContext, type ReactElement, type ReactNode, type Ref, use, useState } from 'react'
+import { cloneElement, createContext, type ReactElement, type ReactNode, use, useState } from 'react'
 import {
   FormProvider,
-  get,
-  type RegisterOptions,
   type UseControllerProps,
   type UseFormReturn,
   useController,
   useFormContext,
   useFormState,
 } from 'react-hook-form'
-import { mergeRefs } from '../../lib/dom.ts'
 import { invariant } from '../../lib/invariant.ts'
-import { useFieldOfTab, useMaskTabPanelContext } from '../frame/MaskTabContext.tsx'
+import { useFieldOfTab } from '../frame/MaskTabContext.tsx'
 
 /** The parts of the JSON schema that the fields use. A form has the schema in its context. */
 interface Schema {
@@ -19,8 +16,6 @@ interface Schema {
   required?: string[]
   properties?: Record<string, Schema>
 }
-
-const isNumeric = ({ type }: Schema = {}) => [type].flat().some((one) => one === 'integer' || one === 'number')
 
 /** Follows a dotted name through the schema. */
 function isRequired(schema: Schema | undefined, name: string) {
@@ -45,31 +40,6 @@ export function FormForFields({ form, schema, children }: FormForFieldsProps) {
   const [given, give] = useState(() => ({ schema, form: { ...form } }))
   if (given.schema !== schema) give({ schema, form: { ...form } })
   return <FormProvider {...given.form}>{children}</FormProvider>
-}
-
-/**
- * The surrounding form, with a `register` function for native inputs. Redraws the caller when errors change, so use
- * `Field` for a single field.
- */
-export function useFormRegister() {
-  const form = useFormContext()
-  const { errors, defaultValues } = useFormState()
-  const panel = useMaskTabPanelContext({ optional: true })
-  const schema: Schema | undefined = form.control._options.context?.schema
-  const { register: registerInput } = form
-  const register = (name: string, options?: RegisterOptions) => {
-    const valueAsNumber = isNumeric(schema?.properties?.[name])
-    const { ref, ...input } = registerInput(name, { valueAsNumber, ...options } as RegisterOptions)
-    const countForTab: Ref<HTMLInputElement> = (element) => (element ? panel?.register(name) : undefined)
-    return {
-      ...input,
-      ref: mergeRefs(ref, countForTab),
-      required: schema?.required?.includes(name) ?? false,
-      error: errors[name]?.message as string | undefined,
-      defaultValue: get(defaultValues, name) as string | undefined,
-    }
-  }
-  return { ...form, register }
 }
 
 /** The placeholder for empty values in previews. In forms the label replaces it. */

@@ -7,7 +7,7 @@ import type { FormValues } from '../record/values.ts'
 export const CUSTOM_FIELD_LIST_SELECTION = { key: null, value: null } as const
 
 export const customFieldFormKey = (id: CustomFieldInfo['id']) => `f${id}`
-export const customFieldIdFromFormKey = (key: string) => Number(key.slice(1))
+const customFieldIdFromFormKey = (key: string) => Number(key.slice(1))
 
 const defaultValues: Partial<Record<string, unknown>> = {
   TEXT: '',
@@ -48,12 +48,12 @@ export function toServerCustomFields({ _customFields, ...values }: FormValues): 
   return { ...values, customFieldList }
 }
 
-export interface CustomFieldSubgroup {
+interface CustomFieldSubgroup {
   id: CustomFieldInfo['id']
   fields: CustomFieldInfo[]
 }
 
-export interface CustomFieldGroup {
+interface CustomFieldGroup {
   id: CustomFieldInfo['id']
   name: string
   isDefault: boolean

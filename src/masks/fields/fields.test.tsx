@@ -10,7 +10,6 @@ import { MaskTabs } from '../frame/MaskTabs.tsx'
 import { MaskContextProvider, MaskRightsContext } from '../mask.tsx'
 import type { FormValues } from '../record/values.ts'
 import { createRecordEditor } from '../saving/recordEditor.ts'
-import { useFormRegister } from './binding.tsx'
 import { CheckField } from './CheckField.tsx'
 import { Field } from './Field.tsx'
 import { PickerField } from './PickerField.tsx'
@@ -95,22 +94,6 @@ test('a picked record is required if the schema requires its id', async () => {
   expect(await screen.findByText('Fehlt')).toBeTruthy()
   act(() => form.clearErrors('statusId'))
   expect(screen.queryByText('Fehlt')).toBeNull()
-})
-
-test('a native input can be registered and returns the type that the schema defines', () => {
-  const schema = { required: ['count'], properties: { count: { type: ['integer', 'null'] }, name: { type: 'string' } } }
-  function Plain() {
-    const { register } = useFormRegister()
-    const { required, error, ...count } = register('count')
-    return <input aria-label={`count ${required} ${error}`} {...count} />
-  }
-  render(
-    <TestForm values={{ count: 1 }} schema={schema}>
-      <Plain />
-    </TestForm>,
-  )
-  type('count true undefined', '12')
-  expect(form.getValues('count')).toBe(12)
 })
 
 test.each([

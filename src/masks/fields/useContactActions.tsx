@@ -14,10 +14,10 @@ export function useContactActions(partner?: AnyRecord | null, contact?: AnyRecor
   const callee = partner?.id && contact?.id ? calleeOf(partner, contact) : undefined
   const { numbers } = useTelephoneNumbers(callee)
   const eMail = callee && contact?.eMail
-  const actions = []
-  if (eMail) actions.push({ href: `mailto:${eMail}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') })
+  const actions: InputAction[] = []
+  if (eMail) actions.push({ href: `mailto:${eMail}`, IconComponent: Mail, title: t('INPUTS.EMAIL') })
   if (callee && numbers.length)
-    actions.push({ icon: <Phone size={18} />, title: t('FILE_CONTACTS.CALL'), onClick: () => call(callee) })
+    actions.push({ IconComponent: Phone, title: t('FILE_CONTACTS.CALL'), onClick: () => call(callee) })
   return actions.length ? actions : undefined
 }
 

@@ -2,7 +2,7 @@ import { textOf, useT } from '../../i18n/texts.ts'
 import { capitalize } from '../../lib/text.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { fieldName } from '../history/changedFields.ts'
-import { FormBanner } from './FormBanner.tsx'
+import { MaskBanner } from './MaskBanner.tsx'
 import { useMaskTabContext } from './MaskTabContext.tsx'
 
 /**
@@ -18,5 +18,5 @@ export function ErrorsOutOfSight({ entity }: { entity: EntityType }) {
     return fieldName(serverName) ?? textOf('FIELDS', field.replace(/Id$/, '')) ?? field
   }
   const texts = errorsOutOfSight.map(({ name, message }) => `${nameOf(name)}: ${message}`)
-  return texts.length > 0 && <FormBanner title={t('MASK.SAVING_NOT_POSSIBLE')} text={texts.join('. ')} />
+  return texts.length > 0 && <MaskBanner title={t('MASK.SAVING_NOT_POSSIBLE')} text={texts.join('. ')} />
 }

@@ -9,14 +9,12 @@ interface MaskPageHeaderProps {
   subTitle?: string
   /** The name of this view in the breadcrumbs of later views. */
   breadcrumbTitle?: string
-  classes?: { wrapper?: string; root?: string; heading?: string; breadcrumbs?: string }
   /** Shown at the right of the title, for example the buttons of a form. */
   breadcrumbsChildren?: ReactNode
   tabs?: ReactNode
   /** Shown below the tabs. */
   children?: ReactNode
   hideBreadcrumbs?: boolean
-  forceStackItems?: boolean
 }
 
 /** The header of a form, settings page or list in a view stack. Its title is also the name of the view. */
@@ -24,12 +22,10 @@ export function MaskPageHeader({
   title,
   subTitle,
   breadcrumbTitle,
-  classes: { wrapper = '', ...classes } = {},
   breadcrumbsChildren,
   tabs,
   children,
   hideBreadcrumbs,
-  forceStackItems,
 }: MaskPageHeaderProps) {
   const { stack, currentStackIndex, viewIndex, viewStackItem, updateCurrent, goBack, close } = useHistoryStack()
   const isCurrent = viewIndex === undefined || viewIndex === currentStackIndex
@@ -46,7 +42,7 @@ export function MaskPageHeader({
 
   return (
     <div className={css.head}>
-      <div className={`${css.line} ${wrapper}`} data-later={viewIndex ? '' : undefined}>
+      <div className={css.line} data-later={viewIndex ? '' : undefined}>
         <StackHeader
           stack={stack}
           current={{ view: null, ...viewStackItem, ...(title && { title }), ...(subTitle && { subTitle }) }}
@@ -54,8 +50,7 @@ export function MaskPageHeader({
           goBack={(index) => void goBack(index)}
           close={() => void close()}
           hideBreadcrumbs={hideBreadcrumbs}
-          forceStackItems={forceStackItems}
-          classes={{ ...classes, root: `${css.title} ${classes.root ?? ''}` }}
+          classes={{ root: css.title }}
         />
         {breadcrumbsChildren}
       </div>

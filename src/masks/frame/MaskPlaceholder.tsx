@@ -4,10 +4,10 @@ import { entityName } from '../../i18n/texts.ts'
 import { NEW_RECORD_ID } from '../../ui/screens/openMask.tsx'
 import { EntityPreview, type MaskProps, useScreens } from '../../ui/screens/screens.tsx'
 import { type MaskConfig, MaskContextProvider } from '../mask.tsx'
-import css from './FormPlaceholder.module.css'
 import { MaskForm } from './MaskForm.tsx'
 import { MaskHeader } from './MaskHeader.tsx'
 import { MaskPageHeader } from './MaskPageHeader.tsx'
+import css from './PendingMask.module.css'
 
 const nothing: MaskConfig = { mode: 'create', isCreateMode: true, isEditMode: false, params: {}, wip: true }
 

@@ -1,7 +1,7 @@
 import { useObjectLock } from '../../data/locks.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useMask, useMayEdit } from '../mask.tsx'
-import { FormBanner } from './FormBanner.tsx'
+import { MaskBanner } from './MaskBanner.tsx'
 
 /** Shows the first reason why the record cannot be edited. */
 export function MaskStatusBanner() {
@@ -10,16 +10,16 @@ export function MaskStatusBanner() {
   const mayEdit = useMayEdit()
   const { locked, user, lockReason } = useObjectLock()
 
-  if (!mayEdit) return <FormBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={t('COMMON.NO_EDIT_RIGHT')} />
+  if (!mayEdit) return <MaskBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={t('COMMON.NO_EDIT_RIGHT')} />
   if (locked) {
     const holder = user && t('MASK.MASK_OPENED_BY', { userName: user.displayName })
-    return <FormBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={lockReason ?? holder ?? undefined} />
+    return <MaskBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={lockReason ?? holder ?? undefined} />
   }
-  return wip ? <FormBanner title={t('MASK.WIP_WARNING')} /> : null
+  return wip ? <MaskBanner title={t('MASK.WIP_WARNING')} /> : null
 }
 
 /** For settings pages that only administrators may change. */
 export function EditingNotPossibleNotice() {
   const t = useT()
-  return <FormBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={t('MASK.CONTACT_YOUR_ADMIN')} />
+  return <MaskBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={t('MASK.CONTACT_YOUR_ADMIN')} />
 }

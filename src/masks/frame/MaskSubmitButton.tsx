@@ -5,16 +5,13 @@ import { CopyDirtyContext } from '../saving/useIsDirty.ts'
 import { useSubmitState } from '../saving/useSubmitState.ts'
 import { MaskSaveButton, type SaveButtonProps } from './MaskSaveButton.tsx'
 
-interface SubmitButtonProps extends SaveButtonProps {
-  /** Something outside the form has changed too. */
-  isDirty?: boolean
-}
+interface SubmitButtonProps extends SaveButtonProps {}
 
 /**
  * A new record can be submitted before it is valid, which shows the missing fields. Existing records and working copies
  * need a valid change first.
  */
-export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonProps) {
+export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
   const t = useT()
   const { isCreateMode } = useMask()
   const isNew = use(CopyDirtyContext) === undefined && isCreateMode
@@ -25,7 +22,7 @@ export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonP
       {...button}
       loading={isSaving}
       disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
-      disabled={disabled || isBlocked || (!isNew && !isDirty && (hasErrors || !isChanged))}
+      disabled={disabled || isBlocked || (!isNew && (hasErrors || !isChanged))}
     />
   )
 }

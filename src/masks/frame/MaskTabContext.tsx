@@ -11,7 +11,6 @@ import {
 } from 'react'
 import { type FieldErrors, useFormContext } from 'react-hook-form'
 import { isEqual, useStable } from '../../lib/equal.ts'
-import { invariant } from '../../lib/invariant.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import { type FormError, isPartOf, listErrors } from '../saving/formErrors.ts'
 
@@ -90,17 +89,9 @@ export function MaskTabPanelContext({ value, children }: { value: string; childr
   return <PanelContext value={state}>{children}</PanelContext>
 }
 
-export function useMaskTabPanelContext(options: { optional: true }): PanelState | undefined
-export function useMaskTabPanelContext(options?: { optional?: false }): PanelState
-export function useMaskTabPanelContext({ optional = false } = {}) {
-  const state = use(PanelContext)
-  invariant(state || optional, 'useMaskTabPanelContext must be used inside a <MaskTabPanelContext />')
-  return state
-}
-
 /** Assigns a field to its tab, whether the tab is open or not. */
 export function useFieldOfTab(name: string | undefined) {
-  const register = useMaskTabPanelContext({ optional: true })?.register
+  const register = use(PanelContext)?.register
   // An insertion effect, because React does not run ordinary effects in hidden tabs.
   useInsertionEffect(() => (name === undefined ? undefined : register?.(name)), [register, name])
 }

@@ -5,14 +5,14 @@ import { useUsersContext } from '../../data/users.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { entityName, findText, t, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
-import { menuEntry } from '../../ui/buttons/actions.ts'
+import { namedAction } from '../../ui/buttons/actions.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { Menu } from '../../ui/layers/Menu.tsx'
-import { MenuEntryItem } from '../../ui/layers/ToolbarMenu.tsx'
+import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import { Avatar } from '../../ui/look/Avatar.tsx'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
@@ -178,8 +178,8 @@ function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => voi
         onClick={(event) => handleClick(event)}
       />
       <Menu open={open} anchorEl={anchorEl} onClose={onClose} onClick={onClose}>
-        <MenuEntryItem entry={menuEntry('edit', { onClick: onEdit }, t)} />
-        <MenuEntryItem entry={menuEntry('remove', { onClick: () => void ask() }, t)} />
+        <ActionMenuItem action={namedAction('edit', { onClick: onEdit }, t)} />
+        <ActionMenuItem action={namedAction('remove', { onClick: () => void ask() }, t)} />
       </Menu>
     </>
   )

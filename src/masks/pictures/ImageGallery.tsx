@@ -43,7 +43,6 @@ export function ImageGalleryView({ items }: { items: readonly PictureItem[] }) {
 
 interface Props {
   items: readonly PictureItem[]
-  showThumbs?: boolean
   onImgDelete: (picture: PictureItem) => void
 }
 
@@ -51,7 +50,7 @@ interface Props {
 const SWIPE = 50
 
 /** Shows one picture at a time, fitted to the available space or enlarged. */
-export function ImageGallery({ items, showThumbs = true, onImgDelete }: Props) {
+export function ImageGallery({ items, onImgDelete }: Props) {
   const t = useT()
   const [index, setIndex] = useState(0)
   const [isZoomed, setZoomed] = useState(false)
@@ -110,7 +109,7 @@ export function ImageGallery({ items, showThumbs = true, onImgDelete }: Props) {
           onClick={() => onImgDelete(current)}
         />
       </div>
-      {showThumbs && isSeveral && (
+      {isSeveral && (
         <div className={css.thumbs}>
           {items.map((picture, place) => (
             <Thumbnail key={picture.id} picture={picture} isCurrent={picture === current} onClick={() => show(place)} />

@@ -5,7 +5,7 @@ import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { DropZone } from '../../ui/files/DropZone.tsx'
 import { CameraSource } from './CameraSource.tsx'
 
-export const acceptedPictureSourceTypes = ['.doc', '.docx', '.jpg', '.jpeg', '.png', '.pptx', '.pdf']
+const acceptedPictureSourceTypes = ['.doc', '.docx', '.jpg', '.jpeg', '.png', '.pptx', '.pdf']
 
 interface PictureWays {
   chooseFile: () => void

@@ -20,8 +20,8 @@ import type { FormValues, ValuesOf } from './values.ts'
 export const COMING = Symbol('coming')
 
 /**
- * The definition of a form. `EntityForm` loads, presets, locks and validates the record, protects unsaved changes,
- * sends the changed fields and closes the form. Members that start with "use" are hooks and are called on every render.
+ * What is particular to one form. `DefinedMask` does the rest: it loads, presets, locks, validates, guards unsaved
+ * changes, sends only what changed, and closes. Members that begin with "use" are hooks, called in every render.
  */
 export interface FormDefinition<E extends EntityType = EntityType> {
   entity: E

@@ -18,7 +18,7 @@ import { RecordEditorContext, useRecordEditor } from './useRecordEditor.ts'
 import { useUpsert } from './useUpsert.ts'
 
 /** For sections that need a saved record, and for actions such as sending or printing it. */
-export const useSave = () => useRequired(RecordEditorContext, 'useSave must be used within an <EntityForm>').save
+export const useSave = () => useRequired(RecordEditorContext, 'useSave must be used within a <DefinedMask>').save
 
 interface Options {
   definition: FormDefinition

@@ -12,7 +12,7 @@ export interface DateRange {
 }
 
 /** The units of the calendar period that a range covers. */
-export interface DateSpan {
+interface DateSpan {
   startDate: DateTimeUnit | null
   endDate: DateTimeUnit | null
 }

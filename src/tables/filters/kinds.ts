@@ -258,7 +258,7 @@ export const getFilterChipLabel = (column: FilterColumn) =>
 export const isFilterValueEmpty = ({ filterType, filterValue }: FilterColumn) =>
   filterValue?.value == null || kindOf(filterType).isEmpty(filterValue.value)
 
-export function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRange['to']) {
+function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRange['to']) {
   const [least, most] = [from, to].map((bound) => formatNumber(bound, { minimum: 0 }))
   if (least && most) return `${least} - ${most}`
   if (least) return `${t('COMMON.TIME_FROM')} ${least}`

@@ -53,7 +53,6 @@ export interface BasicTableProps
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
   hideHeaderTooltip?: boolean
-  hideHeader?: boolean
   selectableRows?: boolean
   selectableMultiple?: boolean
   /** Always shows the check boxes. By default they show while several rows are selected. */
@@ -119,7 +118,7 @@ export function BasicTable(props: BasicTableProps) {
 
   const isCounted = mode !== 'client' && typeof allItemsCount === 'number'
   const count = isCounted ? Math.max(rows.length, allItemsCount) : rows.length
-  const showsHeader = !card && !props.hideHeader
+  const showsHeader = !card
   const showsFooter = !card && props.displayFooter
   const style = {
     '--columns': columnTracks(shownColumns),

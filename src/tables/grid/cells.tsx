@@ -81,7 +81,7 @@ function plainText(html: unknown) {
 const READ_FOR_A_ROW = 200_000
 const SHOWN_IN_A_ROW = 1000
 
-export function CurrencyCell({
+function CurrencyCell({
   value,
   row,
   column,
@@ -101,7 +101,7 @@ export function NumberCell({ value, column, className = '', onEdit, ...digits }:
   )
 }
 
-export function DateCell({ value, row, column }: CellProps) {
+function DateCell({ value, row, column }: CellProps) {
   const { format = 'DATE_SIMPLE_2YEAR', spanEnd } = column.cellParams ?? {}
   const { [spanEnd as string]: periodEnd, isWholeDay } = row.original
   return formatDateTime(value, format, { periodEnd, isWholeDay })

@@ -5,7 +5,7 @@ import type { ColumnFilterEntry, ColumnSort, GridRow, RowIds, TableRecord } from
 type Records = readonly (TableRecord | null | undefined)[]
 
 /** The id of a row. In a group it starts with the path of the group. */
-export function getTableRowId(record: TableRecord, index: number, parent?: { id: string }) {
+function getTableRowId(record: TableRecord, index: number, parent?: { id: string }) {
   const own = String(record.id || (record.primaryKey ?? record.meta?.groupByVal ?? `r${index}`))
   return parent ? `${parent.id}.${own}` : own
 }

@@ -51,12 +51,6 @@ const cases: Record<string, Case> = {
     click: { rowId: '5', shift: true },
     result: undefined,
   },
-  'a range ends before a row that cannot be selected': {
-    last: on('2'),
-    click: { rowId: '6', shift: true },
-    rules: { isSelectable: (id) => id !== '4' },
-    result: ['2', '3'],
-  },
   'where one row can be selected, keys do not matter': {
     selected: ['1'],
     click: { rowId: '3', ctrl: true },

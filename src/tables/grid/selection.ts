@@ -18,7 +18,6 @@ export interface SelectionRules {
   multiple: boolean
   /** Only a click with Ctrl deselects a row. */
   ctrlOnly?: boolean
-  isSelectable?: (rowId: string) => boolean
 }
 
 interface Selection {
@@ -34,7 +33,7 @@ export function selectByClick(
   { selected, last }: Selection,
   { rowId, ctrl, shift, toggles }: SelectionClick,
   rowIds: readonly string[],
-  { multiple, ctrlOnly = false, isSelectable = () => true }: SelectionRules,
+  { multiple, ctrlOnly = false }: SelectionRules,
 ): Selection | undefined {
   if (!multiple) return { selected: [rowId], last: { rowId, selected: true } }
 
@@ -42,9 +41,7 @@ export function selectByClick(
     if (ctrl && !last) return undefined
     const ends = [last ? rowIds.indexOf(last.rowId) : 0, rowIds.indexOf(rowId)].sort((a, b) => a - b)
     if (ends[0]! < 0) return undefined
-    const range = rowIds.slice(ends[0], ends[1]! + 1)
-    const refused = range.findIndex((id) => !isSelectable(id))
-    const covered = new Set(refused < 0 ? range : range.slice(0, refused))
+    const covered = new Set(rowIds.slice(ends[0], ends[1]! + 1))
     const others = ctrl ? selected.filter((id) => !covered.has(id)) : []
     return { selected: ctrl && !last?.selected ? others : [...others, ...covered], last }
   }

@@ -3,14 +3,16 @@ import { type MouseEvent, type TouchEvent, useEffect, useRef } from 'react'
 interface Presses {
   onClick: (event: MouseEvent, rowIndex: number) => void
   onLongPress: (rowIndex: number) => void
-  delay?: number
 }
+
+/** In ms. */
+const LONG_PRESS = 300
 
 /**
  * Distinguishes clicks from long presses on rows, which have their index in `data-index`. On touch screens the browser
  * sends mouse events after a short tap, so the tap becomes a click.
  */
-export function useRowPresses({ onClick, onLongPress, delay = 300 }: Presses) {
+export function useRowPresses({ onClick, onLongPress }: Presses) {
   const press = useRef<{ row: HTMLElement; timer: ReturnType<typeof setTimeout>; isLong: boolean }>(undefined)
   const cancel = () => {
     clearTimeout(press.current?.timer)
@@ -25,7 +27,7 @@ export function useRowPresses({ onClick, onLongPress, delay = 300 }: Presses) {
     const timer = setTimeout(() => {
       press.current!.isLong = true
       onLongPress(indexOf(row))
-    }, delay)
+    }, LONG_PRESS)
     press.current = { row, timer, isLong: false }
   }
   return {

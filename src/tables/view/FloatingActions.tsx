@@ -25,12 +25,12 @@ export function FloatingActions({ actions }: { actions: TableActions }) {
         <FloatingButton quiet icon={<CloseIcon size={20} />} tooltip={t('COMMON.SELECT_NONE')} onClick={deselect} />
       )}
       <span className={css.gap} />
-      <CustomActionIcons actions={own} Button={FloatingButton} />
+      <CustomActionIcons actions={own.left} Button={FloatingButton} />
       {items.add && (
         <FloatingButton
           disableReason={t('RIGHTS.MISSING')}
           {...items.add}
-          icon={<actionLooks.add.Icon size={24} />}
+          icon={<actionLooks.add.IconComponent size={24} />}
           tooltip={t(actionLooks.add.title)}
         />
       )}

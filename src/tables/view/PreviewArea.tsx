@@ -13,11 +13,10 @@ import type { TableAreas } from './types.ts'
 
 interface Props {
   rightArea?: TableAreas['right']
-  className?: string
 }
 
 /** The preview of the selected records, beside the list or, on phones, over the whole screen. */
-export function PreviewArea({ rightArea, className = '' }: Props) {
+export function PreviewArea({ rightArea }: Props) {
   const t = useT()
   const isWide = useIsScreenFrom('sm')
   const size = useSetting(previewSize)
@@ -39,7 +38,7 @@ export function PreviewArea({ rightArea, className = '' }: Props) {
     )
   return (
     <ResizableArea
-      className={`${css.preview} ${className}`}
+      className={css.preview}
       handles="left"
       size={size.value}
       onResize={({ width }) => width && void size.set({ width })}

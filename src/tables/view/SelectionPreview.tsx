@@ -1,7 +1,7 @@
 import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { menuEntries } from '../../ui/buttons/actions.ts'
+import { namedActions } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
@@ -22,7 +22,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   const t = useT()
   const isPhone = !useIsScreenFrom('sm')
   const { items, own, ids } = useListActions(actions, isPhone ? 'mobile' : 'preview')
-  const ownIcons = <CustomActionIcons actions={own} />
+  const ownIcons = <CustomActionIcons actions={own.left} />
   const [row] = useTableValue(({ selectedFlatRows }) => selectedFlatRows)
   const rows = useTableValue((table) => table.rows)
   const neighbours = [1, -1].flatMap((step) => rows[neighbour(rows, row, step) ?? -1]?.original.id ?? [])
@@ -37,9 +37,9 @@ export function SelectionPreview({ actions, ...preview }: Props) {
         <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={ownIcons} />
       </div>
     )
-  const entries = menuEntries(
+  const others = namedActions(
     { ...items, share: preview.onShare && { onClick: preview.onShare } },
-    ['share', 'export', 'remove'],
+    ['share', 'remove'],
     t,
   )
   return (
@@ -49,7 +49,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
           {ownIcons}
           {items.edit && <ActionIconButton action="edit" {...items.edit} />}
           {convert && <ConvertButton {...convert} />}
-          <ToolbarMenu size="large" sections={[entries]} />
+          <ToolbarMenu size="large" sections={[others]} />
         </>
       }
     >

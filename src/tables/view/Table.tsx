@@ -55,7 +55,6 @@ export interface TableProps extends GridProps {
   /** Returns whether it has handled the double click. Otherwise the record opens for editing. */
   onRowDoubleClick?: (id: RecordId) => boolean
   className?: string
-  basicClasses?: BasicTableProps['classes']
 }
 
 /** The view of every list: the grid with its toolbar, the filters on the left and the preview on the right. */
@@ -74,7 +73,6 @@ export function Table({
   onRowDoubleClick,
   noRowsRenderer,
   className = '',
-  basicClasses,
   ...grid
 }: TableProps) {
   const table = useTable()
@@ -122,7 +120,6 @@ export function Table({
                   selectableRows
                   bottomPadding={ROOM_FOR_BUTTONS}
                   lines={borders.value}
-                  classes={basicClasses}
                   HeaderFilter={ColumnFilter}
                   lockHolder={lockHolder}
                   onRowDoubleClick={open}

@@ -2,10 +2,10 @@ import { ChevronLeft } from 'lucide-react'
 import { type MouseEvent, type ReactNode, useState } from 'react'
 import { useOpenInNewTab } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { menuEntries, menuEntry } from '../../ui/buttons/actions.ts'
+import { namedAction, namedActions } from '../../ui/buttons/actions.ts'
 import { ContextMenu } from '../../ui/layers/ContextMenu.tsx'
 import { ConvertTargets } from '../../ui/layers/ConvertPopover.tsx'
-import { MenuEntryItem } from '../../ui/layers/ToolbarMenu.tsx'
+import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import type { GridRow } from '../grid/types.ts'
 import { useTable } from '../grid/useTable.tsx'
 import type { TableActions } from './types.ts'
@@ -48,7 +48,7 @@ function Entries({ actions: { convert, ...others } }: { actions: TableActions })
   if (convert && isConverting)
     return (
       <>
-        <MenuEntryItem entry={{ ...menuEntry('convert', show(false), t), Icon: ChevronLeft }} />
+        <ActionMenuItem action={{ ...namedAction('convert', show(false), t), IconComponent: ChevronLeft }} />
         <ConvertTargets convertTitle="" {...convert} />
       </>
     )
@@ -59,7 +59,7 @@ function Entries({ actions: { convert, ...others } }: { actions: TableActions })
     open: items.open ?? (form ? { onClick: () => openInNewTab(form) } : undefined),
     convert: convert && show(true),
   }
-  return menuEntries(all, ['open', 'edit', 'convert', 'remove'], t).map((entry) => (
-    <MenuEntryItem key={entry.label} entry={entry} />
+  return namedActions(all, ['open', 'edit', 'convert', 'remove'], t).map((action) => (
+    <ActionMenuItem key={action.title} action={action} />
   ))
 }

@@ -1,13 +1,11 @@
-import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
+import type { ReactNode } from 'react'
 import type { DeleteResult } from '../../data/deleting.ts'
+import type { Action } from '../../ui/buttons/actions.ts'
 import type { Conversion } from '../../ui/layers/ConvertPopover.tsx'
 
 export type RecordId = number | string
 
-interface Allowance {
-  disabled?: boolean
-  disableReason?: string
-}
+type Allowance = Pick<Action, 'disabled' | 'disableReason'>
 
 export interface TableAction extends Allowance {
   /** Without an id the action applies to the selected record. */
@@ -31,12 +29,9 @@ export interface TableActions {
   add?: TableAction
   edit?: TableAction
   remove?: RemoveAction
-  export?: (ids: RecordId[]) => void
-  transform?: (ids: RecordId[]) => void
   clone?: TableAction
   /** Converts the selected record into one of another kind. */
   convert?: Conversion
-  openPaymentMask?: TableAction
   /** Defaults to true. */
   groupingEnabled?: boolean
   resetColumns?: () => void
@@ -56,26 +51,18 @@ export interface TableAreas {
 
 export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
 
-/** An action of one list. "Add" is always offered, "Edit" for one selected record, "Delete" for one or more. */
-export interface CustomAction extends Allowance {
+/** An action that only one list has. Its list knows which records are selected. */
+export interface CustomAction extends Action {
   actionKey: string
-  IconComponent: ComponentType<{ size?: number }>
-  title: string
-  /** Shows the action as an icon button with this tooltip. */
-  tooltip?: string
-  mode: 'Add' | 'Edit' | 'Delete'
-  /** "Delete" receives all selected ids and records, the others the first. */
-  // biome-ignore lint/suspicious/noExplicitAny: one id or several, depending on the mode
-  handler?: (ids: any, event: MouseEvent, data: any) => void
-  // biome-ignore lint/suspicious/noExplicitAny: one id or several, depending on the mode
-  getHref?: (ids: any) => string
+  /** For which selection it is offered. */
+  mode: 'always' | 'oneSelected' | 'someSelected'
   /** The places that offer the action; defaults to all. */
-  sections?: CustomActionSection[]
-  rootRef?: Ref<HTMLElement>
+  sections?: readonly CustomActionSection[]
+  /** The toolbar shows the title beside the icon. */
+  hasText?: boolean
 }
 
 export interface CustomActions {
-  left?: CustomAction[]
-  right?: CustomAction[]
+  left?: readonly CustomAction[]
   hideDivider?: boolean
 }

@@ -3,7 +3,7 @@ import type { ActionName } from '../../ui/buttons/actions.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import type { ActionBarItem } from './ActionBar.tsx'
-import { useCustomActions } from './customActions.tsx'
+import { offeredActions } from './customActions.tsx'
 import type { CustomActionSection, RecordId, TableAction, TableActions } from './types.ts'
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
@@ -13,17 +13,15 @@ import { useDeleteRecords } from './useDeleteRecords.ts'
  */
 export function useListActions(actions: TableActions, section?: CustomActionSection) {
   const { entity = '' } = useTable()
-  const records = useTableValue(({ selectedFlatRows }) => selectedFlatRows).map((row) => row.original)
-  const ids: RecordId[] = records.map(({ id }) => id)
+  const ids: RecordId[] = useTableValue(({ selectedFlatRows }) => selectedFlatRows).map(({ original }) => original.id)
   const [first] = ids
   const only = ids.length === 1 ? first : undefined
   const deleteRecords = useDeleteRecords()
   const open = useOpenPage(actions.openInNewTab?.getPath)
-  const { add, edit, remove, clone, openPaymentMask, custom } = actions
+  const { add, edit, remove, clone, custom } = actions
 
   const items: Partial<Record<ActionName, ActionBarItem>> = {
     ...(add && { add: { ...leadsTo(add), dataTestId: `add-${entity}` } }),
-    ...(openPaymentMask && { openPaymentMask: leadsTo(openPaymentMask) }),
     ...(only !== undefined && {
       ...(edit && { edit: leadsTo(edit, only) }),
       ...(open(only) && { open: { onClick: open(only) } }),
@@ -38,11 +36,9 @@ export function useListActions(actions: TableActions, section?: CustomActionSect
         },
       }),
       ...(clone && { clone: leadsTo(clone) }),
-      ...(actions.export && { export: { onClick: () => actions.export!(ids) } }),
-      ...(actions.transform && { go: { onClick: () => actions.transform!(ids) } }),
     }),
   }
-  const own = useCustomActions({ custom, selectedRowsIdsList: ids, selectedRowsData: records, section })
+  const own = { ...custom, left: offeredActions(custom?.left, ids.length, section) }
   return { items, own, ids }
 }
 

@@ -1,4 +1,3 @@
-import type { DateTime } from 'luxon'
 import { parseDateString } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { CalendarIcon } from '../look/icons.tsx'
@@ -12,14 +11,12 @@ const Calendar = screenImport(() => import('./InlineCalendar.tsx'), 'InlineCalen
 const InlineCalendar = Loadable(Calendar)
 
 interface Props extends MaskedInputProps {
-  /** Called after `onChange` if the day was chosen in the calendar. */
-  onDateSelect?: (date: DateTime) => void
   /** For dates such as birthdays: a year with two digits is in the past. */
   isPast?: boolean
 }
 
 /** A date as "dd.MM.yyyy", which the user types or chooses in a calendar. */
-export function DateInput({ onDateSelect, isPast, ...field }: Props) {
+export function DateInput({ isPast, ...field }: Props) {
   const t = useT()
   return (
     <MaskedPicker
@@ -34,7 +31,6 @@ export function DateInput({ onDateSelect, isPast, ...field }: Props) {
           value={parseDateString(field.value) || null}
           onChange={(date) => {
             field.onChange?.({ target: { value: date.toFormat('dd.MM.yyyy') } })
-            onDateSelect?.(date)
             close()
           }}
         />

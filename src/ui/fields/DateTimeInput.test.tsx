@@ -13,7 +13,7 @@ function show(due: string, props: object = {}) {
     form = useForm({ defaultValues: { due } })
     return (
       <>
-        <DateTimeInput {...form.register('due')} dateLabel="Fällig" timeLabel="Zeit" {...props} />
+        <DateTimeInput {...form.register('due')} dateLabel="Fällig" {...props} />
         <button type="button">weiter</button>
       </>
     )
@@ -21,8 +21,8 @@ function show(due: string, props: object = {}) {
   render(<Form />)
   return userEvent.setup()
 }
-const date = () => screen.getByRole<HTMLInputElement>('textbox', { name: /Fällig/ })
-const time = () => screen.queryByRole<HTMLInputElement>('textbox', { name: /Zeit/ })
+const date = () => screen.getByRole<HTMLInputElement>('textbox', { name: /^Fällig/ })
+const time = () => screen.queryByRole<HTMLInputElement>('textbox', { name: /^Uhrzeit/ })
 const selected = (input: HTMLInputElement) => input.value.slice(input.selectionStart ?? 0, input.selectionEnd ?? 0)
 
 it('accepts a typed date, then a time', async () => {

@@ -5,7 +5,6 @@ import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import type { MaskedInputProps } from './MaskedInput.tsx'
 import { TimeInput } from './TimeInput.tsx'
 
 /** The handle that a form receives instead of an input element. */
@@ -21,13 +20,10 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' |
   customFormat?: string
   withTime?: boolean
   dateLabel?: string
-  timeLabel?: string
   clearable?: boolean
   disabledDate?: boolean
   isPast?: boolean
   error?: string
-  dateInputProps?: Partial<MaskedInputProps>
-  timeInputProps?: Partial<MaskedInputProps>
   'data-testid'?: string
   ref?: Ref<DateTimeHandle>
 }
@@ -41,15 +37,12 @@ export function DateTimeInput({
   customFormat = DateFormat.DEFAULT,
   withTime = true,
   dateLabel,
-  timeLabel,
   required,
   clearable = true,
   disabled,
   disabledDate,
   isPast,
   error,
-  dateInputProps,
-  timeInputProps,
   'data-testid': testId,
   ref,
   ...native
@@ -112,21 +105,19 @@ export function DateTimeInput({
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
             data-test-id={testId && `${testId}-date`}
-            {...dateInputProps}
           />
         </InputGroupItem>
         <InputGroupItem active={withTime && !!date}>
           <TimeInput
-            label={timeLabel ?? t('COMMON.TIME')}
+            label={t('COMMON.TIME')}
             // Includes the label of the date, because a form can have several time fields.
-            aria-label={dateLabel && !timeLabel ? `${t('COMMON.TIME')}: ${dateLabel}` : undefined}
+            aria-label={dateLabel ? `${t('COMMON.TIME')}: ${dateLabel}` : undefined}
             placeholder="hh:mm"
             required={required}
             disabled={disabled}
             value={date?.toFormat('HH:mm') ?? ''}
             onChange={(event) => writeTime(event.target.value)}
             data-test-id={testId && `${testId}-time`}
-            {...timeInputProps}
           />
         </InputGroupItem>
       </InputGroup>

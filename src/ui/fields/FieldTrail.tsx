@@ -1,16 +1,14 @@
-import type { ComponentProps, MouseEvent, ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import type { Action } from '../buttons/actions.ts'
 import { ButtonOrLink } from '../buttons/link.tsx'
 import { CloseIcon } from '../look/icons.tsx'
 import css from './field.module.css'
 
 /** A link or button at the right end of a field, such as "call this number". */
-export interface InputAction extends Pick<ComponentProps<'a'>, 'href' | 'target' | 'rel'> {
-  icon: ReactNode
-  /** The purpose of the link, for screen readers and as a tooltip. */
-  title?: string
-  onClick?: (event: MouseEvent<HTMLAnchorElement>) => void
-}
+export interface InputAction
+  extends Pick<Action, 'title' | 'IconComponent' | 'href' | 'onClick'>,
+    Pick<ComponentProps<'a'>, 'target' | 'rel'> {}
 
 interface Props {
   actions?: InputAction[]
@@ -27,10 +25,10 @@ export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Pr
   return (
     <span className={css.trail} onClick={(event) => event.stopPropagation()}>
       {!usable && iconRight}
-      {/* Links also work in read-only fields, because they change nothing. */}
-      {actions?.map(({ icon, title, ...link }, index) => (
-        <ButtonOrLink key={link.href ?? index} className={css.action} title={title} aria-label={title} {...link}>
-          {icon}
+      {/* They change nothing: whoever may only read can still call and write. */}
+      {actions?.map(({ IconComponent, title, ...link }) => (
+        <ButtonOrLink key={title} className={css.action} title={title} aria-label={title} {...link}>
+          <IconComponent size={20} strokeWidth={1.75} aria-hidden />
         </ButtonOrLink>
       ))}
       {usable && onClear && !disabled && (

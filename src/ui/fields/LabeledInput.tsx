@@ -41,7 +41,6 @@ export interface LabeledInputProps extends NativeInput {
   inputOnClick?: (event: MouseEvent<HTMLInputElement>) => void
   inputProps?: ComponentProps<'input'>
   className?: string
-  wrapperClassName?: string
   classes?: { input?: string; actions?: string }
   style?: ComponentProps<'div'>['style']
   'data-test-id'?: string
@@ -70,7 +69,6 @@ export function LabeledInput({
   inputOnClick,
   inputProps,
   className,
-  wrapperClassName,
   classes,
   style,
   'data-test-id': testId,
@@ -106,7 +104,7 @@ export function LabeledInput({
   }
   return (
     <div
-      className={`${css.box} ${className ?? ''} ${wrapperClassName ?? ''}`}
+      className={`${css.box} ${className ?? ''}`}
       style={style}
       data-test-id={testId}
       data-error={error === undefined ? undefined : ''}

@@ -12,7 +12,7 @@ import css from './PeriodSwitcher.module.css'
 
 const InlineCalendar = Loadable(lazyImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar'))
 
-export type TimeUnit = 'day' | 'week' | 'month' | 'year'
+type TimeUnit = 'day' | 'week' | 'month' | 'year'
 
 interface Props {
   /** Any moment in the shown period. */
@@ -55,7 +55,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
           aria-haspopup="dialog"
           onClick={(event) => setAnchor(event.currentTarget)}
         >
-          {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
+          {periodTitle(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
         </button>
       )}
       {!only && (
@@ -94,7 +94,7 @@ const toCurrent: Record<TimeUnit, TextKey> = {
 }
 
 /** For example "KW 53 | 28. Dez. 26 - 3. Jan. 27". The first date omits the parts that both dates share. */
-export function titleOf(moment: DateTime, unit: TimeUnit, week: string) {
+export function periodTitle(moment: DateTime, unit: TimeUnit, week: string) {
   if (unit === 'day') return moment.toLocaleString(DateTime.DATE_FULL)
   if (unit === 'month') return moment.toFormat('MMM yyyy')
   if (unit === 'year') return moment.toFormat('yyyy')

@@ -30,7 +30,6 @@ export interface PickerTargetButtonProps {
   onClick?: () => void
   onFocus?: FocusEventHandler<HTMLButtonElement>
   onBlur?: FocusEventHandler<HTMLButtonElement>
-  buttonClassName?: string
   className?: string
   /** The box of the field, as an anchor for the picker. */
   ref?: Ref<HTMLDivElement>
@@ -58,7 +57,6 @@ export function PickerTargetButton({
   onClick,
   onFocus,
   onBlur,
-  buttonClassName = '',
   className = '',
   ref,
   'data-test-id': testId,
@@ -81,7 +79,7 @@ export function PickerTargetButton({
         type="button"
         id={id}
         name={name}
-        className={`${css.target} ${buttonClassName}`}
+        className={css.target}
         disabled={disabled}
         // biome-ignore lint/a11y/noAutofocus: the caller knows where typing starts
         autoFocus={autoFocus}

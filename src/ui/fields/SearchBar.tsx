@@ -24,11 +24,8 @@ export interface SearchBarProps
     | 'aria-activedescendant'
   > {
   inputValue: string
-  /** Called when the user presses Enter. */
-  onSearchSubmit?: (text: string) => void
   /** Focuses the search field shortly after it appears. */
   autofocus?: boolean
-  selectAll?: boolean
   /** Shown at the right end. */
   backButton?: ReactNode
   className?: string
@@ -38,9 +35,7 @@ export interface SearchBarProps
 
 export function SearchBar({
   inputValue,
-  onSearchSubmit,
   autofocus,
-  selectAll = true,
   backButton,
   className = '',
   classes = {},
@@ -50,7 +45,7 @@ export function SearchBar({
   ...input
 }: SearchBarProps) {
   const t = useT()
-  const field = useAutoFocus<HTMLInputElement>(!!autofocus, selectAll)
+  const field = useAutoFocus<HTMLInputElement>(!!autofocus, true)
   return (
     <div className={`${overrideClassName(css.bar ?? '', classes.root)} ${className}`}>
       <span className={overrideClassName(css.icon ?? '', classes.iconWrapper)}>
@@ -69,10 +64,8 @@ export function SearchBar({
         value={inputValue}
         onKeyDown={(event) => {
           onKeyDown?.(event)
-          if (event.key !== 'Enter' || event.defaultPrevented) return
           // Otherwise Enter would submit a surrounding form.
-          event.preventDefault()
-          onSearchSubmit?.(inputValue)
+          if (event.key === 'Enter') event.preventDefault()
         }}
       />
       {backButton}

@@ -9,7 +9,7 @@ const buttons = () => screen.getAllByRole('button', { name: /^(Ort|Straße|Haus)
 
 it('shows each field when the previous one is filled, and clears the following ones', async () => {
   const user = userEvent.setup()
-  render(<SearchableSelectGroup isColumnDirection inputs={fields} />)
+  render(<SearchableSelectGroup inputs={fields} />)
   expect(screen.getAllByRole('button', { name: /^(Ort|Straße|Haus)/ })).toHaveLength(1)
   for (const name of ['Ort', 'Straße', 'Haus']) {
     await user.click(screen.getByRole('button', { name: new RegExp(`^${name}`) }))

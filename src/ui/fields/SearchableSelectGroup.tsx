@@ -1,8 +1,8 @@
-import { type ComponentProps, type ComponentType, type ReactNode, type Ref, useEffect, useRef, useState } from 'react'
+import { type ComponentProps, type Ref, useEffect, useRef, useState } from 'react'
 import { mergeRefs, setNativeInputValue } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useKeyboardListNavigation } from '../lists/listNavigation.ts'
-import { SearchListItem, type SearchListItemProps } from '../lists/SearchListItem.tsx'
+import { SearchListItem } from '../lists/SearchListItem.tsx'
 import { ChevronDownIcon } from '../look/icons.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
 import { PickerTargetButton } from './PickerTargetButton.tsx'
@@ -15,7 +15,7 @@ export interface SelectItem {
   website?: string | null
 }
 
-export interface SelectGroupInput extends Pick<ComponentProps<'input'>, 'onChange' | 'onBlur' | 'required'> {
+interface SelectGroupInput extends Pick<ComponentProps<'input'>, 'onChange' | 'onBlur' | 'required'> {
   name: string
   label?: string
   error?: string
@@ -38,30 +38,14 @@ interface Props {
     items: readonly SelectItem[],
   ) => readonly SelectItem[] | undefined | Promise<readonly SelectItem[] | undefined>
   onItemSelect?: (name: string, item: SelectItem) => void
-  SearchItem?: ComponentType<SearchListItemProps>
-  isColumnDirection?: boolean
-  /** Shows all fields from the start, instead of each one after the previous one is filled. */
-  alwaysActive?: boolean
   /** Typing also changes the text of the field. */
   searchValueAsActiveInputValue?: boolean
-  searchFooter?: ReactNode
-  disabled?: boolean
 }
 
 /**
  * Fields that the user fills by searching. Each choice is stored as JSON in a hidden input with the name of the field.
  */
-export function SearchableSelectGroup({
-  inputs,
-  onSearch,
-  onItemSelect,
-  SearchItem = SearchListItem,
-  isColumnDirection,
-  alwaysActive,
-  searchValueAsActiveInputValue = true,
-  searchFooter,
-  disabled,
-}: Props) {
+export function SearchableSelectGroup({ inputs, onSearch, onItemSelect, searchValueAsActiveInputValue = true }: Props) {
   const [texts, setTexts] = useState<Record<string, string>>({})
   const [active, setActive] = useState<string>()
   const [searchText, setSearchText] = useState('')
@@ -76,7 +60,7 @@ export function SearchableSelectGroup({
     setNativeInputValue(hidden.current.get(name), item && value === undefined ? JSON.stringify(item) : text)
   }
   const clear = (from: SelectGroupInput) => {
-    for (const input of alwaysActive ? [from] : inputs.slice(inputs.indexOf(from))) {
+    for (const input of inputs.slice(inputs.indexOf(from))) {
       if (input.onClear) input.onClear(hidden.current.get(input.name) ?? null)
       else write(input, '')
     }
@@ -95,8 +79,7 @@ export function SearchableSelectGroup({
   const search = field && (
     <SearchBarWithDropdown
       autofocus
-      active={!disabled}
-      disabled={disabled}
+      active
       placeholder={field.label}
       inputValue={searchValueAsActiveInputValue ? textOf(field) : searchText}
       onChange={({ target }) => {
@@ -112,9 +95,8 @@ export function SearchableSelectGroup({
       onHideDropDown={end}
       dropdown={{
         items: items.map((item, index) => (
-          <SearchItem key={item.id} {...item} {...rowProps(index)} onClick={() => choose(field, item)} />
+          <SearchListItem key={item.id} {...item} {...rowProps(index)} onClick={() => choose(field, item)} />
         )),
-        footer: searchFooter,
       }}
     />
   )
@@ -135,12 +117,12 @@ export function SearchableSelectGroup({
           })}
         />
       ))}
-      <InputGroup isColumnDirection={isColumnDirection}>
+      <InputGroup>
         {inputs.map((input, index) => {
           const before = inputs[index - 1]
-          const isThere = !before || alwaysActive || !!textOf(before)
+          const isThere = !before || !!textOf(before)
           return (
-            <InputGroupItem key={input.name} active={field && !isColumnDirection ? input === field : isThere}>
+            <InputGroupItem key={input.name} active={field ? input === field : isThere}>
               {input === field ? (
                 search
               ) : (
@@ -148,7 +130,6 @@ export function SearchableSelectGroup({
                   label={input.label}
                   required={input.required}
                   error={input.error}
-                  disabled={disabled}
                   value={textOf(input)}
                   iconRight={<ChevronDownIcon width={20} height={20} />}
                   onClear={input.withUnclear === false ? undefined : () => clear(input)}

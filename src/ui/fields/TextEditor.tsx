@@ -2,7 +2,6 @@ import { Suspense, useId } from 'react'
 import type { RichTextProps } from '../richText/RichText.tsx'
 import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
 import { lazyImport } from '../waiting/lazy.tsx'
-import { useTextEditorToolbar } from './editorToolbar.tsx'
 import { RequiredMark } from './RequiredMark.tsx'
 import css from './TextEditor.module.css'
 
@@ -18,7 +17,7 @@ export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> 
 /** Edits HTML text in a field. The editor's code is loaded when the first one is shown. */
 export function TextEditor({ label, error, required, ...editor }: TextEditorProps) {
   const id = useId()
-  const isBare = useTextEditorToolbar().hideToolbar || editor.hideToolbar || editor.disabled
+  const isBare = editor.hideToolbar || editor.disabled
   const shownLabel = label && (
     <span id={id} className={css.label}>
       {label} {required && <RequiredMark />}

@@ -11,13 +11,8 @@ import { timeMask } from './sectionMask.ts'
 const Wheels = screenImport(() => import('./TimeWheels.tsx'), 'TimeWheels')
 const TimeWheels = Loadable(Wheels)
 
-interface Props extends MaskedInputProps {
-  /** Called after `onChange` if the time was chosen on the wheels. */
-  onTimeSelect?: (time: DateTime) => void
-}
-
 /** A time as "HH:mm". On phones it can only be chosen, not typed. */
-export function TimeInput({ onTimeSelect, ...field }: Props) {
+export function TimeInput(field: MaskedInputProps) {
   const t = useT()
   const isPhone = !useIsScreenFrom('md')
   return (
@@ -32,10 +27,7 @@ export function TimeInput({ onTimeSelect, ...field }: Props) {
         <TimeWheels
           autoFocus={hasFocus}
           value={field.value ? DateTime.fromFormat(field.value, 'HH:mm') : null}
-          onChange={(time) => {
-            field.onChange?.({ target: { value: time.toFormat('HH:mm') } })
-            onTimeSelect?.(time)
-          }}
+          onChange={(time) => field.onChange?.({ target: { value: time.toFormat('HH:mm') } })}
         />
       )}
     />

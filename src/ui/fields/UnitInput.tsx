@@ -17,4 +17,4 @@ export function UnitInput({ unit, ...input }: UnitInputProps) {
   )
 }
 
-export const UnitLabel = ({ unit }: { unit: string }) => <span>{unit}</span>
+const UnitLabel = ({ unit }: { unit: string }) => <span>{unit}</span>

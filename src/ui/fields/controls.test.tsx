@@ -63,12 +63,12 @@ it('in a list, the check box adds an item and the name chooses it alone', async 
   expect(onChange.mock.calls).toEqual([[[all[0], all[1]]], [[]], [[all[2]]]])
 })
 
-it('an inverted checkbox shows the opposite and follows a new default', () => {
-  const { rerender } = render(<LabeledCheckbox label="x" invert defaultChecked />)
+it('a choice follows a new default', () => {
+  const { rerender } = render(<LabeledCheckbox label="x" defaultChecked />)
   const checked = () => screen.getByRole<HTMLInputElement>('checkbox', { name: 'x' }).checked
-  expect(checked()).toBe(false)
-  rerender(<LabeledCheckbox label="x" invert defaultChecked={false} />)
   expect(checked()).toBe(true)
+  rerender(<LabeledCheckbox label="x" defaultChecked={false} />)
+  expect(checked()).toBe(false)
 })
 
 it('a section reports when it is collapsed, and keeps its input', async () => {

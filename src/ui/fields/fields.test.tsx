@@ -1,5 +1,6 @@
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { Phone } from 'lucide-react'
 import { Profiler, useState } from 'react'
 import { useForm } from 'react-hook-form'
 import { describe, expect, it, vi } from 'vitest'
@@ -76,8 +77,8 @@ describe('LabeledInput', () => {
     expect(screen.getByText('i')).toBeTruthy()
   })
 
-  it('keeps its links while disabled', () => {
-    const actions = [{ href: 'tel:110', icon: 'call', title: 'Anrufen' }]
+  it('keeps its links where it can only be read', () => {
+    const actions = [{ href: 'tel:110', IconComponent: Phone, title: 'Anrufen' }]
     const { rerender } = render(<LabeledInput label="Telefon" actions={actions} />)
     expect(screen.getByRole('link', { name: 'Anrufen' }).getAttribute('href')).toBe('tel:110')
     rerender(<LabeledInput label="Telefon" actions={actions} disabled />)

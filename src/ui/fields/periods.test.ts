@@ -2,7 +2,7 @@ import { renderHook } from '@testing-library/react'
 import { DateTime } from 'luxon'
 import { expect, it, vi } from 'vitest'
 import { EVERYTHING, NOTHING, useMultiSelection } from '../lists/useMultiSelection.ts'
-import { titleOf } from './PeriodSwitcher.tsx'
+import { periodTitle } from './PeriodSwitcher.tsx'
 
 it.each([
   ['day', '2026-12-20', '20. Dezember 2026'],
@@ -12,7 +12,7 @@ it.each([
   ['month', '2026-12-20', 'Dez. 2026'],
   ['year', '2026-12-20', '2026'],
 ] as const)('the %s of %s has the title "%s"', (unit, date, title) =>
-  expect(titleOf(DateTime.fromISO(date, { locale: 'de' }), unit, 'KW')).toBe(title),
+  expect(periodTitle(DateTime.fromISO(date, { locale: 'de' }), unit, 'KW')).toBe(title),
 )
 
 it('a multiple choice of kinds has its own values for "all" and "none"', () => {

@@ -46,7 +46,7 @@ export function Finding() {
         <Avatar shortName="mm" bgColor="var(--userShade2)" fontColor="var(--ink-inverse)" />
         <Avatar shortName="xy" bgColor="var(--userShade6)" fontColor="var(--ink-inverse)" size="xl" withBorder />
         <Avatar placeholder />
-        <SendingAnimation width={28} loop={false} />
+        <SendingAnimation width={28} />
         <SadFaceAnimation width="5.5rem" />
       </div>
       <ResizableArea

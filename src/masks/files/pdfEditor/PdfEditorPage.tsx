@@ -15,7 +15,7 @@ import text from '../../../ui/look/text.module.css'
 import { useHistoryStack } from '../../../ui/stack/StackProvider.tsx'
 import { CenteredLoader } from '../../../ui/waiting/CenteredLoader.tsx'
 import { Spinner } from '../../../ui/waiting/Spinner.tsx'
-import { FormBanner } from '../../frame/FormBanner.tsx'
+import { MaskBanner } from '../../frame/MaskBanner.tsx'
 import { useUnsavedChangesGuard } from '../../saving/useUnsavedChangesGuard.tsx'
 import css from './PdfEditorPage.module.css'
 import { type PdfEditor, PdfViewerFrame } from './PdfViewerFrame.tsx'
@@ -85,7 +85,7 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
           </button>
         </Tooltip>
       </header>
-      {isReplaced && <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
+      {isReplaced && <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
       {url && editor !== null ? (
         <PdfViewerFrame url={url} onOpen={setEditor} onError={() => setEditor(null)} />
       ) : url !== undefined || (!pending && !address) ? (

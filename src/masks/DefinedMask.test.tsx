@@ -8,7 +8,7 @@ import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { DialogsProvider } from '../ui/layers/dialogs.tsx'
 import type { MaskProps } from '../ui/screens/screens.tsx'
 import { StackProvider, useStackPlace } from '../ui/stack/StackProvider.tsx'
-import { EntityForm } from './EntityForm.tsx'
+import { DefinedMask } from './DefinedMask.tsx'
 import { fieldsOf } from './record/fieldsOf.ts'
 import { defineForm, type FormChange, type FormDefinition } from './record/form.ts'
 import { linkPartner, partnerWithContact } from './record/linkedRecords.ts'
@@ -49,7 +49,7 @@ const screenOf = (form: FormDefinition, id: number | 'new' = 900, template?: Mas
   <EntityJsonSchemasProvider>
     <DialogsProvider>
       <StackProvider initialView={view}>
-        <EntityForm form={form} entity={form.entity} id={id} template={template} onAfterSave={onAfterSave} />
+        <DefinedMask form={form} entity={form.entity} id={id} template={template} onAfterSave={onAfterSave} />
       </StackProvider>
     </DialogsProvider>
   </EntityJsonSchemasProvider>

@@ -13,8 +13,8 @@ interface Props {
   children: ReactNode
 }
 
-/** Attaches files that the user drops anywhere on the form. */
-export const FormDropZone = withMaskLock(function Zone({
+/** Attaches files that are dropped anywhere on the mask, if the record can have files. */
+export const MaskDropZone = withMaskLock(function Zone({
   tabs,
   maxFiles = Number.POSITIVE_INFINITY,
   disabled,

@@ -4,12 +4,12 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { useMask } from '../mask.tsx'
 import type { FormDefinition, FormSource } from '../record/form.ts'
 import { findTab, useTabs } from '../record/standardTabs.ts'
-import { titleOf } from './FormHeader.tsx'
-import css from './FormPlaceholder.module.css'
+import { maskTitle } from './DefinedMaskHeader.tsx'
 import { MaskHeader } from './MaskHeader.tsx'
 import { MaskTab } from './MaskTab.tsx'
 import { MaskTabContext } from './MaskTabContext.tsx'
 import { MaskTabs } from './MaskTabs.tsx'
+import css from './PendingMask.module.css'
 import { useLastTab } from './useLastTab.ts'
 
 interface Props {
@@ -18,8 +18,8 @@ interface Props {
   openTab?: string
 }
 
-/** Replaces the form while its record is loading, or if the record does not exist. */
-export function FormPlaceholder({ form, source, openTab }: Props) {
+/** Replaces the mask until its record is loaded, and for good when there is none. */
+export function PendingMask({ form, source, openTab }: Props) {
   const t = useT()
   const mask = useMask()
   useBackOnline(source.state === 'failed' ? source.refetch : undefined)
@@ -46,11 +46,11 @@ export function FormPlaceholder({ form, source, openTab }: Props) {
     <div className={css.placeholder}>
       {source.instead ? (
         <>
-          <MaskHeader title={titleOf(form, mask)} />
+          <MaskHeader title={maskTitle(form, mask)} />
           {source.instead}
         </>
       ) : (
-        <MaskHeader title={titleOf(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
+        <MaskHeader title={maskTitle(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
       )}
       {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
       {source.state === 'failed' && (

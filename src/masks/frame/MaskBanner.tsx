@@ -11,8 +11,8 @@ interface Props {
   children?: ReactNode
 }
 
-/** A banner below the header of a form, with a message about the whole record. */
-export function FormBanner({ title, text, Icon, children }: Props) {
+/** A strip below the head of a mask that says something about the whole record. */
+export function MaskBanner({ title, text, Icon, children }: Props) {
   return (
     <div className={css.banner} role="status" data-state={Icon && ''}>
       {Icon && <Icon size={16} aria-hidden />}

@@ -8,8 +8,8 @@ import { useStackRouteMatch } from '../ui/stack/routes.ts'
 import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import { toFormCustomFields } from './fields/customFields.ts'
 import { AttachmentsProvider } from './files/attachments.tsx'
-import { FormPlaceholder } from './frame/FormPlaceholder.tsx'
 import { MaskLockProvider } from './frame/MaskLockProvider.tsx'
+import { PendingMask } from './frame/PendingMask.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from './mask.tsx'
 import { OpenForm } from './OpenForm.tsx'
 import type { FormDefinition } from './record/form.ts'
@@ -23,8 +23,8 @@ interface Props extends MaskProps {
   form: FormDefinition
 }
 
-/** Shows the form of a record from its definition, and handles it from loading to closing. */
-export function EntityForm(props: Props) {
+/** The mask of a record as its form definition describes it, from loading to closing. */
+export function DefinedMask(props: Props) {
   return (
     <ObjectLockProvider>
       <Lifecycle {...props} />
@@ -80,7 +80,7 @@ function Lifecycle({ form, ...props }: Props) {
                 onAfterSave={props.onAfterSave}
               />
             ) : (
-              <FormPlaceholder form={form} source={source} openTab={props.openTab} />
+              <PendingMask form={form} source={source} openTab={props.openTab} />
             )}
           </AttachmentsProvider>
         </OwnLock>

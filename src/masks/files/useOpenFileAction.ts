@@ -22,5 +22,5 @@ export function useOpenFileAction(
   const isReadFirst = !!use(PlaceholderContext)
   const path = useScreens().recordPath(entity, id ?? 0)
   if (!isReadFirst || !id || !path || `${activePathname}/`.includes(`${path}/`)) return undefined
-  return [{ href: path, target: '_blank', icon: <FolderOpen size={18} />, title: t(labels[entity]) }]
+  return [{ href: path, target: '_blank', IconComponent: FolderOpen, title: t(labels[entity]) }]
 }
