@@ -79,7 +79,7 @@ const rules = {
   },
   // The server writes these records with each invoice.
   ra: { add: never, edit: never, delete: never },
-  // They come by mail.
+  // Received by mail, not created.
   mailboxContent: { add: never, edit: never, delete: never },
   customer: managed('KundenNeuAendern', 'KundenLoeschen'),
   supplier: managed('LieferantenNeuAendern', 'LieferantenLoeschen'),

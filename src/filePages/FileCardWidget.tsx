@@ -132,7 +132,7 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
     )
 }
 
-/** Lists of these hide closed records unless the filter names them. */
+/** Lists of these kinds hide closed records unless a filter includes them. */
 const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticketStatus', task: 'taskStatus' }
 
 /** The links of a widget: to its records, to a new one and to the whole list. */

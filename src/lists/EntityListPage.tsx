@@ -15,7 +15,7 @@ import { EntityListProviders } from './EntityListProviders.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
 
-/** The page that shows the list of any entity. */
+/** The list page of any entity. */
 export function EntityListPage() {
   const { entityType: segment = '', fileType } = useParams()
   const { pathname } = useTenantLocation()
@@ -32,16 +32,16 @@ export function EntityListPage() {
 }
 
 interface ListPageProps {
-  /** What the address calls the entity. */
+  /** The entity's name in the address. */
   segment: string
-  /** Of the list itself, whatever is open over it. */
+  /** The path of the list, without a form that is open over it. */
   path: string
   closeUrl: string
   customTitle: string | null
   entryPoint?: string
 }
 
-/** A form that opens over the list changes the address, but nothing in here. */
+/** Memoised: a form that opens over the list changes the address, but not these props. */
 const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entryPoint }: ListPageProps) {
   const { entityType, entityVariant, prefilter } = parseListEntityType(segment)
   const { lists } = useScreens()
@@ -74,7 +74,7 @@ const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entr
   )
 })
 
-/** The title that a link brings along, else the variant's name, else the entity's in the plural. */
+/** The title from the link, or the document class, or the entity's name in the plural. */
 function useListTitle(entityType: string, entityVariant: string | null, custom: string | null) {
   useLanguage()
   if (custom) return findText(custom) ?? custom

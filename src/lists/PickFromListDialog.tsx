@@ -11,7 +11,7 @@ import { NavigationOverlay } from '../ui/stack/NavigationOverlay.tsx'
 import { EntityListProviders } from './EntityListProviders.tsx'
 import css from './PickFromListDialog.module.css'
 
-/** The list of an entity over everything else, with all it can do, to choose records from. */
+/** Shows the list of an entity over the page, with all its features, so that the user can choose records. */
 export function PickFromListDialog({ open, onClose, ...page }: PickFromListProps) {
   const [view] = useState(() => ({ view: <PickFromListPage onClose={onClose} {...page} /> }))
   return <NavigationOverlay open={open} close={onClose} initialView={view} classes={{ wrapper: css.whole }} />

@@ -12,13 +12,13 @@ import { HideClosedSwitch } from './HideClosedSwitch.tsx'
 import { SavedListFilters } from './SavedListFilters.tsx'
 
 interface Props {
-  /** What this list alone offers. */
+  /** Filters that only this list has. */
   own?: ComponentType
 }
 
 /**
- * What narrows a list down from the side: whether closed records show, its groups, its categories, what was saved.
- * Selecting a row does not draw it again.
+ * The filters beside a list: closed records, groups, categories and saved filters. Selecting a row does not redraw
+ * them.
  */
 export const SideFilters = memo(function Filters({ own: Own }: Props) {
   const t = useT()
@@ -69,7 +69,7 @@ function sideColumns(columns: GridColumn[]) {
   }
 }
 
-/** The categories that a list offers; without an entry all of them. */
+/** The categories offered for an entity; by default all of them. */
 const categoriesOf = {
   customer: { filter: [{ isCustomerCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },
   supplier: { filter: [{ isSupplierCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },

@@ -12,7 +12,7 @@ export interface Kind {
   documentClass?: string
 }
 
-/** Records of a group that have a day and a user. */
+/** The kinds of a group that have a date and a user. */
 const countable = (group: KindDescription['group']) =>
   recordKindNames
     .filter((entity) => recordKinds[entity].group === group && recordKinds[entity].date && recordKinds[entity].user)

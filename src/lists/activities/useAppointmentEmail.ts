@@ -5,7 +5,7 @@ import { useTemplateEmailAction } from '../../masks/email/useTemplateEmail.tsx'
 import type { ListSelection } from '../../tables/defineList.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 
-/** Neither the list nor its preview knows all that the mail says. */
+/** The fields of the appointment that the mail needs. The list and its preview do not load all of them. */
 const person = { id: null, displayName: null, loginName: null, eMail: null } as const
 const company = { id: null, name: null, eMail: null } as const
 const companies = { customer: company, supplier: company } as const
@@ -33,7 +33,7 @@ const fields = {
   ],
 } as const
 
-/** Tells those who take part in the selected appointment about it. */
+/** Sends a mail about the selected appointment to its attendees. */
 export function useAppointmentEmail({ selected }: ListSelection): CustomAction[] {
   const read = useReadRecords()
   const action = useTemplateEmailAction(selected[0], {

@@ -4,7 +4,7 @@ import { ticketEmail } from '../../masks/email/ticketEmail.ts'
 import { useTemplateEmailAction } from '../../masks/email/useTemplateEmail.tsx'
 import type { ListSelection } from '../../tables/defineList.ts'
 
-/** Writes to whoever has reported the selected ticket. */
+/** Writes a mail to the person who reported the selected ticket. */
 export function useTicketEmail({ selected }: ListSelection) {
   const { value: senderAddress } = useSetting(SettingsCatalogue.defaultTicketSenderAddress())
   const action = useTemplateEmailAction(selected[0], {

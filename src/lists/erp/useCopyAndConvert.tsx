@@ -18,7 +18,7 @@ import { ConvertIcon } from '../../ui/look/icons.tsx'
 import text from '../../ui/look/text.module.css'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
 
-/** Makes a document of the same or another kind out of the selected ones. */
+/** Creates a document of the same or another kind from the selected ones. */
 export function useCopyAndConvert({ entity, selected }: ListSelection) {
   const t = useT()
   const { open, close } = useDialogs()
@@ -54,7 +54,7 @@ export function useCopyAndConvert({ entity, selected }: ListSelection) {
     IconComponent: ConvertIcon,
     title: t('MASK.CONVERT'),
     hasText: true,
-    // Several become one.
+    // "Delete" passes all selected documents, because several can become one.
     mode: 'someSelected',
     disabled: !mayConvert,
     disableReason: mayConvert ? undefined : t('RIGHTS.MISSING'),
@@ -69,11 +69,11 @@ interface DialogProps {
   target: DocumentKind
   records: readonly TableRecord[]
   onClose: () => void
-  /** Whoever makes a document wants to go on with it. */
+  /** Called with the new document, so that the user can continue with it. */
   onMade: (id: number) => void
 }
 
-/** The server does the work. What it refuses is said here, where another choice is one click away. */
+/** The server converts the documents. The dialog shows what it refuses, so that the user can choose another option. */
 function ConversionDialog({ open, source, target, records, onClose, onMade }: DialogProps) {
   const t = useT()
   const [refusals, setRefusals] = useState<string[]>([])

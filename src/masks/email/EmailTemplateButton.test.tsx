@@ -39,25 +39,19 @@ const Buttons = () => {
 }
 
 it.each([
-  ['the only template at once', 'Knopf', {}, [template('A')], 'A'],
-  ['the only template at once, by the arrow too', 'Pfeil', {}, [template('A')], 'A'],
-  ['a choice between it and none', 'Pfeil', { noTemplate: true }, [template('A')], 'list'],
-  ['a choice among several', 'Knopf', {}, [template('B'), template('A')], 'list'],
+  ['the only template', 'Knopf', {}, [template('A')], 'A'],
+  ['the only template, also by the arrow', 'Pfeil', {}, [template('A')], 'A'],
+  ['a choice between the template and none', 'Pfeil', { noTemplate: true }, [template('A')], 'list'],
+  ['a choice of several templates', 'Knopf', {}, [template('B'), template('A')], 'list'],
   [
-    'the first by its kind and name',
+    'the first template by kind and name',
     'Knopf',
     { isSplit: true },
     [template('A'), template('C', 'TICKET'), template('B', 'TICKET')],
     'B',
   ],
-  [
-    'an empty mail where there is no template in the main language',
-    'Knopf',
-    {},
-    [template('A', 'KEINE', 1)],
-    undefined,
-  ],
-] as const)('A click begins with %s', async (_, button, props, templates, expected) => {
+  ['an empty mail if no template has the main language', 'Knopf', {}, [template('A', 'KEINE', 1)], undefined],
+] as const)('a click starts with %s', async (_, button, props, templates, expected) => {
   found.mockReturnValue(templates)
   const getEmailParams = vi.fn(async () => ({ params: { receivers: '[]' } }))
   render(
@@ -79,7 +73,7 @@ it.each([
   expect(receivers).toBe('[]')
 })
 
-it('No mail is begun where the record refuses', async () => {
+it('starts no mail if the record refuses', async () => {
   found.mockReturnValue([])
   const getEmailParams = vi.fn(async () => undefined)
   render(

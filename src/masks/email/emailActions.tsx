@@ -4,7 +4,7 @@ import { CustomActionIcons } from '../../tables/view/customActions.tsx'
 import type { CustomAction } from '../../tables/view/types.ts'
 import type { OnOpenMask } from '../../ui/screens/screens.tsx'
 
-/** How a new mail follows up an earlier one. */
+/** The ways to create a mail from an earlier one. */
 export const emailModes = ['sendAgain', 'reply', 'replyAll', 'forward'] as const
 export type EmailMode = (typeof emailModes)[number]
 
@@ -14,7 +14,7 @@ interface Options {
   onOpenMask: OnOpenMask
   /** The user may write e-mails. */
   hasRight: boolean
-  /** The mail was sent from here. */
+  /** The mail was sent by this program. */
   outbound: boolean
 }
 
@@ -36,7 +36,7 @@ export function useEmailActions({ id, onOpenMask, hasRight, outbound }: Options)
     disableReason: t(hasRight ? 'EMAIL.ONLY_SENT' : 'RIGHTS.MISSING'),
     onClick: () => onOpenMask.handler({ entity: 'eMail', params: { mode, templateId: String(id) } }),
     mode: 'oneSelected',
-    // The head of a preview keeps its room for the subject.
+    // Not in the header of the preview, where the subject needs the space.
     sections: ['toolbar', 'mobile'],
   }))
 }

@@ -15,7 +15,7 @@ import { Field } from './Field.tsx'
 import { NumberField } from './NumberField.tsx'
 import { PickerField } from './PickerField.tsx'
 
-/** The fields that a customer has defined himself, under their captions. */
+/** The custom fields of the record, grouped by their captions. */
 export function CustomFieldsForm({ columns }: { columns?: number }) {
   const t = useT()
   const { customFields = [] } = useMask()

@@ -7,7 +7,7 @@ import { useCall } from '../../ui/call/useCall.ts'
 import { useTelephoneNumbers } from '../../ui/call/useTelephoneNumbers.ts'
 import type { InputAction } from '../../ui/fields/FieldTrail.tsx'
 
-/** Calls somebody of a company or writes to him, at the end of the field that names him. */
+/** Links to call a contact or write to them, for the end of a contact field. */
 export function useContactActions(partner?: AnyRecord | null, contact?: AnyRecord | null): InputAction[] | undefined {
   const t = useT()
   const call = useCall()

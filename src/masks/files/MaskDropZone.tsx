@@ -26,7 +26,7 @@ export const MaskDropZone = withMaskLock(function Zone({
   const room = maxFiles - attachments.fileList.length - attachments.currentUploadingFiles
   const attach = (files: File[]) => {
     void attachments.uploadFiles(files.slice(0, room))
-    // There one sees them arrive.
+    // Shows the uploads.
     if (tabs.some(({ value }) => value === 'attachments')) openTab('attachments')
   }
   return (

@@ -12,7 +12,7 @@ const labels = {
   project: 'OPEN.FILE.PROJECT',
 } as const
 
-/** Where records are read first, a field leads to all that is known of whom it names, beside the page. */
+/** In previews: a link from a field to the page of its record, in a new tab. */
 export function useOpenFileAction(
   entity: keyof typeof labels,
   id: number | string | null | undefined,

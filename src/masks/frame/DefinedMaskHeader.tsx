@@ -23,11 +23,11 @@ interface Props {
   form: FormDefinition
   tabs: FormTab[]
   source: FormSource
-  /** Fields that somebody else has changed as well. */
-  contested: string[]
+  /** Fields that both the user and a colleague have changed. */
+  contested: readonly string[]
 }
 
-/** The library draws the form once more as soon as it is ready; nothing in here has changed by then. */
+/** Memoised, because the form library renders the form a second time when it is ready. */
 export const DefinedMaskHeader = memo(function Header({ form, tabs, source, contested }: Props) {
   const t = useT()
   const mask = useMask()
@@ -71,7 +71,7 @@ export const maskTitle = ({ entity, title }: FormDefinition, mask: MaskContextFi
 const subTitleOf = ({ subTitle }: FormDefinition, record: FormValues = {}): string =>
   subTitle ? subTitle(record) : (record.name ?? '')
 
-/** Some tabs come and go with what is typed. */
+/** Some tabs depend on the values of the form. */
 function FormTabs({ tabs }: { tabs: FormTab[] }) {
   const t = useT()
   const { isCreateMode } = useMask()

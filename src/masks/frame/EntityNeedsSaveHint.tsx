@@ -5,7 +5,10 @@ import { useSave } from '../saving/useSaveForm.ts'
 import css from './EntityNeedsSaveHint.module.css'
 import { MaskBaseActionButton } from './maskControls.ts'
 
-/** Stands in sections that need a saved record, for as long as the record is new. Saving goes on in the same form. */
+/**
+ * Replaces sections that need a saved record while the record is new. Its button saves the record and keeps the form
+ * open.
+ */
 export function EntityNeedsSaveHint() {
   const t = useT()
   const save = useSave()

@@ -5,7 +5,7 @@ import css from './MaskHeader.module.css'
 interface Props {
   title?: string
   text?: string
-  /** Given where it tells of the record's own state, which is no warning. */
+  /** Set for information about the record. Without an icon the banner is a warning. */
   Icon?: LucideIcon
   /** Buttons at the end. */
   children?: ReactNode

@@ -6,10 +6,10 @@ import { useMaskRights } from '../mask.tsx'
 
 type Props = Pick<Action, 'disabled' | 'onClick'> & Omit<ComponentProps<typeof ActionMenuItem>, 'action'>
 
-/** The entry of a form's menu that deletes its record. */
+/** The menu entry that deletes the record of a form. */
 export function MaskDeleteButton({ disabled, onClick, ...item }: Props) {
   const t = useT()
-  // Who may delete only waits for the form.
+  // With the right to delete, the entry is only disabled for a moment, which needs no explanation.
   const disableReason = useMaskRights().delete ? '' : undefined
   return <ActionMenuItem {...item} action={namedAction('remove', { disabled, disableReason, onClick }, t)} />
 }

@@ -2,14 +2,14 @@ import type { ReactNode } from 'react'
 import css from './MaskGrid.module.css'
 
 interface Props {
-  /** Equal columns; without it four, two or one, as there is room. */
+  /** The number of equal columns; by default four, two or one, depending on the width. */
   columns?: number
   paddingBottom?: boolean | 'md' | 'lg'
   className?: string
   children?: ReactNode
 }
 
-/** The columns in which the fields of a section stand. */
+/** The grid for the fields of a section. */
 export const MaskGrid = ({ columns, paddingBottom = true, className = '', children }: Props) => (
   <div
     className={`${css.grid} ${className}`}
@@ -20,7 +20,10 @@ export const MaskGrid = ({ columns, paddingBottom = true, className = '', childr
   </div>
 )
 
-/** Half a row on phones, two columns, three, all columns, two columns and two rows; the first of its row, with one column or two. */
+/**
+ * The width and height of a field: half a row on phones, two columns, three, all, two columns and two rows, or the
+ * first field of a new row with one column or two.
+ */
 export type FieldLayout = 'half' | 'wide' | 'long' | 'full' | 'tall' | 'first' | 'firstWide'
 
 export const layoutClass = (layout?: FieldLayout) => (layout ? css[layout] : '')

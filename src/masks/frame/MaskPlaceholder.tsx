@@ -12,8 +12,7 @@ import css from './PendingMask.module.css'
 const nothing: MaskConfig = { mode: 'create', isCreateMode: true, isEditMode: false, params: {}, wip: true }
 
 /**
- * Stands in for a form that does not exist. Links to a record lead here all the same: what there is to see beside its
- * list is shown then.
+ * Replaces a form that does not exist. Links can still lead to such a record, so its preview is shown if there is one.
  */
 export function MaskPlaceholder({ entity, id }: MaskProps) {
   const hasPreview = !!useScreens().previews[entity]

@@ -3,7 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useMask, useMayEdit } from '../mask.tsx'
 import { MaskBanner } from './MaskBanner.tsx'
 
-/** Why the record cannot be edited: the first reason that applies. */
+/** Shows the first reason why the record cannot be edited. */
 export function MaskStatusBanner() {
   const t = useT()
   const { wip } = useMask()
@@ -18,7 +18,7 @@ export function MaskStatusBanner() {
   return wip ? <MaskBanner title={t('MASK.WIP_WARNING')} /> : null
 }
 
-/** On settings pages that only administrators may change. */
+/** For settings pages that only administrators may change. */
 export function EditingNotPossibleNotice() {
   const t = useT()
   return <MaskBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={t('MASK.CONTACT_YOUR_ADMIN')} />

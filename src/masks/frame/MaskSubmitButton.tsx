@@ -8,19 +8,19 @@ import { MaskSaveButton, type SaveButtonProps } from './MaskSaveButton.tsx'
 interface SubmitButtonProps extends SaveButtonProps {}
 
 /**
- * A new record can be submitted before it is valid, and then shows what is missing; an existing one and a working copy
- * only when something valid has changed.
+ * A new record can be submitted before it is valid, which shows the missing fields. Existing records and working copies
+ * need a valid change first.
  */
 export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
   const t = useT()
   const { isCreateMode } = useMask()
   const isNew = use(CopyDirtyContext) === undefined && isCreateMode
-  const { isSubmitting, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
   return (
     <MaskSaveButton
       data-testid="mask-submit"
       {...button}
-      loading={isSubmitting}
+      loading={isSaving}
       disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
       disabled={disabled || isBlocked || (!isNew && (hasErrors || !isChanged))}
     />

@@ -24,7 +24,7 @@ export function PendingMask({ form, source, openTab }: Props) {
   const mask = useMask()
   useBackOnline(source.state === 'failed' ? source.refetch : undefined)
   const { tabs: shown, firstTab } = useTabs(form, false)
-  // Who is in a hurry chooses his tab before the record is there.
+  // The user can already choose a tab while the record is loading.
   const [lastTab, rememberTab] = useLastTab()
   const tabs = (
     <MaskTabContext defaultValue={findTab(shown, lastTab, openTab, mask.params.tab) ?? firstTab} onChange={rememberTab}>
@@ -35,7 +35,7 @@ export function PendingMask({ form, source, openTab }: Props) {
             value={value}
             label={t(label)}
             disabled={!content || (needsRecord && mask.isCreateMode) || source.state !== 'loading'}
-            // The record may take the place of the button before it is let go.
+            // On mousedown, because the loaded form may replace the tab before the click ends.
             onMouseDown={({ button }) => button === 0 && rememberTab(value)}
           />
         ))}

@@ -29,12 +29,12 @@ interface Props {
   entity: string
   events: readonly HistoryEvent[]
   isShown: (event: HistoryEvent) => boolean
-  /** The comment that is being corrected. */
+  /** The id of the comment that the user is editing. */
   editedId?: string
   onEdit: KeptDrafts['changeDrafts']
 }
 
-/** Typing a comment above must not draw it again. */
+/** Memoised, so that typing a comment does not redraw the list. */
 export const EventList = memo(function EventList({ entity, events, isShown, editedId, onEdit }: Props) {
   return groupEventsByDate(events.filter(isShown)).map(({ label, events }) => (
     <section key={events[0]!.id}>
@@ -59,7 +59,7 @@ export const EventList = memo(function EventList({ entity, events, isShown, edit
   ))
 })
 
-/** Who did something and when; what it was stands below. */
+/** An event with its user and time. The content is below. */
 function Entry({ event, children, menu }: { event: HistoryEvent; children: ReactNode; menu?: ReactNode }) {
   const t = useT()
   const { user, creationDate } = event
@@ -91,7 +91,7 @@ function Change({ entity, propertyName, newValue }: ChangeProps) {
   const { usersById } = useUsersContext()
   const name = fieldName(propertyName) ?? propertyName
   const colleague = colleagueFields.includes(propertyName) && usersById.get(Number(newValue))?.displayName
-  // Which record has this number nobody knows by heart.
+  // The ids of other records mean nothing to users, so they are not shown.
   if (!colleague && /(Code\d?|Id)$/.test(propertyName) && /^\d+$/.test(newValue ?? ''))
     return <div className={css.change}>{t('MASK.FIELD_CHANGED', { name })}</div>
   const value = newValue || '–'
@@ -103,10 +103,10 @@ function Change({ entity, propertyName, newValue }: ChangeProps) {
   )
 }
 
-/** How the server writes a moment. */
+/** The server's format of times. */
 const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
 
-/** Where an opportunity is going. */
+/** The tendency of an opportunity. */
 const tendencies: Partial<Record<string, string>> = { UP: '↗', DEFAULT: '→', DOWN: '↘' }
 
 function readable(value: string) {
@@ -118,7 +118,7 @@ function readable(value: string) {
 interface CommentProps {
   event: CommentEvent
   isEdited: boolean
-  /** Absent while another one is being corrected. */
+  /** Undefined while the user is editing another comment. */
   onEdit?: KeptDrafts['changeDrafts']
 }
 
@@ -185,7 +185,7 @@ function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => voi
   )
 }
 
-/** Begins with the comment as it stood when somebody went to correct it. */
+/** Edits a comment. It starts with the stored text. */
 function CommentForm({ event }: { event: CommentEvent }) {
   const t = useT()
   const { edit } = useComments()

@@ -23,7 +23,7 @@ export interface NavigationLink {
 const pages = (paths: Partial<Record<TextKey, string>>): NavigationLink[] =>
   Object.entries(paths).map(([name, href]) => ({ name: name as TextKey, href }))
 
-/** What menus call the list of each kind. */
+/** The name of each list in the menus. */
 const listNames: Record<RecordKind, TextKey> = {
   task: 'MORE.TASKS',
   checkList: 'MORE.CHECKLISTS',

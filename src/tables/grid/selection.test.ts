@@ -11,7 +11,7 @@ interface Case {
   last?: LastClick
   click: Partial<SelectionClick> & { rowId: string }
   rules?: Partial<SelectionRules>
-  /** Undefined: the click changes nothing. */
+  /** Undefined if the click changes nothing. */
   result: string[] | undefined
 }
 

@@ -8,13 +8,15 @@ export interface SelectionClick {
   /** Ctrl or Meta. */
   ctrl: boolean
   shift: boolean
-  /** In the check box, or any tap while a phone's list is in selection mode: toggles and keeps the rest. */
+  /**
+   * The click toggles this row and keeps the others: it hit the check box, or the list on a phone is in selection mode.
+   */
   toggles: boolean
 }
 
 export interface SelectionRules {
   multiple: boolean
-  /** Only Ctrl takes a row out of the selection again. */
+  /** Only a click with Ctrl deselects a row. */
   ctrlOnly?: boolean
 }
 
@@ -23,7 +25,10 @@ interface Selection {
   last: LastClick | undefined
 }
 
-/** What is selected after a click; undefined when the click changes nothing. `rowIds` are the rows that a range may cover, in their order. */
+/**
+ * Returns the selection after a click, or undefined if the click changes nothing. `rowIds` are the rows that a range
+ * may contain, in order.
+ */
 export function selectByClick(
   { selected, last }: Selection,
   { rowId, ctrl, shift, toggles }: SelectionClick,

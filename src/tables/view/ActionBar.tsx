@@ -5,32 +5,32 @@ import css from './ActionBar.module.css'
 import { CustomActionButtons } from './customActions.tsx'
 import type { CustomActions } from './types.ts'
 
-/** Those that change what is shown, not what is stored, stand at the right end. */
+/** These actions come first. Those that change only the view are at the right end. */
 const doing = ['add', 'edit', 'call', 'open', 'remove', 'download', 'share', 'convert', 'clone'] as const
 const viewing = ['filter', 'group', 'search', 'layout', 'columns'] as const
 type ActionKind = ActionName | (typeof viewing)[number]
 
 export interface ActionBarItem extends Deed {
   dataTestId?: string
-  /** For popovers that open at the item. */
+  /** The anchor of popovers that belong to the item. */
   rootRef?: Ref<HTMLDivElement>
-  /** Stands behind the button. */
+  /** Shown after the button. */
   children?: ReactNode
-  /** Stands in place of the button. */
+  /** Replaces the button. */
   control?: ReactNode
 }
 
 type ActionItems = Partial<Record<ActionKind, ActionBarItem | (() => void)>>
 
 interface Props extends ActionItems {
-  /** Counts for every item that does not say otherwise. */
+  /** Disables all items that do not define it themselves. */
   disabled?: boolean
   customActions?: CustomActions
-  /** Stands at the very end. */
+  /** Shown at the right end. */
   menu?: ReactNode
 }
 
-/** The row of actions above a list or a section of a form. */
+/** The row of actions above a list or a form section. */
 export function ActionBar({ disabled, customActions = {}, menu, ...items }: Props) {
   const draw = (kind: ActionKind) =>
     items[kind] && <ActionBarButton key={kind} kind={kind} item={items[kind]} disabled={disabled} />
@@ -54,7 +54,7 @@ interface ButtonProps {
   disabled?: boolean
 }
 
-/** An action, and what belongs to it. */
+/** A button of the action bar, with its control or children. */
 function ActionBarButton({ kind, item, disabled }: ButtonProps) {
   const { rootRef, children, control, ...button }: ActionBarItem = typeof item === 'function' ? { onClick: item } : item
   return (

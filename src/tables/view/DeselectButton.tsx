@@ -4,7 +4,7 @@ import { CloseIcon } from '../../ui/look/icons.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './Table.module.css'
 
-/** Takes back the selection of several rows, some of which may have been scrolled away. */
+/** Clears a selection of several rows, some of which may be out of view. */
 export function DeselectButton() {
   const t = useT()
   const table = useTable()

@@ -10,7 +10,7 @@ import css from './Table.module.css'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
-/** On small screens what one does most floats over the end of the list, within reach of the thumb. */
+/** On small screens the most common actions float over the end of the list, in reach of the thumb. */
 export function FloatingActions({ actions }: { actions: TableActions }) {
   const t = useT()
   const table = useTable()

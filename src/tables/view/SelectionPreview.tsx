@@ -17,7 +17,7 @@ interface Props extends Pick<PreviewProps, 'onClose' | 'onShare'> {
   actions: TableActions
 }
 
-/** The selected records of a list. On a phone what can be done with them stands at the foot, within reach of the thumb. */
+/** The preview of the selected records. On a phone the actions are at the bottom, in reach of the thumb. */
 export function SelectionPreview({ actions, ...preview }: Props) {
   const t = useT()
   const isPhone = !useIsScreenFrom('sm')
@@ -58,7 +58,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   )
 }
 
-/** What covers a phone's list: the record scrolls, what can be done with it stays at the foot. */
+/** Covers the list on a phone. The record scrolls, the actions stay at the bottom. */
 export const PhonePreview = ({ foot, children }: { foot: ReactNode; children: ReactNode }) => (
   <div className={css.phone}>
     <div className={css.record}>{children}</div>
@@ -68,7 +68,7 @@ export const PhonePreview = ({ foot, children }: { foot: ReactNode; children: Re
   </div>
 )
 
-/** The first click on a row may open the preview under the pointer: the second still means the row. */
+/** The first click on a row may open the preview under the pointer, so a second click here still opens the record. */
 function useDoubleClick(open: (() => void) | undefined) {
   const openedAt = useRef(0)
   useEffect(() => {
@@ -86,5 +86,5 @@ function useDoubleClick(open: (() => void) | undefined) {
   }
 }
 
-/** In ms, as operating systems count it. */
+/** In milliseconds, as in common operating systems. */
 const DOUBLE_CLICK = 500

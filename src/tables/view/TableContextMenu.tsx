@@ -13,11 +13,11 @@ import { useListActions } from './useListActions.ts'
 
 interface Props {
   actions: TableActions
-  /** Draws the table; without a handler the browser's own menu shows. */
+  /** Renders the table. Without a handler the browser shows its own menu. */
   children: (onRowContextMenu?: (event: MouseEvent, row: GridRow) => void) => ReactNode
 }
 
-/** The menu at a row. It works on the selection; a row outside it is selected first. */
+/** The context menu of a row. It applies to the selection, so a row outside the selection is selected first. */
 export function TableContextMenu({ actions, children }: Props) {
   const table = useTable()
   if (!actions.edit && !actions.remove && !actions.openInNewTab) return children()
@@ -38,7 +38,7 @@ function Entries({ actions: { convert, ...others } }: { actions: TableActions })
   const { items } = useListActions(others)
   const openInNewTab = useOpenInNewTab()
   const [isConverting, setConverting] = useState(false)
-  // The menu stays open, and asks into what.
+  // The menu stays open and lists the targets of the conversion.
   const show = (isConverting: boolean) => ({
     onClick: (event: MouseEvent) => {
       event.stopPropagation()
@@ -55,7 +55,7 @@ function Entries({ actions: { convert, ...others } }: { actions: TableActions })
   const form = items.edit?.href
   const all = {
     ...items,
-    // What has no page of its own is shown in its form.
+    // A record without a page opens in its form.
     open: items.open ?? (form ? { onClick: () => openInNewTab(form) } : undefined),
     convert: convert && show(true),
   }

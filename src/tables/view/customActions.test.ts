@@ -21,7 +21,7 @@ test.each([
   { selected: 1, offered: ['new', 'open', 'merge'] },
   { selected: 1, section: 'toolbar', offered: ['new', 'merge'] },
   { selected: 2, offered: ['new', 'merge'] },
-] as const)('offers what fits the selection: %j', ({ selected, offered, ...place }) => {
+] as const)('offers the actions that match the selection: %j', ({ selected, offered, ...place }) => {
   const section = 'section' in place ? place.section : undefined
   expect(offeredActions(actions, selected, section).map(({ actionKey }) => actionKey)).toEqual(offered)
 })

@@ -32,7 +32,7 @@ interface IconsProps extends Props, Pick<IconButtonProps, 'size'> {
   Button?: ComponentType<IconButtonProps>
 }
 
-/** As icons, where there is little room: in the head of a preview, at the foot of a phone or floating over its list. */
+/** As icons, where space is limited: in the header of a preview, and on phones at the bottom or over the list. */
 export const CustomActionIcons = ({ actions, size, Button = IconButtonWithTooltip }: IconsProps) =>
   actions.map((action) => <Button key={action.actionKey} {...buttonOf(action)} size={size} tooltip={action.title} />)
 

@@ -8,31 +8,34 @@ export type RecordId = number | string
 type Allowance = Pick<Action, 'disabled' | 'disableReason'>
 
 export interface TableAction extends Allowance {
-  /** Without an id the selected record is meant. */
+  /** Without an id the action applies to the selected record. */
   handler: (id?: RecordId) => void
   getHref?: (id?: RecordId) => string
 }
 
 export interface RemoveAction extends Allowance {
-  /** Gets the ids of records, never of rows, after the user has agreed. What it answers as refused is shown. */
+  /**
+   * Called with record ids (not row ids) after the user has confirmed. Refused records in the result are shown to the
+   * user.
+   */
   handler: (ids: RecordId[]) => Promise<DeleteResult | undefined>
-  /** The most records that may go at once. */
+  /** The highest number of records that can be deleted at once. */
   maxCount?: number
   canDeleteEntity?: (id: RecordId) => { value: boolean; preventMessage?: string }
 }
 
-/** What can be done with the records of a list; toolbar, context menu and phone menu offer what is there. */
+/** The actions for the records of a list. Toolbar, context menu and phone menu offer those that are defined. */
 export interface TableActions {
   add?: TableAction
   edit?: TableAction
   remove?: RemoveAction
   clone?: TableAction
-  /** Takes the selected record over into one of another kind. */
+  /** Converts the selected record into one of another kind. */
   convert?: Conversion
-  /** Absent counts as true. */
+  /** Defaults to true. */
   groupingEnabled?: boolean
   resetColumns?: () => void
-  /** Puts the list, as it is filtered now, on the home page. */
+  /** Adds the list with its current filters to the home page. */
   createWidget?: () => void
   custom?: CustomActions
   openInNewTab?: { getPath: (id: RecordId) => string | undefined }
@@ -53,7 +56,7 @@ export interface CustomAction extends Action {
   actionKey: string
   /** For which selection it is offered. */
   mode: 'always' | 'oneSelected' | 'someSelected'
-  /** Where it is offered; absent means everywhere. */
+  /** The places that offer the action; defaults to all. */
   sections?: readonly CustomActionSection[]
   /** The toolbar shows the title beside the icon. */
   hasText?: boolean

@@ -8,8 +8,8 @@ import type { CustomActionSection, RecordId, TableAction, TableActions } from '.
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
 /**
- * What can be done with a list and its selected records right now: the usual, and the list's own as far as it is meant
- * for a section. Toolbar, context menu, preview and phone bar only draw it.
+ * The actions currently available for a list and its selection: the standard ones, and the list's own for a section.
+ * Toolbar, context menu, preview and phone bar only render them.
  */
 export function useListActions(actions: TableActions, section?: CustomActionSection) {
   const { entity = '' } = useTable()
@@ -42,7 +42,7 @@ export function useListActions(actions: TableActions, section?: CustomActionSect
   return { items, own, ids }
 }
 
-/** A link where the form has an address, so that it can be opened in a tab of its own; else a plain button. */
+/** A link if the form has an address, so that it can be opened in a new tab. Otherwise a button. */
 const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
   href: disabled ? undefined : getHref?.(id),
   onClick: getHref ? undefined : () => handler(id),
@@ -50,7 +50,7 @@ const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?
   disableReason,
 })
 
-/** Shows a record beside the list, where it has a page. */
+/** Opens the page of a record in a new tab, if it has one. */
 function useOpenPage(getPath?: (id: RecordId) => string | undefined) {
   const { entity } = useTable()
   const { recordPath } = useScreens()

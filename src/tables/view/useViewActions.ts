@@ -13,7 +13,7 @@ export function useViewActions({ actions, layout, open }: ToolbarProps) {
   const t = useT()
   const table = useTable()
   const print = usePrintList()
-  // A phone's home page shows no widgets of one's own, and few phones know a printer.
+  // A phone's home page has no custom widgets, and phones rarely have a printer.
   const isPhone = !useIsScreenFrom('sm')
   const isCards = layout?.[0] === 'cards'
   const [sort] = useTableValue(({ state }) => state.sortBy)

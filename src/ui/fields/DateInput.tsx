@@ -6,16 +6,16 @@ import type { MaskedInputProps } from './MaskedInput.tsx'
 import { MaskedPicker } from './MaskedPicker.tsx'
 import { dateMask, pastDateMask } from './sectionMask.ts'
 
-/** Comes soon after the first form, so that it is there without a network too. */
+/** Loaded in the background after the first form, so that it also works offline. */
 const Calendar = screenImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar')
 const InlineCalendar = Loadable(Calendar)
 
 interface Props extends MaskedInputProps {
-  /** A date such as a birthday: a year of two digits is one that has been. */
+  /** For dates such as birthdays: a year with two digits is in the past. */
   isPast?: boolean
 }
 
-/** A date as "dd.MM.yyyy", typed or chosen from a calendar. */
+/** A date as "dd.MM.yyyy", which the user types or chooses in a calendar. */
 export function DateInput({ isPast, ...field }: Props) {
   const t = useT()
   return (

@@ -7,7 +7,7 @@ import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
 import { TimeInput } from './TimeInput.tsx'
 
-/** What a form gets in place of an input element. */
+/** The handle that a form receives instead of an input element. */
 interface DateTimeHandle {
   value: string
   focus: () => void
@@ -16,7 +16,7 @@ interface DateTimeHandle {
 interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' | 'ref'> {
   value?: string | Date | null
   defaultValue?: string | Date | null
-  /** The pattern of the stored text. */
+  /** The format of the stored text. */
   customFormat?: string
   withTime?: boolean
   dateLabel?: string
@@ -28,7 +28,9 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' |
   ref?: Ref<DateTimeHandle>
 }
 
-/** A date with its time. The form sees one input, which holds the stored text; what people type into stands before it. */
+/**
+ * A date with a time. The form accesses a single hidden input with the stored text; the user types into visible fields.
+ */
 export function DateTimeInput({
   value,
   defaultValue,
@@ -108,7 +110,7 @@ export function DateTimeInput({
         <InputGroupItem active={withTime && !!date}>
           <TimeInput
             label={t('COMMON.TIME')}
-            // A form has several of them.
+            // Includes the label of the date, because a form can have several time fields.
             aria-label={dateLabel ? `${t('COMMON.TIME')}: ${dateLabel}` : undefined}
             placeholder="hh:mm"
             required={required}
@@ -123,7 +125,7 @@ export function DateTimeInput({
   )
 }
 
-/** Records also hold dates in shorter forms; the first moment of 1970 means that there is none. */
+/** Records also contain dates in shorter formats. The first moment of 1970 means "no date". */
 function readStored(text: string, format: string) {
   const formatted = parseLocaleDate(text, format)
   const date = formatted.isValid ? formatted : DateTime.fromISO(text)

@@ -18,7 +18,7 @@ interface Props {
   disabled?: boolean
 }
 
-/** The right end of a field: its links and the clear button, else an icon. */
+/** The right end of a field: links and the clear button, or else an icon. */
 export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Props) {
   const t = useT()
   const usable = actions || (onClear && filled && !disabled)
@@ -32,7 +32,7 @@ export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Pr
         </ButtonOrLink>
       ))}
       {usable && onClear && !disabled && (
-        // Not a stop on the way through a form: the keyboard clears the field itself.
+        // Not reachable with Tab, because the keyboard can clear the field directly.
         <button type="button" tabIndex={-1} className={css.action} aria-label={t('COMMON.CLEAR')} onClick={onClear}>
           <CloseIcon size={20} />
         </button>

@@ -16,7 +16,7 @@ export function InputGroup({ isJoined, children }: GroupProps) {
 }
 
 interface ItemProps {
-  /** Only active ones are shown, and count for the corners. */
+  /** Inactive items are hidden, and ignored when the corners are drawn. */
   active?: boolean
   /** One field. */
   children: ReactNode

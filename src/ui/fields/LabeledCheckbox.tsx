@@ -7,7 +7,7 @@ export interface LabeledCheckboxProps extends Omit<ComponentProps<'input'>, 'typ
   label?: ReactNode
   caption?: ReactNode
   control?: 'checkbox' | 'radio'
-  /** Room above and below, and at the sides. */
+  /** Space at the sides, and above and below. */
   horizontalPadding?: boolean
   bold?: boolean
   icon?: ReactNode
@@ -37,14 +37,14 @@ export function LabeledCheckbox({
       data-fit={fitContent ? '' : undefined}
     >
       <Control
-        // A native control reads its default only once.
+        // A native control reads its default only once, so a new default needs a new control.
         key={String(defaultChecked)}
         {...input}
         checked={checked}
         defaultChecked={defaultChecked}
       />
       {icon}
-      {/* The focus stays in the field where somebody is typing. */}
+      {/* Clicks on the label leave the focus in the field in which the user is typing. */}
       <span className={css.text} data-bold={bold ? '' : undefined} onMouseDown={(event) => event.preventDefault()}>
         {label}
         {caption && <span className={`${css.caption} ${text.caption}`}> {caption}</span>}

@@ -24,12 +24,12 @@ export interface SearchBarProps
     | 'aria-activedescendant'
   > {
   inputValue: string
-  /** Takes the focus soon after it has appeared. */
+  /** Focuses the search field shortly after it appears. */
   autofocus?: boolean
-  /** Stands at the right end. */
+  /** Shown at the right end. */
   backButton?: ReactNode
   className?: string
-  /** Each takes the place of the bar's own class. */
+  /** Each class replaces the default one. */
   classes?: { root?: string; input?: string; iconWrapper?: string; icon?: string }
 }
 
@@ -64,7 +64,7 @@ export function SearchBar({
         value={inputValue}
         onKeyDown={(event) => {
           onKeyDown?.(event)
-          // A search inside a form must not send the form.
+          // Otherwise Enter would submit a surrounding form.
           if (event.key === 'Enter') event.preventDefault()
         }}
       />

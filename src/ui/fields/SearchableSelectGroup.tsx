@@ -20,29 +20,31 @@ interface SelectGroupInput extends Pick<ComponentProps<'input'>, 'onChange' | 'o
   label?: string
   error?: string
   items?: readonly SelectItem[]
-  /** Given: the caller keeps the shown text. */
+  /** Set if the caller controls the shown text. */
   value?: string
   defaultValue?: string
   withUnclear?: boolean
-  /** Takes the place of the group's own clearing. */
+  /** Replaces the group's own function for clearing. */
   onClear?: (input: HTMLInputElement | null) => void
   ref?: Ref<HTMLInputElement>
 }
 
 interface Props {
   inputs: readonly SelectGroupInput[]
-  /** Without it the items of the field are shown as they are. */
+  /** Filters or loads the items. By default all items of the field are shown. */
   onSearch?: (
     name: string,
     text: string,
     items: readonly SelectItem[],
   ) => readonly SelectItem[] | undefined | Promise<readonly SelectItem[] | undefined>
   onItemSelect?: (name: string, item: SelectItem) => void
-  /** Typing also writes the field itself. */
+  /** Typing also changes the text of the field. */
   searchValueAsActiveInputValue?: boolean
 }
 
-/** Fields that are filled by searching. What was chosen stands in a hidden input of the field's name, as JSON. */
+/**
+ * Fields that the user fills by searching. Each choice is stored as JSON in a hidden input with the name of the field.
+ */
 export function SearchableSelectGroup({ inputs, onSearch, onItemSelect, searchValueAsActiveInputValue = true }: Props) {
   const [texts, setTexts] = useState<Record<string, string>>({})
   const [active, setActive] = useState<string>()
@@ -144,7 +146,7 @@ export function SearchableSelectGroup({ inputs, onSearch, onItemSelect, searchVa
 
 const none: readonly SelectItem[] = []
 
-/** The items of a field, or what a search makes of them; the answer to the latest question counts. */
+/** The items of a field, filtered by the search. Only the answer to the latest search is used. */
 function useSearch(field: SelectGroupInput | undefined, text: string, onSearch: Props['onSearch']) {
   const search = useLatest(onSearch)
   const [found, setFound] = useState<{ name?: string; text?: string; items?: readonly SelectItem[] }>({})

@@ -7,11 +7,11 @@ import type { MaskedInputProps } from './MaskedInput.tsx'
 import { MaskedPicker } from './MaskedPicker.tsx'
 import { timeMask } from './sectionMask.ts'
 
-/** Comes soon after the first form, so that it is there without a network too. */
+/** Loaded in the background after the first form, so that it also works offline. */
 const Wheels = screenImport(() => import('./TimeWheels.tsx'), 'TimeWheels')
 const TimeWheels = Loadable(Wheels)
 
-/** A time as "HH:mm"; on a phone it is chosen only. */
+/** A time as "HH:mm". On phones it can only be chosen, not typed. */
 export function TimeInput(field: MaskedInputProps) {
   const t = useT()
   const isPhone = !useIsScreenFrom('md')

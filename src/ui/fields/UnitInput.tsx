@@ -2,7 +2,7 @@ import css from './field.module.css'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 
 export interface UnitInputProps extends Omit<LabeledInputProps, 'classes' | 'endAdornment'> {
-  /** Such as "%" or a currency sign. */
+  /** For example "%" or a currency sign. */
   unit?: string
 }
 
