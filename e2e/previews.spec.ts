@@ -201,6 +201,48 @@ test.describe('a value that cannot be saved', () => {
   })
 })
 
+test.describe('a colleague opens the record while the user is typing', () => {
+  test.beforeEach(async ({ page, server }) => {
+    await server('put', 'note', { code: 9301, titel: 'Vorher', datum: '2099-01-01T00:00:00Z' })
+    await openList(page, 'note')
+    await row(page, 'Vorher').click()
+    await title(page).fill('Nicht verloren')
+    await server('lock', 'NOTIZ', '9301')
+    await expect(preview(page).getByText('bearbeitet gerade dieses Objekt')).toBeVisible()
+    await expect(marked(page)).toHaveText('Nicht verloren')
+  })
+  const marked = (page: Page) => preview(page).getByTitle(/^Objekt durch .+ geöffnet$/)
+
+  test('typed text stays, shows the reason, and is sent when the lock is released', async ({ page, server }) => {
+    let isSent = false
+    page.on('request', (request) => {
+      isSent ||= !!request.postData()?.includes('upsertNotiz(')
+    })
+    await page.getByRole('row').nth(5).click()
+    await expect(preview(page).getByText('Nicht verloren')).toBeHidden()
+    await row(page, 'Vorher').click()
+    await expect(marked(page)).toHaveText('Nicht verloren')
+    expect(isSent, 'over the lock of a colleague').toBe(false)
+    await server('unlock', 'NOTIZ', '9301')
+    await expect(row(page, 'Nicht verloren')).toBeVisible()
+    await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
+  })
+
+  test("typed text does not overwrite the colleague's change", async ({ page, server }) => {
+    await page.getByRole('row').nth(5).click()
+    await row(page, 'Vorher').click()
+    await expect(marked(page)).toHaveText('Nicht verloren')
+    await server('put', 'note', { code: 9301, titel: 'Vom Kollegen' })
+    await expect(row(page, 'Vom Kollegen')).toBeVisible()
+    await server('unlock', 'NOTIZ', '9301')
+    await expect(title(page)).toHaveAttribute('title', /von jemand anderem geändert/)
+    await expect(title(page)).toHaveValue('Nicht verloren')
+    await expect(row(page, 'Vom Kollegen')).toBeVisible()
+    await title(page).press('Enter')
+    await expect(row(page, 'Nicht verloren')).toBeVisible()
+  })
+})
+
 test.describe('a record that cannot be loaded', () => {
   test.use({ expectedErrors: [/500|Network error/] })
 
@@ -314,6 +356,54 @@ test('a ticket that moves to another project loses its project step', async ({ p
   await page.getByRole('option', { selected: false }).last().click()
   const { input } = await sent
   expect(input).toMatchObject({ projektCode: expect.any(Number), projektVorgangCode: 0 })
+})
+
+test('choosing another company for a ticket clears its order and position', async ({ page, server }) => {
+  const order = { bZObjType: 'AUFTRAG', bZObjMemberCode: 5001, position: { code: 1 } }
+  await server('put', 'contract', { code: 5001 })
+  await server('put', 'ticket', {
+    ...order,
+    iD: 9003,
+    titel: 'Wechselt die Firma',
+    sDObjType: 'KUNDE',
+    sDObjMemberCode: 1,
+    creationDate: '2099-01-01T00:00:00Z',
+  })
+  await openList(page, 'ticket')
+  await row(page, 'Wechselt die Firma').click()
+  await preview(page)
+    .getByRole('button', { name: /^Kunde/ })
+    .click()
+  const sent = sentBy(page, 'upsertTicket')
+  await page.getByRole('option', { selected: false }).last().click()
+  const { input } = await sent
+  expect(input.sDObjMemberCode).not.toBe(1)
+  expect(input).toMatchObject({ bZObjMemberCode: 0, positionCode: 0 })
+})
+
+test('a due date before the start moves the start, also when several tasks are selected', async ({ page, server }) => {
+  const soon = { benutzerCode: 5, enddatum: '2099-03-30T00:00:00Z' }
+  await server('put', 'task', { ...soon, code: 9101, titel: 'Beginnt spät', datum: '2099-03-20T00:00:00Z' })
+  await server('put', 'task', { ...soon, code: 9102, titel: 'Beginnt früh', datum: '2099-03-02T00:00:00Z' })
+  await openList(page, 'task')
+  const due = preview(page).getByRole('textbox', { name: 'Fällig' })
+  const start = preview(page).getByRole('textbox', { name: 'Beginn', exact: true })
+  await row(page, 'Beginnt spät').click()
+  await expect(start).toHaveValue('20.03.2099')
+  await due.focus()
+  await page.keyboard.type('15032099\t')
+  await expect(start).toHaveValue('15.03.2099')
+
+  await row(page, 'Beginnt früh').click({ modifiers: ['ControlOrMeta'] })
+  await expect(preview(page).getByRole('heading', { name: 'Selektion: 2 Elemente' })).toBeVisible()
+  await due.focus()
+  await page.keyboard.type('10032099')
+  await due.blur()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await row(page, 'Beginnt früh').click()
+  await expect(start).toHaveValue('02.03.2099')
+  await row(page, 'Beginnt spät').click()
+  await expect(start).toHaveValue('10.03.2099')
 })
 
 test('the contact and the editor of a ticket can be called from its preview', async ({ page }) => {

@@ -7,6 +7,7 @@ import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
+import { appointmentRecord } from '../records/appointment.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { person } from './parts.tsx'
 
@@ -37,10 +38,9 @@ const fields = {
 } as const
 
 const { PickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
-const idLinks = { appointmentState: { to: 'colorId', empty: 0 } } as const
 
 export const AppointmentPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} fields={fields} title="title" idLinks={idLinks}>
+  <PreviewForm {...props} record={appointmentRecord} fields={fields} title="title">
     <InfoCards>
       <PickerField
         name="appointmentState"

@@ -13,11 +13,12 @@ import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
+import { checkListRecord } from '../records/checkList.ts'
 import type { CellProps, Column } from '../tables/schema.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
-import { ContactCard, PreviewTable, person, projectOnly, userLink } from './parts.tsx'
+import { ContactCard, PreviewTable, person, projectOnly } from './parts.tsx'
 import css from './previews.module.css'
 
 const fields = {
@@ -27,8 +28,7 @@ const fields = {
   userId: null,
   date: null,
   ...partnerWithContact,
-  ...projectOnly.fields,
-  projectProcessId: null,
+  ...projectOnly,
   positionList: [
     {
       id: null,
@@ -45,12 +45,9 @@ const fields = {
 } as const
 
 const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
-const idLinks = { ...userLink, ...projectOnly.idLinks }
-// The process belongs to a project, so another project clears it.
-const effects = { project: () => ({ projectProcessId: 0 }) }
 
 export const CheckListPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} fields={fields} title="title" idLinks={idLinks} effects={effects}>
+  <PreviewForm {...props} record={checkListRecord} fields={fields} title="title">
     <InfoCards>
       <EmployeePickerField name="user" empty={undefined} />
       <DateField name="date" label="COMMON.DATE" withTime={false} clearable={false} />

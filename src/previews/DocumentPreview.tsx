@@ -5,6 +5,7 @@ import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
+import { documentRecord } from '../records/document.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const thumbnail = { id: null, filename: null, fileInfos } as const
@@ -21,7 +22,7 @@ const fields = {
 
 /** The files of a document and its child documents, or the web page that it links to. */
 export const DocumentPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={fields} title="note">
+  <PreviewForm {...props} ids={props.ids.slice(0, 1)} record={documentRecord} fields={fields} title="note">
     <DocumentFiles />
   </PreviewForm>
 )

@@ -3,12 +3,13 @@ import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFi
 import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { letterRecord } from '../records/document.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const fields = { id: null, note: null, filePath: null, fileInfos } as const
 
 export const LetterPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={fields} title="note">
+  <PreviewForm {...props} ids={props.ids.slice(0, 1)} record={letterRecord} fields={fields} title="note">
     <LetterFile />
   </PreviewForm>
 )

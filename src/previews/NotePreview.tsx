@@ -3,8 +3,9 @@ import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import { callMemoRecord, noteRecord } from '../records/activities.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
-import { ContactCard, person, userLink } from './parts.tsx'
+import { ContactCard, person } from './parts.tsx'
 
 const fields = {
   id: null,
@@ -21,7 +22,7 @@ const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPicke
 
 /** The preview of notes and call memos. */
 export const NotePreview = (props: PreviewProps) => (
-  <PreviewForm {...props} fields={fields} title="title" idLinks={userLink}>
+  <PreviewForm {...props} record={props.entity === 'note' ? noteRecord : callMemoRecord} fields={fields} title="title">
     <InfoCards>
       <EmployeePickerField name="user" empty={undefined} />
       <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />

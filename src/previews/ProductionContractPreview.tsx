@@ -18,7 +18,7 @@ const fields = {
   productionDate: null,
   finishedDate: null,
   ...partnerWithContact,
-  ...projectOnly.fields,
+  ...projectOnly,
 } as const
 
 const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(fields)

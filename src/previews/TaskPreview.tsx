@@ -3,8 +3,9 @@ import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import { taskRecord } from '../records/activities.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
-import { ContactCard, person, personText, userLink } from './parts.tsx'
+import { ContactCard, person, personText } from './parts.tsx'
 
 const fields = {
   id: null,
@@ -24,7 +25,7 @@ const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPicke
   fieldsOf(fields)
 
 export const TaskPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} fields={fields} title="title" idLinks={userLink}>
+  <PreviewForm {...props} record={taskRecord} fields={fields} title="title">
     <InfoCards columns={3}>
       <InfoField name="creator" label="COMMON.CREATOR" text={personText} />
       <EmployeePickerField name="user" label="COMMON.RESPONSIBLE" empty={undefined} />

@@ -1,10 +1,7 @@
 import { useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
-import { SettingsCatalogue } from '../core/settings/catalogue.ts'
-import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { type Attachment, AttachmentsContext, useAttachments } from '../data/files.tsx'
 import type { AnyRecord } from '../data/request.ts'
-import { isHtmlEmpty } from '../lib/text.ts'
 import { AttachmentBadges } from '../masks/files/AttachmentBadges.tsx'
 import { attachment } from '../masks/files/attachments.tsx'
 import { useMask } from '../masks/mask.tsx'
@@ -14,9 +11,9 @@ import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { PreviewRichTextInput } from '../masks/preview/PreviewRichTextInput.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
-import type { FormValues } from '../masks/record/values.ts'
 import { TicketCallButton } from '../masks/ticketContacts/TicketCallButton.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
+import { useTicketRecord } from '../records/ticket.ts'
 import text from '../ui/look/text.module.css'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
@@ -32,7 +29,6 @@ const fields = {
   ...partnerWithContact,
   ...projectWithStep,
   status1: null,
-  solutionText: null,
   editor1: person,
   editor1Id: null,
   editor2: person,
@@ -51,15 +47,8 @@ const {
   TicketStatusPickerField,
   PickerField,
 } = fieldsOf(fields)
-const idLinks = {
-  editor1: { to: 'editor1Id', empty: 0 },
-  ticketKind: { to: 'ticketKindId', empty: 0 },
-} as const
 
 export function TicketPreview(props: PreviewProps) {
-  const { value: needsSolution } = useSetting(SettingsCatalogue.isTicketSolutionRequiered())
-  const objection = ({ status1 }: FormValues, { solutionText }: FormValues) =>
-    needsSolution && status1 === 'ERLEDIGT' && isHtmlEmpty(solutionText) && 'TICKET_STATUS_PICKER.PREVENT_MESSAGE'
   return (
     <PreviewForm
       {...props}
@@ -72,8 +61,7 @@ export function TicketPreview(props: PreviewProps) {
           <Call />
         </>
       }
-      idLinks={idLinks}
-      objection={objection}
+      record={useTicketRecord()}
     >
       <InfoCards>
         <InfoField name="creationDate" label="FIELDS.creationDate" text={dayText} />
@@ -118,7 +106,7 @@ function Details() {
 /** The latest files. The form shows all of them. */
 function Files() {
   const { id } = useMask()
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const stored: AnyRecord[] | null = useWatch({ name: 'attachmentList' })
   const newestFirst = useMemo(
     () =>
@@ -128,7 +116,7 @@ function Files() {
     [stored],
   )
   const attachments = useAttachments(newestFirst)
-  const openAll = () => openForm({ entity: 'ticket', id, openTab: 'attachments' })
+  const openAll = () => openMask({ entity: 'ticket', id, openTab: 'attachments' })
   if (!newestFirst.length) return null
   return (
     <div className={css.files}>

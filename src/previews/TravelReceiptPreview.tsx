@@ -7,6 +7,7 @@ import { InfoCard, InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { enumerationText } from '../pickers/enumerations.tsx'
+import { travelReceiptRecord } from '../records/travelReceipt.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { dayText, projectOnly } from './parts.tsx'
 
@@ -15,7 +16,7 @@ const fields = {
   id: null,
   description: null,
   file: [{ id: null, fileInfos }],
-  ...projectOnly.fields,
+  ...projectOnly,
   date: null,
   expenditure: null,
   currency: named,
@@ -33,7 +34,7 @@ const { ProjectPickerField } = fieldsOf(fields)
 
 /** The scanned receipt above its fields. */
 export const TravelReceiptPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} fields={fields} title="description" idLinks={projectOnly.idLinks}>
+  <PreviewForm {...props} record={travelReceiptRecord} fields={fields} title="description">
     <Receipt />
     <InfoCards>
       <InfoField name="description" label="INPUTS.DESCRIPTION" text={(description) => description} />

@@ -5,11 +5,12 @@ import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import { defineRecord } from '../masks/record/record.ts'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
 import type { Column } from '../tables/schema.ts'
 import text from '../ui/look/text.module.css'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
-import { PreviewTable, person, projectOnly, userLink } from './parts.tsx'
+import { PreviewTable, person, projectOnly } from './parts.tsx'
 
 const partner = { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } } as const
 
@@ -21,16 +22,19 @@ const fields = {
   creationDate: null,
   fileInfos,
   ...partnerWithContact,
-  ...projectOnly.fields,
+  ...projectOnly,
   attendeeList: [{ id: null, name: null, businessPartnerId: null, contact: { id: null, businessPartner: partner } }],
   talkingPointList: [{ id: null, kind: null, pozNr: null, thema: null, erledigung: null }],
 } as const
 
 const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
-const idLinks = { ...userLink, ...projectOnly.idLinks }
+const visitationReportRecord = defineRecord({
+  entity: 'visitationReport',
+  idLinks: { user: { to: 'userId', empty: 0 }, project: { to: 'projectId', empty: 0 } },
+})
 
 export const VisitationReportPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} fields={fields} title="topic" idLinks={idLinks}>
+  <PreviewForm {...props} record={visitationReportRecord} fields={fields} title="topic">
     <Report />
   </PreviewForm>
 )

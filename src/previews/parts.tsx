@@ -30,14 +30,10 @@ export const personText = (user: AnyRecord | null | undefined) =>
 
 export const dayText = (date: string | null | undefined) => date && formatDateTime(date, 'DATE_SIMPLE_2YEAR')
 
-export const userLink = { user: { to: 'userId', empty: 0 } } as const
 export const person = { id: null, displayName: null } as const
 
 /** For records that belong to a project but not to one of its processes. */
-export const projectOnly = {
-  fields: { project: { id: null, name: null, number: null }, projectId: null },
-  idLinks: { project: { to: 'projectId', empty: 0 } },
-} as const
+export const projectOnly = { project: { id: null, name: null, number: null }, projectId: null } as const
 
 interface PreviewTableProps {
   columns: readonly Column[]

@@ -1,5 +1,6 @@
 import { Settings } from 'luxon'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { appointmentRecord, usualReminder } from '../../records/appointment.ts'
 import {
   type AppointmentAttendee,
   attendeeChanges,
@@ -9,9 +10,9 @@ import {
   dedupeAttendees,
   sortAppointmentAttendees,
 } from './attendees.ts'
-import { following, reminderFor } from './period.ts'
+import { appointmentInput } from './input.ts'
+import { following } from './period.ts'
 import { quickCreateAppointmentDefaults } from './quickCreate.ts'
-import { appointmentRules } from './rules.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
 afterAll(() => void (Settings.defaultZone = 'system'))
@@ -40,7 +41,7 @@ test.each([
   ['2026-03-30T10:00', true, '2026-03-29T13:00'],
   ['2026-10-26T00:00', true, '2026-10-25T13:00'],
 ])('for an appointment on %s (whole day: %s) the reminder is at %s', (startDate, isWholeDay, expected) => {
-  expect(at(reminderFor({ startDate, isWholeDay }, 13))).toBe(expected)
+  expect(at(usualReminder({ startDate, isWholeDay }))).toBe(expected)
 })
 
 const anna = { id: 5, firstName: 'Anna', name: 'Meier', businessPartnerType: 'KUNDE', businessPartnerId: 18 }
@@ -87,9 +88,9 @@ test('a save sends the new attendees and the removed entries, or nothing if ther
 
 test('an appointment needs at least one user or resource of the company', () => {
   const check = (appointmentAttendeeList: unknown[], opened = {}) =>
-    appointmentRules.check({ appointmentAttendeeList }, opened).appointmentAttendeeList
+    appointmentRecord.checks!.appointmentAttendeeList!.isWrong({ appointmentAttendeeList }, opened)
   expect(check([attendees[1]])).toBe(false)
-  expect(check([attendees[2], attendees[3]])).toBe('Ein Termin braucht mindestens einen Benutzer.')
+  expect(check([attendees[2], attendees[3]])).toBe(true)
   expect(check([], { id: 7, appointmentAttendeeList: [attendees[1]] })).toBeTruthy()
   expect(check([], { id: 7, appointmentAttendeeList: [] }), 'the stored appointment had no attendee either').toBe(false)
 })
@@ -105,13 +106,13 @@ test.each([
   ],
 ])('an appointment %s', (_, isCreateMode, given, expected) => {
   const values = { userId: 5, startDate: '2026-03-29T00:00', ...given, appointmentAttendeeList: [{ userId: 5 }] }
-  const sent = appointmentRules.input(given, { mask: { isCreateMode } as never, values, stored: {} })
+  const sent = appointmentInput(given, { mask: { isCreateMode } as never, values, stored: {} })
   expect({ ...sent, endDate: at(sent.endDate) }).toMatchObject(expected)
 })
 
 test('changing only the title does not send the dates', () => {
   const values = { isWholeDay: true, startDate: '2026-03-29T00:00', endDate: '2026-03-29T23:59' }
-  const sent = appointmentRules.input({ title: 'B' }, { mask: {} as never, values, stored: {} })
+  const sent = appointmentInput({ title: 'B' }, { mask: {} as never, values, stored: {} })
   expect(sent).toEqual({ title: 'B' })
 })
 

@@ -4,10 +4,11 @@ import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
 import { fixWholeDayAppointmentDates, writeMoment } from '../../i18n/dates.ts'
-import { topicInTitle, topicRelation } from '../../masks/fields/topicMarks.ts'
+import { topicRelation } from '../../masks/fields/topicMarks.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { COMING, defineForm } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
+import { appointmentRecord, usualReminder } from '../../records/appointment.ts'
 import { AppointmentActions } from './AppointmentActions.tsx'
 import { AppointmentGeneralTab } from './AppointmentGeneralTab.tsx'
 import { appointmentFields } from './appointmentFields.ts'
@@ -19,13 +20,13 @@ import {
   attendeeOfUser,
   sortAppointmentAttendees,
 } from './attendees.ts'
-import { reminderFor } from './period.ts'
-import { appointmentRules } from './rules.ts'
+import { appointmentInput } from './input.ts'
 
 type Values = ValuesOf<'appointment'>
 
 export const appointmentForm = defineForm({
   entity: 'appointment',
+  record: appointmentRecord,
   fields: appointmentFields,
   attachments: 'attachmentList',
   subTitle: ({ title }) => title ?? '',
@@ -39,38 +40,18 @@ export const appointmentForm = defineForm({
       given.appointmentAttendeeList ?? sortAppointmentAttendees(withContact(values))
     return {
       ...values,
+      remindDate: values.remindDate ?? usualReminder(values),
       appointmentAttendeeList: attendees,
       exchangeMeeting: !!values.exchangeMeeting && attendees.length > 1,
     }
   },
 
-  idLinks: {
-    appointmentState: { to: 'colorId', empty: 0 },
-    contract: { to: 'contractId', empty: 0 },
-    deliveryNote: { to: 'deliveryNoteId', empty: 0 },
-  },
   effects: {
-    startDate: (_start, _previous, { values }) => reminderOf(values),
-    isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
-    remind: (_remind, _previous, { values }) => reminderOf(values),
-    remindDate: (remindDate) => (remindDate ? undefined : { remind: false }),
-    businessPartner: () => ({ contract: null, deliveryNote: null }),
-    // Keeps the choice of "no company" when the user selects a project.
-    project: (_project, _previous, { values: { businessPartner } }) =>
-      businessPartner && !businessPartner.data ? { businessPartner } : undefined,
+    // Only for new appointments: the attendees of a stored one were chosen by the user.
     contact: (contact, _previous, { values }) =>
       contact && !values.id ? { appointmentAttendeeList: withContact(values) } : undefined,
-    appointmentAttendeeList: (attendees, _previous, { values }) =>
-      values.exchangeMeeting && !(attendees?.length > 1) ? { exchangeMeeting: false } : undefined,
-    // An appointment can only belong to one of the two.
-    contract: (contract, _previous, { values }) =>
-      contract && values.deliveryNote ? { deliveryNote: null } : undefined,
-    deliveryNote: (deliveryNote, _previous, { values }) =>
-      deliveryNote && values.contract ? { contract: null } : undefined,
-    topicMarkList: topicInTitle,
   },
-
-  ...appointmentRules,
+  input: appointmentInput,
   relations: ({ values, stored }) => ({
     appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, stored.appointmentAttendeeList),
     ...topicRelation({ values, stored }),
@@ -79,14 +60,6 @@ export const appointmentForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: AppointmentGeneralTab }, 'attachments', 'history'],
   Actions: AppointmentActions,
 })
-
-/** The hour at which the reminder for a whole day appears on the day before. */
-const AFTERNOON = 13
-
-const reminderOf = (values: Values): Values => {
-  const remindDate = values.remind && reminderFor(values, AFTERNOON)
-  return remindDate ? { remindDate } : {}
-}
 
 /** Adds the contact to the attendees. */
 function withContact({ contact, businessPartner, appointmentAttendeeList }: Values): AppointmentAttendee[] {
@@ -121,7 +94,6 @@ function useAppointmentDefaults({ params }: MaskConfig): Values {
     ...dates,
     userId: me?.id,
     remind: true,
-    remindDate: reminderFor(dates, AFTERNOON),
     isRealAppointment: true,
     exchangeMeeting,
     appointmentAttendeeList:

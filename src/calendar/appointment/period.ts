@@ -2,15 +2,6 @@ import type { DateTime } from 'luxon'
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 
-/** The time of the reminder: 15 minutes before the start; for whole days at the given hour of the day before. */
-export function reminderFor({ startDate, isWholeDay }: ValuesOf<'appointment'>, hourOfDayBefore: number) {
-  const start = readMoment(startDate)
-  if (!start.isValid) return undefined
-  return writeMoment(
-    isWholeDay ? start.startOf('day').minus({ days: 1 }).set({ hour: hourOfDayBefore }) : start.minus({ minutes: 15 }),
-  )
-}
-
 export type Side = 'startDate' | 'endDate'
 
 /**

@@ -1,15 +1,13 @@
-import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import { defineForm } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
+import { appointmentRecord, drawnReminder, reminderFor } from '../../records/appointment.ts'
 import { attendeeChanges } from './attendees.ts'
-import { reminderFor } from './period.ts'
-import { appointmentRules } from './rules.ts'
+import { appointmentInput } from './input.ts'
 
 type Values = ValuesOf<'appointment'>
 
 /** The initial values of an appointment drawn into the calendar. `template` contains the attendees and the period. */
 export function quickCreateAppointmentDefaults(template: Values, isMeetingPossible: boolean): Values {
-  const start = readMoment(template.startDate)
   return {
     title: '',
     appointmentState: null,
@@ -21,23 +19,26 @@ export function quickCreateAppointmentDefaults(template: Values, isMeetingPossib
     exchangeMeeting: isMeetingPossible && template.appointmentAttendeeList?.length > 1,
     ...template,
     remind: true,
-    remindDate: start.isValid ? writeMoment(start.minus({ minutes: 30 })) : null,
+    remindDate: drawnReminder(template) ?? null,
   }
 }
 
-/** The rules of the small form. Unlike the full form, it suggests an online meeting if there are several attendees. */
+/**
+ * The form of the small dialog. Unlike the full form, it suggests an online meeting if there are several attendees, and
+ * always replaces the reminder: it does not show one, so the user cannot have set it.
+ */
 export const quickCreateForm = (isMeetingPossible: boolean) =>
   defineForm({
     entity: 'appointment',
+    record: appointmentRecord,
     fields: { id: null },
     tabs: [],
-    idLinks: { appointmentState: { to: 'colorId', empty: 0 } },
     effects: {
       appointmentAttendeeList: (attendees) => ({ exchangeMeeting: isMeetingPossible && attendees?.length > 1 }),
       startDate: (_start, _previous, { values }) => reminderOf(values),
       isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
     },
-    ...appointmentRules,
+    input: appointmentInput,
     relations: ({ values }) => ({ appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, []) }),
   })
 

@@ -4,7 +4,7 @@ import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
-import { movedAlong, type Period } from './periods.ts'
+import { type AppointmentPeriod, movedAlong } from './periods.ts'
 
 const partner = { customer: { id: null, name: null }, supplier: { id: null, name: null } } as const
 
@@ -104,12 +104,13 @@ function stateFilter(stateIds: readonly number[]) {
 
 /**
  * Returns a function that moves an appointment and its reminder. Resolves with whether the server has accepted it. If
- * not, the user has seen a message.
+ * not, the user has seen a message. Unlike in the form, a reminder that the user has set moves too, because the calendar
+ * does not show it.
  */
 export function useMoveAppointment() {
   const [save] = useDataMutation({ entity: 'appointment', responseData: { id: null } })
   return useCallback(
-    async (card: AppointmentCard, { start, end }: Omit<Period, 'isWholeDay'>) => {
+    async (card: AppointmentCard, { start, end }: Omit<AppointmentPeriod, 'isWholeDay'>) => {
       const reminder = card.remind ? DateTime.fromISO(card.remindDate ?? '') : undefined
       const { saved } = await save({
         id: card.id,

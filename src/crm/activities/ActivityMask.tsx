@@ -2,9 +2,10 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { writeMoment } from '../../i18n/dates.ts'
-import { topicInTitle, topicRelation } from '../../masks/fields/topicMarks.ts'
-import { formScreen } from '../../masks/formScreen.tsx'
+import { topicRelation } from '../../masks/fields/topicMarks.ts'
+import { maskOf } from '../../masks/maskOf.tsx'
 import { defineForm, type FormDefinition } from '../../masks/record/form.ts'
+import { callMemoRecord, noteRecord, taskRecord } from '../../records/activities.ts'
 import { ActivityTab } from './ActivityTab.tsx'
 import { activityFields, taskFields } from './activityFields.ts'
 
@@ -17,34 +18,21 @@ function useActivityDefaults() {
 const common = {
   attachments: 'attachmentList',
   subTitle: ({ title }) => title ?? '',
-  idLinks: { user: { to: 'userId', empty: 0 } },
-  effects: { topicMarkList: topicInTitle },
   relations: topicRelation,
   useDefaults: useActivityDefaults,
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ActivityTab }, 'attachments', 'history'],
 } satisfies Partial<FormDefinition<'task' | 'note' | 'callMemo'>>
 
-const noteForm = defineForm({ ...common, entity: 'note', fields: activityFields })
-const callMemoForm = defineForm({ ...common, entity: 'callMemo', fields: activityFields })
-
-const isBefore = (one: string, other: string) => DateTime.fromISO(one) < DateTime.fromISO(other)
-
+const noteForm = defineForm({ ...common, entity: 'note', record: noteRecord, fields: activityFields })
+const callMemoForm = defineForm({ ...common, entity: 'callMemo', record: callMemoRecord, fields: activityFields })
 const taskForm = defineForm({
   ...common,
   entity: 'task',
+  record: taskRecord,
   fields: taskFields,
   useDefaults: () => ({ ...useActivityDefaults(), status: 'OFFEN', priority: 1 }),
-  effects: {
-    ...common.effects,
-    // A start in the future moves an earlier due date. A start in the past does not.
-    date: (start, _previous, { values: { endDate } }) =>
-      start && !isBefore(start, DateTime.now().toISO()) && (!endDate || isBefore(endDate, start))
-        ? { endDate: start }
-        : undefined,
-    endDate: (due, _previous, { values: { date } }) => (due && date && isBefore(due, date) ? { date: due } : undefined),
-  },
 })
 
 const forms = { task: taskForm, note: noteForm, callMemo: callMemoForm }
 
-export const ActivityMask = formScreen(({ entity }) => forms[entity as keyof typeof forms])
+export const ActivityMask = maskOf(({ entity }) => forms[entity as keyof typeof forms])

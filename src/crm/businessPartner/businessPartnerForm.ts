@@ -8,7 +8,7 @@ import { BusinessPartnerRelationsTab } from './BusinessPartnerRelationsTab.tsx'
 import { customerFields, supplierFields } from './businessPartnerFields.ts'
 import { DefaultErpTextsTab } from './DefaultErpTextsTab.tsx'
 import { useCustomerDefaults, useSupplierDefaults } from './defaults.ts'
-import { joinedNames, partnerGreeting, shortName } from './names.ts'
+import { nameEffects, partnerGreeting, shortName } from './names.ts'
 import { listsOfPartner } from './relations.ts'
 import { useConfirmDuplicates } from './useConfirmDuplicates.tsx'
 
@@ -24,11 +24,7 @@ const common = {
     ...additionalAddressLinks,
   },
   effects: {
-    firm1: joinedNames,
-    firm2: shortName,
-    city: shortName,
-    titleExtension: partnerGreeting,
-    salutation: partnerGreeting,
+    ...nameEffects,
     paymentKind: (kind) => ({
       paymentId: kind?.id ?? 0,
       paymentDeadline: kind?.paymentTarget ?? 0,
@@ -41,6 +37,11 @@ const common = {
   },
   presets: ({ __typename, ...given }) =>
     Object.fromEntries(Object.entries(given).filter(([, value]) => value !== null)),
+  complete: (values) => ({
+    ...values,
+    name: values.name ?? shortName(values),
+    letterSalutation: values.letterSalutation ?? partnerGreeting(values),
+  }),
   relations: listsOfPartner,
   useConfirmCreate: useConfirmDuplicates,
   tabs: [

@@ -1,27 +1,32 @@
-import type { FieldEffect } from '../../masks/record/fieldEffects.ts'
+import { filledIn } from '../../masks/record/fieldEffects.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { inOneLine } from '../contact/greeting.ts'
-import { isTakenBack } from '../isTakenBack.ts'
-
-type Effect = FieldEffect<'customer' | 'supplier'>
 
 const join = (parts: unknown[], separator: string) => parts.filter(Boolean).join(separator)
 
 /** Composes the short name that lists and pickers show. For private customers `firm2` is the first name. */
-export const shortName: Effect = (_value, _previous, { values, stored }) => {
-  if (stored.name && isTakenBack(['firm1', 'firm2', 'city'], values, stored)) return { name: stored.name }
-  const { isPrivateCustomer, firm1, firm2, city } = values
+export function shortName({ isPrivateCustomer, firm1, firm2, city }: FormValues) {
   const name = isPrivateCustomer ? join([firm2, firm1], ' ') : firm1
-  if (name) return { name: join([name, city], ', ') }
-  return { name: city && !isPrivateCustomer ? '' : undefined }
+  if (name) return join([name, city], ', ')
+  return city && !isPrivateCustomer ? '' : undefined
 }
 
 /** Composes "Sehr geehrte Frau Dr. Abt". Companies have no letter salutation. */
-export const partnerGreeting: Effect = (_value, _previous, { values, stored }) => {
-  if (isTakenBack(['titleExtension', 'salutation', 'firm1'], values, stored))
-    return { letterSalutation: stored.letterSalutation }
-  const { isPrivateCustomer, salutation, titleExtension, firm1 } = values
-  if (!isPrivateCustomer) return { letterSalutation: undefined }
-  return { letterSalutation: inOneLine([salutation?.standardletterSalutation, titleExtension, firm1]) }
-}
+export const partnerGreeting = ({ isPrivateCustomer, salutation, titleExtension, firm1 }: FormValues) =>
+  isPrivateCustomer ? inOneLine([salutation?.standardletterSalutation, titleExtension, firm1]) : undefined
 
-export const joinedNames: Effect = (...change) => ({ ...shortName(...change), ...partnerGreeting(...change) })
+const name = filledIn('name', shortName)
+const letterSalutation = filledIn('letterSalutation', partnerGreeting)
+const both: typeof name & typeof letterSalutation = (...change) => ({
+  ...name(...change),
+  ...letterSalutation(...change),
+})
+
+export const nameEffects = {
+  isPrivateCustomer: both,
+  firm1: both,
+  firm2: name,
+  city: name,
+  titleExtension: letterSalutation,
+  salutation: letterSalutation,
+}

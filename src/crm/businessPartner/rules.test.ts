@@ -1,12 +1,12 @@
-// @vitest-environment node
 import { expect, test } from 'vitest'
+import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
+import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { assignmentsOf } from '../categories.ts'
+import { customerForm } from './businessPartnerForm.ts'
 import { withText } from './erpTexts.ts'
 import { partnerGreeting, shortName } from './names.ts'
 import { listsOfPartner } from './relations.ts'
-
-const after = (values: FormValues, stored: FormValues = {}) => ({ values, byUser: true, stored })
 
 test.each([
   ['a company with its city', { firm1: 'F', city: 'C' }, 'F, C'],
@@ -16,27 +16,46 @@ test.each([
   ['a person', { isPrivateCustomer: true, firm2: 'A', firm1: 'B', city: 'C' }, 'A B, C'],
   ['a person without a first name', { isPrivateCustomer: true, firm1: 'B' }, 'B'],
   ['a private customer with only a city', { isPrivateCustomer: true, city: 'C' }, undefined],
-])('composes the short name of %s', (_, values, name) => {
-  expect(shortName(null, null, after(values))).toEqual({ name })
-  const stored = { ...values, name: 'Own' }
-  expect(shortName(null, null, after(values, stored)), 'the user has undone a change').toEqual({ name: 'Own' })
-})
+])('composes the short name of %s', (_, values, name) => expect(shortName(values)).toBe(name))
 
+const person = { isPrivateCustomer: true, salutation: { standardletterSalutation: ' L ' }, firm1: 'B' }
 test.each([
-  [
-    { isPrivateCustomer: true, salutation: { standardletterSalutation: ' L ' }, titleExtension: 'T', firm1: 'B' },
-    'L T B',
-  ],
+  [{ ...person, titleExtension: 'T' }, 'L T B'],
   [{ isPrivateCustomer: true, firm1: 'B' }, 'B'],
   [{ firm1: 'B' }, undefined],
-])('composes the letter salutation of %j', (values, text) => {
-  expect(partnerGreeting(null, null, after(values))).toEqual({ letterSalutation: text })
-})
+])('composes the letter salutation of %j', (values, text) => expect(partnerGreeting(values)).toBe(text))
 
-test('restores the stored letter salutation when its salutation is chosen again', () => {
-  const stored = { isPrivateCustomer: true, salutation: { id: 1 }, firm1: 'B', letterSalutation: 'Own' }
-  const values = { ...stored, salutation: { id: 1, nameOrFirstName: true }, letterSalutation: 'Composed' }
-  expect(partnerGreeting(null, null, after(values, stored))).toEqual({ letterSalutation: 'Own' })
+test.each([
+  ['updates a composed short name', { firm1: 'F', city: 'C', name: 'F, C' }, { city: 'D' }, { name: 'F, D' }],
+  [
+    'keeps a short name that the user has written',
+    { firm1: 'F', city: 'C', name: 'F (Stammkunde)' },
+    { city: 'D' },
+    {},
+  ],
+  [
+    'removes the salutation of a company',
+    { ...person, name: 'B', letterSalutation: 'L B' },
+    { isPrivateCustomer: false },
+    { letterSalutation: undefined },
+  ],
+  [
+    'updates a composed salutation',
+    { ...person, letterSalutation: 'L B' },
+    { titleExtension: 'T' },
+    { letterSalutation: 'L T B' },
+  ],
+  [
+    'keeps a salutation that the user has written',
+    { ...person, letterSalutation: 'Liebe B' },
+    { titleExtension: 'T' },
+    {},
+  ],
+])('%s', (_, before: FormValues, change: FormValues, expected) => {
+  const [name = ''] = Object.keys(change)
+  const values = { ...before, ...change }
+  const caused = effectsOfChange(effectsOf(customerForm), name, { values, before, byUser: true, stored: before })
+  expect(Object.fromEntries(caused)).toEqual(expected)
 })
 
 const category = (id: number) => ({ id: 90 + id, categoryId: id, categoryName: 'N', categoryKindName: 'K' })

@@ -2,13 +2,11 @@ import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } 
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useStable } from '../../lib/equal.ts'
-import { FormBanner } from '../../masks/frame/FormBanner.tsx'
+import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { isTakenBack } from '../isTakenBack.ts'
 import { EmailSuggestionContext } from './EmailSuggestionContext.ts'
 import { useContactEmailSuggestions } from './emailSuggestions.ts'
-import { contactGreeting, SALUTATION_PARTS } from './greeting.ts'
+import { contactGreeting } from './greeting.ts'
 import { partnerOf } from './partner.ts'
 import { usePartnerContacts } from './usePartnerContacts.ts'
 
@@ -24,7 +22,7 @@ export function ContactFrame({ children }: { children: ReactNode }) {
   )
   return (
     <EmailSuggestionContext value={suggestions}>
-      <LetterSalutation />
+      <LateSalutation />
       {enableEMailSuggestions && <SuggestedEmail />}
       <MissingPartnerBanner />
       {children}
@@ -32,23 +30,19 @@ export function ContactFrame({ children }: { children: ReactNode }) {
   )
 }
 
-/**
- * Composes the letter salutation. The stored one is restored when the fields it depends on have their stored values
- * again.
- */
-function LetterSalutation() {
-  const { isEditMode, data = {} } = useMask()
+/** Adds the default salutation to the letter salutation if it loads after the user has typed a name. */
+function LateSalutation() {
+  const { isCreateMode, data } = useMask()
   const { getValues, setValue } = useFormContext()
-  const values = useStable(useWatch({ name: [...SALUTATION_PARTS] }))
-  const compose = useEffectEvent(() => {
-    const parts = Object.fromEntries(SALUTATION_PARTS.map((name, index) => [name, values[index]]))
-    const isStored = isEditMode && isTakenBack(SALUTATION_PARTS, parts, data)
-    const next = isStored ? data.letterSalutation : contactGreeting(parts)
-    if (next !== getValues('letterSalutation'))
-      setValue('letterSalutation', next, { shouldDirty: true, shouldValidate: true })
+  const greet = useEffectEvent(() => {
+    const values = getValues()
+    if (values.letterSalutation === contactGreeting({ ...values, salutation: null }))
+      setValue('letterSalutation', contactGreeting(values), { shouldDirty: true, shouldValidate: true })
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of these values
-  useEffect(() => compose(), [values])
+  const hasLoaded = isCreateMode && !!data?.salutation
+  useEffect(() => {
+    if (hasLoaded) greet()
+  }, [hasLoaded])
   return null
 }
 
@@ -85,5 +79,5 @@ function MissingPartnerBanner() {
     1,
   )
   if (pending || failed || data.length) return null
-  return <FormBanner title={t('MASK.PARTNER_DELETED')} text={t('MASK.PARTNER_DELETED_HINT')} />
+  return <MaskBanner title={t('MASK.PARTNER_DELETED')} text={t('MASK.PARTNER_DELETED_HINT')} />
 }

@@ -2,6 +2,8 @@ import { renderHook, waitFor } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { startTestSession } from '../../data/testSession.tsx'
 import { type MaskConfig, useMaskConfig } from '../../masks/mask.tsx'
+import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
+import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import { useNewRecord } from '../../masks/record/useNewRecord.ts'
 import { contactForm } from './contactForm.ts'
 import { emailPatterns } from './emailSuggestions.ts'
@@ -32,6 +34,17 @@ it.each([
   ],
   [{}, ','],
 ])('greets %j with "%s"', (contact, greeting) => expect(contactGreeting(contact)).toBe(greeting))
+
+it.each([
+  ['Hallo Ina,', 'Hallo Ina,'],
+  ['Liebe Frau Abt,', 'Liebe Frau Abt,'],
+])('a new last name keeps "%s"', (letterSalutation, expected) => {
+  const salutation = { id: 3, standardletterSalutation: 'Hallo', nameOrFirstName: false }
+  const before = { salutation, firstName: 'Ina', name: 'Abt', letterSalutation }
+  const change = { values: { ...before, name: 'Berg' }, before, byUser: true, stored: before }
+  const caused = effectsOfChange(effectsOf(contactForm), 'name', change)
+  expect({ ...before, ...Object.fromEntries(caused) }.letterSalutation).toBe(expected)
+})
 
 it('clears a stored birthday, but sends none for a new contact', () => {
   const template = { entity: 'supplier', id: 3 } as const

@@ -2,7 +2,7 @@ import { categoryFields } from '../categories.ts'
 
 export const contactFields = {
   id: null,
-  salutation: { id: null, name: null, standardletterSalutation: null },
+  salutation: { id: null, name: null, standardletterSalutation: null, nameOrFirstName: null },
   salutationId: null,
   titleExtension: null,
   firstName: null,

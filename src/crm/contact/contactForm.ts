@@ -4,6 +4,7 @@ import { ContactFrame } from './ContactFrame.tsx'
 import { ContactGeneralTab } from './ContactGeneralTab.tsx'
 import { ContactPrivateTab } from './ContactPrivateTab.tsx'
 import { contactFields } from './contactFields.ts'
+import { contactGreeting, greetingEffects } from './greeting.ts'
 import { partnerOf } from './partner.ts'
 import { useContactDefaults } from './useContactDefaults.ts'
 
@@ -12,7 +13,9 @@ export const contactForm = defineForm({
   fields: contactFields,
   subTitle: ({ firstName, name }) => [firstName, name].filter(Boolean).join(' '),
   useDefaults: useContactDefaults,
+  complete: (values) => ({ ...values, letterSalutation: values.letterSalutation ?? contactGreeting(values) }),
   idLinks: { salutation: { to: 'salutationId' }, department: { to: 'departmentId', empty: 0 } },
+  effects: greetingEffects,
 
   // Contacts of customers and suppliers can have the same id.
   filter: ({ template }) => [{ businessPartnerType: { $eq: partnerOf(template)!.type } }],

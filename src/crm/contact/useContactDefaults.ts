@@ -4,7 +4,6 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { COMING } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
-import { contactGreeting } from './greeting.ts'
 import { partnerOf } from './partner.ts'
 import { usePartnerContacts } from './usePartnerContacts.ts'
 
@@ -33,7 +32,6 @@ export function useContactDefaults({ template, isEditMode }: MaskConfig): Values
     businessPartnerId: partner?.id,
     businessPartner: { id: partner?.id, businessPartnerType: partner?.type },
     salutation: pending ? COMING : salutation,
-    letterSalutation: contactGreeting({ salutation }),
     isMainContact: !isNeverMain && isFirst,
   }
 }

@@ -2,23 +2,17 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDefaultCurrency } from '../../data/currency.ts'
-import { probabilityForStatus, statusForProbability } from '../../data/opportunityRating.ts'
 import { writeMoment } from '../../i18n/dates.ts'
-import { t } from '../../i18n/texts.ts'
-import { NIL_UUID } from '../../lib/text.ts'
-import { formScreen } from '../../masks/formScreen.tsx'
+import { maskOf } from '../../masks/maskOf.tsx'
 import { COMING, defineForm } from '../../masks/record/form.ts'
-import { linkPartner } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
+import { opportunityRecord } from '../../records/salesOpportunity.ts'
 import { OpportunityTab } from './OpportunityTab.tsx'
 import { opportunityFields } from './opportunityFields.ts'
 
-/** The decision cannot be earlier than the creation of the opportunity. */
-const isTooEarly = (date: string | null | undefined, { dateCreated }: FormValues) =>
-  !!date && DateTime.fromISO(date).endOf('day') < (dateCreated ? DateTime.fromISO(dateCreated) : DateTime.now())
-
 const opportunityForm = defineForm({
   entity: 'salesOpportunities',
+  record: opportunityRecord,
   fields: opportunityFields,
   attachments: 'attachementList',
   read: ({ attachementList, ...opportunity }) => ({
@@ -54,31 +48,7 @@ const opportunityForm = defineForm({
     values.businessPartner?.businessPartnerType === 'LIEFERANT'
       ? { ...values, businessPartner: null, contact: null }
       : values,
-  idLinks: {
-    currency: { to: 'currencyId', empty: 0 },
-    group: { to: 'groupId', empty: 0 },
-    user: { to: 'userId', empty: 0 },
-    user2: { to: 'user2Id', empty: 0 },
-  },
-  effects: {
-    // Only fills in the project's customer, never its supplier, which could have the same id as a customer.
-    project: (project, _previous, { values: { businessPartner } }) =>
-      businessPartner?.data ? undefined : { businessPartner: project?.customer ? linkPartner(project.customer) : null },
-    probabilityPercent: (percent, _previous, { values: { status } }) => ({
-      status: statusForProbability(status, percent).status,
-    }),
-    status: (status) => {
-      const rating = probabilityForStatus(status)
-      return rating && { ...rating, ratingStatus: null }
-    },
-    ratingStatus: (rating) => (rating ? undefined : { ratingStatusId: NIL_UUID }),
-  },
-  check: (values) => ({
-    name: !values.name && t('ERROR.FIELD_REQUIRED'),
-    decisionDate: isTooEarly(values.decisionDate, values) && t('ERROR.INVALID_VALUE'),
-    dateNextReview: isTooEarly(values.dateNextReview, values) && t('ERROR.INVALID_VALUE'),
-  }),
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: OpportunityTab }, 'attachments', 'history'],
 })
 
-export const OpportunityMask = formScreen(() => opportunityForm)
+export const OpportunityMask = maskOf(() => opportunityForm)

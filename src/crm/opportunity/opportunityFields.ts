@@ -1,8 +1,8 @@
 import { attachment } from '../../masks/files/attachments.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
-import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
+import { projectWithStep } from '../../masks/record/linkedRecords.ts'
+import { customerWithContact } from '../../records/salesOpportunity.ts'
 
-const { businessPartner, businessPartnerId, contact, contactId } = partnerWithContact
 const named = { id: null, name: null } as const
 const person = { id: null, displayName: null } as const
 
@@ -20,10 +20,7 @@ export const opportunityFields = {
   value: null,
   expectedCosts: null,
   orderValue: null,
-  businessPartner,
-  businessPartnerId,
-  contact,
-  contactId,
+  ...customerWithContact,
   ...projectWithStep,
   kind: null,
   group: named,

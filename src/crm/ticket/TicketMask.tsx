@@ -1,14 +1,12 @@
 import { DateTime } from 'luxon'
 import { useState } from 'react'
-import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
-import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { writeMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
-import { isHtmlEmpty } from '../../lib/text.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
-import { withRecord } from '../../masks/formScreen.tsx'
-import { defineForm } from '../../masks/record/form.ts'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
+import { withRecord } from '../../masks/maskOf.tsx'
+import { defineForm, type FormDefinition } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
+import { strictTicketRecord, ticketRecord, useTicketRecord } from '../../records/ticket.ts'
 import { asHtml, markedAsHtml } from '../../ui/richText/emailHtml.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { checkListChanges } from './checkList.ts'
@@ -16,9 +14,7 @@ import { TicketActions } from './TicketActions.tsx'
 import { TicketTab } from './TicketTab.tsx'
 import { ticketFields } from './ticketFields.ts'
 
-const isDone = ({ status1 }: FormValues) => status1 === 'ERLEDIGT'
-
-const ticketForm = defineForm({
+const common = {
   entity: 'ticket',
   fields: ticketFields,
   attachments: 'attachmentList',
@@ -52,30 +48,6 @@ const ticketForm = defineForm({
       editor1: null,
     }
   },
-  idLinks: {
-    businessPartner: { to: 'businessPartnerId', empty: 0, type: { to: 'businessPartnerType', empty: 'KUNDE' } },
-    ticketKind: { to: 'ticketKindId', empty: 0 },
-    ticketCategory1: { to: 'category1Id', empty: 0 },
-    ticketCategory2: { to: 'category2Id', empty: 0 },
-    editor1: { to: 'editor1Id', empty: 0 },
-    editor2: { to: 'editor2Id', empty: 0 },
-    position: { to: 'positionId', empty: 0 },
-    serviceContract: { to: 'serviceObjectId', empty: 0 },
-  },
-  effects: {
-    // A ticket belongs either to an order or to a service contract. Its position belongs to that document.
-    contract: (contract, _previous, { values }) => ({
-      bZObjMemberId: contract?.id ?? 0,
-      bZObjType: 'AUFTRAG',
-      position: null,
-      ...(contract && values.serviceContract && { serviceContract: null }),
-    }),
-    serviceContract: (serviceContract, _previous, { values }) => ({
-      position: null,
-      ...(serviceContract && values.contract && { contract: null }),
-    }),
-    businessPartner: () => ({ contract: null, serviceContract: null }),
-  },
   input: ({ problemDescription, ...ticket }) => ({
     ...ticket,
     ...(problemDescription !== undefined && { problemDescription: markedAsHtml(problemDescription ?? '') }),
@@ -83,20 +55,14 @@ const ticketForm = defineForm({
   relations: ({ values, stored }) => ({ checklistMarks: checkListChanges(values.checklist, stored.checklist) }),
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: TicketTab }, 'attachments'],
   Actions: TicketActions,
-})
+} satisfies FormDefinition<'ticket'>
 
-/** The form for companies that require a solution before a ticket is done. */
-const strictForm: typeof ticketForm = {
-  ...ticketForm,
-  check: (values: FormValues) => ({
-    solutionText: isDone(values) && isHtmlEmpty(values.solutionText) && t('ERROR.ENTER_SOLUTION_IF_STATUS_IS_DONE'),
-  }),
-}
+const ticketForm = defineForm({ ...common, record: ticketRecord })
+const strictForm = defineForm({ ...common, record: strictTicketRecord })
 
 export const TicketMask = withRecord(
   () => ticketForm,
   function Ticket(props: MaskProps) {
-    const { value: needsSolution } = useSetting(SettingsCatalogue.isTicketSolutionRequiered())
-    return <EntityForm form={needsSolution ? strictForm : ticketForm} {...props} />
+    return <DefinedMask form={useTicketRecord() === strictTicketRecord ? strictForm : ticketForm} {...props} />
   },
 )

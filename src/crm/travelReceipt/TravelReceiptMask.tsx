@@ -9,10 +9,11 @@ import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { writeMoment } from '../../i18n/dates.ts'
 import { t, useT } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { COMING, defineForm } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
+import { travelReceiptRecord } from '../../records/travelReceipt.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { bookingOf, rows } from './booking.ts'
 import { ReceiptTab } from './ReceiptTab.tsx'
@@ -57,6 +58,7 @@ const courseOf = (currency: FormValues | null, { current: { rateOf } }: { curren
 const receiptForm = (books: { current: Books }) =>
   defineForm({
     entity: 'travelReceipts',
+    record: travelReceiptRecord,
     fields: receiptFields,
     attachments: 'file',
     maxFiles: 1,
@@ -67,14 +69,6 @@ const receiptForm = (books: { current: Books }) =>
       file: file?.map((one: FormValues) => ({ ...one, fileName: one.localFilename })),
     }),
     useDefaults: useReceiptDefaults,
-    idLinks: {
-      project: { to: 'projectId', empty: 0 },
-      costCenter: { to: 'costCenterId', empty: 0 },
-      currency: { to: 'currencyId', empty: 0 },
-      paymentMethod: { to: 'paymentKind', empty: 0 },
-      receiptKind: { to: 'receiptKindId', empty: 0 },
-      receiptKindTravelCost: { to: 'receiptKindTravelCostId', empty: 0 },
-    },
     effects: {
       currency: (currency) => ({ course: courseOf(currency, books) }),
       receiptKind: (kind) => bookingOf(kind, books.current.accounts),
@@ -85,11 +79,7 @@ const receiptForm = (books: { current: Books }) =>
       ledgerAccount3: (account) => ({ ledgerAccount3Id: account?.number ?? 0 }),
     },
     check: (receipt) => ({
-      ...Object.fromEntries(
-        ['description', 'paymentMethod', 'receiptKind', ...(isTravel(receipt) ? ['receiptKindTravelCost'] : [])].map(
-          (name) => [name, !(receipt as FormValues)[name] && t('ERROR.FIELD_REQUIRED')],
-        ),
-      ),
+      receiptKindTravelCost: isTravel(receipt) && !receipt.receiptKindTravelCost && t('ERROR.FIELD_REQUIRED'),
       ...Object.fromEntries(
         rows.map((row) => [`vat${row}`, isMissing((receipt as FormValues)[`vat${row}`]) && t('ERROR.FIELD_REQUIRED')]),
       ),
@@ -126,7 +116,7 @@ export function TravelReceiptMask(props: MaskProps) {
   const [form] = useState(() => receiptForm(books))
   const defaults = useSetting(SettingsCatalogue.travelReceiptDefaults())
   return (
-    <EntityForm
+    <DefinedMask
       {...props}
       form={form}
       onAfterSave={(saved) => {

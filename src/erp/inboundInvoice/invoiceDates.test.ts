@@ -6,7 +6,7 @@ import { dateEffects, type ReferenceField } from './invoiceDates.ts'
 function change(values: FormValues, field: string, value: unknown, reference: ReferenceField = 'date'): FormValues {
   const next = { ...values, [field]: value }
   const effect = dateEffects(() => reference)[field]
-  const dependent = effect?.(value, values[field], { values: next, byUser: true, stored: values }) ?? {}
+  const dependent = effect?.(value, values[field], { values: next, byUser: true, before: {}, stored: values }) ?? {}
   return Object.entries(dependent).reduce(
     (all, [name, set]) => (all[name] === set ? all : change(all, name, set, reference)),
     next,

@@ -1,43 +1,33 @@
 import type { MouseEvent } from 'react'
-import { notify } from '../../core/notify.ts'
-import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
-import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { usePermissions } from '../../data/permissions.ts'
-import { useReadRecords } from '../../data/readRecords.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
-import { useDataMutation } from '../../data/save.ts'
-import { type TextKey, useT } from '../../i18n/texts.ts'
-import { isHtmlEmpty } from '../../lib/text.ts'
+import { useT } from '../../i18n/texts.ts'
+import type { RecordRules } from '../../masks/record/record.ts'
+import { useChangeRecord } from '../../masks/record/useChangeRecord.ts'
 import { enumerations, enumerationText } from '../../pickers/enumerations.tsx'
+import { taskRecord } from '../../records/activities.ts'
+import { useTicketRecord } from '../../records/ticket.ts'
 import type { CellProps } from '../../tables/schema.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './activities.module.css'
 
 interface Props extends CellProps<string> {
   entity: 'task' | 'ticket'
+  record: RecordRules
   mayChange: boolean
-  /** Why the record cannot be closed as it is, if so. */
-  findObjection?: () => Promise<TextKey | undefined>
 }
 
-/** The state of a record with a button that closes or reopens it, without opening the record or selecting its row. */
-function StateCell({ entity, mayChange, findObjection, value, row, column }: Props) {
+/**
+ * The state of a record with a button that closes or reopens it. The button does not open the record or select its row.
+ */
+function StateCell({ entity, record, mayChange, value, row, column }: Props) {
   const t = useT()
   const name = `${entity}Status` as const
-  const [save] = useDataMutation({
-    untyped: true,
-    entity,
-    responseData: { id: null, [column.id]: null },
-  })
+  const change = useChangeRecord(record)
   if (!value) return null
   if (row.original.isGrouped) return enumerationText(name, value)
   const next = value === 'ERLEDIGT' ? 'OFFEN' : 'ERLEDIGT'
-  const change = async () => {
-    const objection = next === 'ERLEDIGT' && (await findObjection?.())
-    if (objection) notify({ text: t(objection), variant: 'error', autoHideDuration: 3000 })
-    else await save({ id: row.original.id, [column.id]: next })
-  }
   return (
     <span className={css.state}>
       <span onClick={stop} onDoubleClick={stop}>
@@ -48,8 +38,8 @@ function StateCell({ entity, mayChange, findObjection, value, row, column }: Pro
           tooltip={enumerationText(name, next)}
           disabled={!mayChange}
           disableReason={t('RIGHTS.MISSING')}
-          // What went wrong on the way has been told.
-          onClick={() => void change().catch(() => {})}
+          // The error is already shown.
+          onClick={() => void change(row.original.id, { [column.id]: next }).catch(() => {})}
         />
       </span>
       <span title={enumerationText(name, value)}>{enumerationText(name, value)}</span>
@@ -58,7 +48,7 @@ function StateCell({ entity, mayChange, findObjection, value, row, column }: Pro
 }
 const stop = (event: MouseEvent) => event.stopPropagation()
 
-/** With the right to change one's own tasks besides the right to change all, only one's own can be closed here. */
+/** Users who also have the right "own tasks" can only close their own tasks here. */
 export function TaskStateCell(cell: CellProps<string>) {
   const user = useUser()
   const holds = (right: UserRight) => hasUserRight(right, user?.benutzerRechte)
@@ -66,30 +56,10 @@ export function TaskStateCell(cell: CellProps<string>) {
     holds(UserRight.TelefonateAufgabenNotizenAnlegenAendern) &&
     (!holds(UserRight.TelefonateAufgabenNotizenAendernLoeschenEigene) ||
       cell.row.original.user?.id === user?.benutzerCode)
-  return <StateCell {...cell} entity="task" mayChange={mayChange} />
+  return <StateCell {...cell} entity="task" record={taskRecord} mayChange={mayChange} />
 }
 
-/** Where the company wants to know how a ticket was solved, none is closed without it. The second state is free. */
 export function TicketStateCell(cell: CellProps<string>) {
-  const { id } = cell.row.original
   const { canEdit } = usePermissions().untypedPermissions('ticket')
-  const { value: needsSolution } = useSetting(SettingsCatalogue.isTicketSolutionRequiered())
-  const read = useReadRecords()
-  const findObjection = async () => {
-    const [ticket] = await read({
-      untyped: true,
-      entity: 'ticket',
-      data: { id: null, solutionText: null },
-      filter: [{ id: { $eq: id } }],
-    })
-    return isHtmlEmpty(ticket?.solutionText) ? 'TICKET_STATUS_PICKER.PREVENT_MESSAGE' : undefined
-  }
-  return (
-    <StateCell
-      {...cell}
-      entity="ticket"
-      mayChange={canEdit(cell.row.original)}
-      findObjection={needsSolution && cell.column.id === 'status1' ? findObjection : undefined}
-    />
-  )
+  return <StateCell {...cell} entity="ticket" record={useTicketRecord()} mayChange={canEdit(cell.row.original)} />
 }

@@ -10,7 +10,7 @@ interface TopicMarkTitle {
 }
 
 /** "12 Service" → "Service": topics are sorted by the number before their name. */
-export const stripTopicMarkNumber = (name?: string | null) => (name ?? '').replace(/^\d+ /, '')
+const stripTopicMarkNumber = (name?: string | null) => (name ?? '').replace(/^\d+ /, '')
 
 /** Keeps the chosen topic in the title of a task, note or call memo: "Call | Service". */
 export function buildTopicMarkTitle(
@@ -20,14 +20,13 @@ export function buildTopicMarkTitle(
   isPristine: boolean,
 ): TopicMarkTitle {
   if (isPristine) return { topicMark }
-  const [topic] = topics
-  if (!topic) {
-    const found = topicMark && [`| ${topicMark}`, topicMark].find((mark) => title.includes(mark))
-    return { ...(found && { title: title.replace(found, '') }), topicMark }
-  }
-  const next = stripTopicMarkNumber(topic.name)
-  if (topicMark && title.includes(topicMark)) return { title: title.replace(topicMark, () => next), topicMark: next }
-  return { title: title ? `${title} | ${next}` : next, topicMark: next }
+  const next = topics[0] && stripTopicMarkNumber(topics[0].name)
+  // Only replaces the mark at the end. The user may have written the same word before it, or removed the mark.
+  const isMarked = !topicMark || title === topicMark || title.endsWith(`| ${topicMark}`)
+  if (!isMarked || !(next ?? topicMark)) return { topicMark: next ?? topicMark }
+  const words = topicMark ? title.slice(0, -topicMark.length).replace(/\| $/, '') : title
+  if (!next) return { title: words, topicMark }
+  return { title: words.trim() ? `${words.trimEnd()} | ${next}` : next, topicMark: next }
 }
 
 /** The effect of a chosen topic in forms whose records have a title. */

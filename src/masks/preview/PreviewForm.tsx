@@ -12,9 +12,9 @@ import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { FormForFields, PlaceholderContext } from '../fields/binding.tsx'
 import { MaskLockProvider } from '../frame/MaskLockProvider.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from '../mask.tsx'
-import { useFieldChangeEffects } from '../record/fieldEffects.ts'
-import type { FormDefinition } from '../record/form.ts'
-import { effectsOf } from '../record/linkedRecords.ts'
+import { idLinkEffects, useFieldChangeEffects } from '../record/fieldEffects.ts'
+import { effectsOf, idLinksOf } from '../record/linkedRecords.ts'
+import { consequencesOf, objectionTo, type RecordRules, rulesOnScreen } from '../record/record.ts'
 import { type FormValues, normalizeMaskValues } from '../record/values.ts'
 import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
 import { PreviewTitleInput } from './PreviewTitleInput.tsx'
@@ -23,34 +23,39 @@ import css from './preview.module.css'
 import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
-interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'>, SavingRules {
-  /** What is loaded. The fields of a preview are those of forms: `fieldsOf` gives them. */
+interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
+  /** The rules of the record, as in its form. Only needed if the fields have rules. */
+  record?: RecordRules
+  /** The fields to load. `fieldsOf` provides their controls, as in a form. */
   fields: AnyShape
   /** Further variables of the request. */
   vars?: AnyRequest['vars']
-  /** The field that names the record. */
+  /** The field that contains the record's title. */
   title: string
-  /** It is changed in the form only. */
+  /** The title can only be changed in the form. */
   isTitleFixed?: boolean
-  /** Stands before the title. */
+  /** Shown before the title. */
   mark?: ReactNode
   children: ReactNode
 }
 
 /**
- * Selected records to read, whose fields can be changed where they stand. It is a small form that saves itself: what
- * is chosen at once, what is typed when one leaves the field. Of several records it shows what they have in common.
+ * The preview of selected records, whose fields can be edited in place. It is a small form that saves itself: choices
+ * immediately, typed text when the user leaves the field. For several records it shows their common values.
  */
-export function PreviewForm(props: Props) {
-  const { entity, ids, fields, vars, onClose } = props
+export function PreviewForm({ record: given, fields: shown, ...props }: Props) {
+  const { entity, ids, vars, onClose } = props
+  const record = useMemo(() => given ?? { entity }, [given, entity])
+  const rules = useMemo(() => rulesOnScreen(shown, record), [shown, record])
+  const { fields } = rules
   const t = useT()
   const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars)
-  // The last ones stand in only as long as the new ones are on their way.
+  // The previous records stay visible only while the new ones are loading.
   if (records && !isMissing && !(isOld && failed))
-    // Each record has a form and a lock of its own: whatever is still being saved belongs to the one before.
+    // Each record has its own form and lock, so that a save in progress belongs to the previous record.
     return (
       <ObjectLockProvider key={key}>
-        <OpenPreview {...props} records={records} isOld={isOld} />
+        <OpenPreview {...props} record={record} rules={rules} records={records} isOld={isOld} />
       </ObjectLockProvider>
     )
   return (
@@ -72,35 +77,49 @@ export function PreviewForm(props: Props) {
 function OpenPreview({
   records,
   isOld,
-  fields,
+  record,
+  rules,
   vars,
   title,
   isTitleFixed,
-  idLinks,
-  effects,
   relations,
-  consequences,
-  objection,
   children,
   ...props
-}: Props & Shown) {
+}: Omit<Props, 'fields' | 'record'> & Shown) {
+  const { fields } = rules
   useLoadAhead(props.entity, props.neighbours ?? [], fields, vars)
   const t = useT()
   const { entity } = props
   const common = useMemo(() => commonValues(records.map(normalizeMaskValues)), [records])
   const form = useForm<FormValues>({ defaultValues: common })
-  useFieldChangeEffects(effectsOf({ fields, idLinks, effects }), form)
+  const isSeveral = records.length > 1
+  useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form)
   const ids = records.map(({ id }) => id)
-  const rules = { relations, consequences, objection }
-  const saving = useSelfSaving({ entity, records, selected: props.ids.length, fields, form, common, ...rules })
+  const holder = useHolder(ids)
+  // The form only has the common values of several records, so effects are computed for each of them.
+  const consequences = (changes: FormValues, stored: FormValues) =>
+    isSeveral ? consequencesOf(record, changes, normalizeMaskValues(stored)) : undefined
+  const objection = (changes: FormValues, stored: FormValues) =>
+    objectionTo(record, { ...stored, ...changes, ...consequences(changes, stored) }, stored) ?? false
+  const saving = useSelfSaving({
+    entity,
+    records,
+    selected: props.ids.length,
+    fields,
+    form,
+    common,
+    holder,
+    relations,
+    consequences,
+    objection,
+  })
 
   const { canEdit } = usePermissions().untypedPermissions(entity)
   const mayEdit = records.every(canEdit)
   const rights = useMemo(() => ({ create: false, read: true, update: mayEdit, delete: false }), [mayEdit])
-  // Several records have no history in common.
+  // Only a single record has a history.
   const objectType = ids.length === 1 ? ObjectTypeByEntity[entity] : undefined
   const mask = useMaskContextValue({ ...useMaskConfig({ entity, id: ids[0] }), objectType })
-  const holder = useHolder(ids)
   const events = {
     ...saving,
     onClick: ({ target }: MouseEvent) => {
@@ -109,7 +128,6 @@ function OpenPreview({
       else if (!mayEdit) tellNotPossible(t('COMMON.NO_EDIT_RIGHT'))
     },
   }
-  const isSeveral = records.length > 1
   const placeholder = useMemo(
     () => (value: unknown) => (isSeveral && value === undefined ? `(${t('COMMON.MULTIPLE')})` : '–'),
     [isSeveral, t],
@@ -142,11 +160,13 @@ function OpenPreview({
 }
 
 interface Shown {
+  record: RecordRules
+  rules: ReturnType<typeof rulesOnScreen>
   records: readonly FormValues[]
   isOld: boolean
 }
 
-/** The values of the first record; undefined where another has a different one. */
+/** The values that all records share. A field with different values is undefined. */
 const commonValues = ([first = {}, ...others]: readonly FormValues[]): FormValues =>
   Object.fromEntries(
     Object.entries(first).map(([name, value]) => [

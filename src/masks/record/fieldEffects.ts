@@ -1,76 +1,123 @@
-import { type RefObject, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { get, type UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../../lib/equal.ts'
 import type { EntityType } from '../../model/index.ts'
 import { isPartOf } from '../saving/formErrors.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
-interface FieldChange<E extends EntityType = EntityType> {
-  /** All values, the changed one included. */
-  values: ValuesOf<E>
-  /** False for what another effect or the program itself has set. */
+export interface FieldChange<Values = FormValues> {
+  /** All values after the change. */
+  values: Values
+  /** All values before the change. */
+  before: Values
+  /** False if another effect or the program has set the value. */
   byUser: boolean
-  /** What the server has; of a new record what it began with. */
-  stored: ValuesOf<E>
+  /** The stored values; for a new record its initial ones. */
+  stored: Values
 }
 
 export type FieldEffect<E extends EntityType = EntityType> = (
-  // biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
+  // biome-ignore lint/suspicious/noExplicitAny: each field has its own type of value
   value: any,
   // biome-ignore lint/suspicious/noExplicitAny: as above
   previous: any,
-  change: FieldChange<E>,
+  change: FieldChange<ValuesOf<E>>,
 ) => (ValuesOf<E> & { [part: `${string}.${string}`]: unknown }) | undefined
 
-/** What else changes when a field does, by the field's (dotted) name. */
+/** The effects of a changed field, by its (dotted) name. */
 export type FieldEffects = Partial<Record<string, FieldEffect>>
 
+type Caused = [name: string, value: unknown][]
+
 /**
- * Sets the dependent fields when somebody changes a field; loading and resetting a form changes nothing.
- * A field set here can have effects of its own. The map of the first render counts. While `isFollowing`, the form takes
- * over what a server has made of a change: that has drawn its consequences itself.
+ * Returns every value that a changed field sets, in order. A value set by an effect can cause further effects; the chain
+ * ends when a value stays the same.
  */
-export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn, isFollowing?: RefObject<boolean>) {
+export function effectsOfChange(
+  effects: FieldEffects,
+  changed: string,
+  { values, before, byUser, stored }: FieldChange,
+): Caused {
+  const caused: Caused = []
+  let now = values
+  const follow = (name: string, before: FormValues, byUser: boolean) => {
+    const after = now
+    for (const [field, effect] of Object.entries(effects)) {
+      if (!isPartOf(name, field) && !isPartOf(field, name)) continue
+      const [value, previous] = [get(after, field), get(before, field)]
+      // The form library also reports a field that it only registers.
+      if (isEqual(value, previous)) continue
+      const dependent = effect?.(value, previous, { values: now, before, byUser, stored })
+      for (const [target, next] of Object.entries(dependent ?? {})) {
+        if (isEqual(get(now, target), next)) continue
+        const last = now
+        now = withValue(now, target, next)
+        caused.push([target, next])
+        follow(target, last, false)
+      }
+    }
+  }
+  follow(changed, before, byUser)
+  return caused
+}
+
+/** Copies the values and changes one (dotted) field. */
+function withValue(values: FormValues | null | undefined, path: string, value: unknown): FormValues {
+  const [field = '', ...rest] = path.split('.')
+  return { ...values, [field]: rest.length ? withValue(values?.[field], rest.join('.'), value) : value }
+}
+
+/**
+ * Sets dependent fields when a field changes, but not when the form is loaded or reset. Only the effects of the first
+ * render are used.
+ */
+export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
   const [first] = useState(effects)
   const { subscribe, getValues, setValue, setValues } = form
   useEffect(() => {
     const fields = Object.keys(first)
-    // A copy: the form writes into its nested values.
+    // A copy, because the form changes nested values in place.
     const snapshot = () => structuredClone(fields.map((field) => get(getValues(), field)))
-    let before = snapshot()
+    let last = snapshot()
+    let isSetting = false
 
     return subscribe({
       formState: { values: true },
       callback: ({ name, type, defaultValues: stored = {} }) => {
-        const previous = before
-        const now = snapshot()
-        before = now
-        if (!name || isFollowing?.current) return
-        let isStale = false
-        for (const [index, field] of fields.entries()) {
-          // A field that is drawn for the first time writes its place into the record without telling.
-          if (!isPartOf(name, field) && !isPartOf(field, name)) continue
-          if (isEqual(now[index], previous[index])) continue
-          const change = { values: getValues(), byUser: type === 'change', stored }
-          const dependent = first[field]!(now[index], previous[index], change)
-          for (const [target, value] of Object.entries(dependent ?? {})) {
-            if (isEqual(get(getValues(), target), value)) continue
-            setValue(target, value, { shouldDirty: true, shouldValidate: true })
-            isStale = true
-          }
-        }
-        // Who hears of this change only now takes its values for the latest: all are told again.
-        if (isStale) queueMicrotask(() => setValues({}, { shouldTouch: true }))
+        if (isSetting) return
+        const known = last
+        last = snapshot()
+        if (!name) return
+        const values = getValues()
+        const before = fields.reduce((record, field, index) => withValue(record, field, known[index]), values)
+        const caused = effectsOfChange(first, name, { values, before, byUser: type === 'change', stored })
+        if (!caused.length) return
+        isSetting = true
+        for (const [target, value] of caused) setValue(target, value, { shouldDirty: true, shouldValidate: true })
+        isSetting = false
+        last = snapshot()
+        // A subscriber that is notified after the effects of this change would store its older values. Notifies all
+        // subscribers again.
+        queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
-  }, [first, subscribe, getValues, setValue, setValues, isFollowing])
+  }, [first, subscribe, getValues, setValue, setValues])
 }
 
-/** Only ids reach the server: where the id of a picked record goes, and what stands there when nothing is picked. */
+/**
+ * Creates an effect that updates a composed text, such as a short name. Use it for every field that `compose` reads. It
+ * changes the text only if it equals the one composed from the previous values: a text written by the user stays.
+ */
+export const filledIn =
+  <const Name extends string>(name: Name, compose: (values: FormValues) => string | undefined) =>
+  (_value: unknown, _previous: unknown, { values, before }: FieldChange): { [name in Name]?: string } | undefined =>
+    (values[name] || '') === (compose(before) || '') ? ({ [name]: compose(values) } as object) : undefined
+
+/** The field for the id of a picked record, and its value if none is picked. Only ids are sent to the server. */
 export interface IdLink<E extends EntityType = EntityType> {
   to: keyof ValuesOf<E> & string
   empty?: number | string | null
-  /** The same for whether a business partner is a customer or a supplier: their ids overlap. */
+  /** The field for the type of a business partner, because customers and suppliers can have the same id. */
   type?: { to: keyof ValuesOf<E> & string; empty: 'KUNDE' | 'LIEFERANT' }
 }
 type IdLinks = Partial<Record<string, IdLink>>
@@ -83,7 +130,7 @@ const idOf = ({ to, empty, type }: IdLink, record: FormValues | null | undefined
 export const idLinkEffects = (links: IdLinks): FieldEffects =>
   Object.fromEntries(Object.entries(links).map(([field, link]) => [field, (record) => link && idOf(link, record)]))
 
-/** The ids of the records among some values. An id that is given without its record stays. */
+/** The ids of the records in some values. An id without its record is kept. */
 export function idsOf(links: IdLinks, values: FormValues): FormValues {
   const ids: FormValues = {}
   for (const [field, link] of Object.entries(links)) {
@@ -95,7 +142,7 @@ export function idsOf(links: IdLinks, values: FormValues): FormValues {
   return ids
 }
 
-/** One map out of several; where a field stands in more than one, all its effects happen. */
+/** Combines several maps. If a field is in more than one, all its effects run. */
 export function joinEffects(...maps: FieldEffects[]): FieldEffects {
   const joined: FieldEffects = {}
   for (const [field, effect] of maps.flatMap((map) => Object.entries(map))) {

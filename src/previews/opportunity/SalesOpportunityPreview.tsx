@@ -1,5 +1,4 @@
 import { useWatch } from 'react-hook-form'
-import { statusForProbability } from '../../data/opportunityRating.ts'
 import { currencyLabel } from '../../i18n/numbers.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { InfoCard, InfoCards, InfoField } from '../../masks/preview/InfoCards.tsx'
@@ -7,26 +6,22 @@ import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../../masks/preview/PreviewHistory.tsx'
 import { PreviewRichTextInput } from '../../masks/preview/PreviewRichTextInput.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
-import { partnerWithContact } from '../../masks/record/linkedRecords.ts'
+import { projectWithStep } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
+import { customerWithContact, opportunityRecord } from '../../records/salesOpportunity.ts'
 import { wholeAmount } from '../../ui/fields/AmountInput.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
-import { ContactCard, projectOnly } from '../parts.tsx'
+import { ContactCard } from '../parts.tsx'
 import { EvaluationForm } from './EvaluationForm.tsx'
 
-const { businessPartner, businessPartnerId, contact, contactId } = partnerWithContact
 const fields = {
   id: null,
   name: null,
   description: null,
-  businessPartner,
-  businessPartnerId,
-  contact,
-  contactId,
-  ...projectOnly.fields,
-  projectProcessId: null,
+  ...customerWithContact,
+  ...projectWithStep,
   probabilityPercent: null,
   ratingStatus: { id: null, name: null, ratingValue: null },
   ratingStatusId: null,
@@ -42,22 +37,10 @@ const fields = {
 } as const
 
 const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField } = fieldsOf(fields)
-const effects = {
-  // The process belongs to a project, so another project clears it.
-  project: () => ({ projectProcessId: 0 }),
-}
 /** The server logs each rating itself, so only comments are sent. */
 const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings } }
-/** Derives the status of each opportunity when several are rated together. */
-function consequences({ probabilityPercent, status }: FormValues, opportunity: FormValues) {
-  if (status || typeof probabilityPercent !== 'number') return undefined
-  const next = statusForProbability(opportunity.status, probabilityPercent)
-  return next.status === opportunity.status ? undefined : { status: next.status }
-}
-const rules = { idLinks: projectOnly.idLinks, effects, relations, consequences }
-
 export const SalesOpportunityPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} fields={fields} title="name" {...rules}>
+  <PreviewForm {...props} record={opportunityRecord} fields={fields} title="name" relations={relations}>
     <InfoCards>
       <BusinessPartnerPickerField
         name="businessPartner"

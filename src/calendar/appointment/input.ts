@@ -1,27 +1,18 @@
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
-import { t } from '../../i18n/texts.ts'
 import type { FormDefinition } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
-import { type AppointmentAttendee, hasCalendar } from './attendees.ts'
+import type { AppointmentAttendee } from './attendees.ts'
 
 type Values = ValuesOf<'appointment'>
+type Input = NonNullable<FormDefinition<'appointment'>['input']>
 
-/** The rules for every appointment, in the full form and in the small one of the calendar. */
-export const appointmentRules = {
-  // An appointment that was stored without a user can still be edited.
-  check: (values, opened) => ({
-    appointmentAttendeeList:
-      !hasSomebody(values) && (!opened.id || hasSomebody(opened)) && t('ERROR.MIN_ONE_USER_PER_APPOINTMENT'),
-  }),
-  input: ({ remindDate, ...input }, { mask, values }) => ({
-    ...input,
-    ...(remindDate && { remindDate }),
-    ...(mask.isCreateMode && { userId: ownerOf(values) }),
-    ...wholeDays(input, values),
-  }),
-} satisfies Pick<FormDefinition<'appointment'>, 'check' | 'input'>
-
-const hasSomebody = ({ appointmentAttendeeList }: Values) => !!appointmentAttendeeList?.some(hasCalendar)
+/** What is sent for an appointment, by the full form and by the small one of the calendar. */
+export const appointmentInput: Input = ({ remindDate, ...input }, { mask, values }) => ({
+  ...input,
+  ...(remindDate && { remindDate }),
+  ...(mask.isCreateMode && { userId: ownerOf(values) }),
+  ...wholeDays(input, values),
+})
 
 /** The creator of an appointment only owns it if they attend it. */
 const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>

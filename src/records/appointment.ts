@@ -1,0 +1,85 @@
+import { readMoment, writeMoment } from '../i18n/dates.ts'
+import { topicInTitle } from '../masks/fields/topicMarks.ts'
+import { type FieldChange, filledIn } from '../masks/record/fieldEffects.ts'
+import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import { defineRecord } from '../masks/record/record.ts'
+import type { FormValues } from '../masks/record/values.ts'
+
+/** The time of the reminder: some minutes before the start; for whole days at the given hour of the day before. */
+export function reminderFor({ startDate, isWholeDay }: FormValues, hourOfDayBefore: number, minutes = 15) {
+  const start = readMoment(startDate)
+  if (!start.isValid) return undefined
+  return writeMoment(
+    isWholeDay ? start.startOf('day').minus({ days: 1 }).set({ hour: hourOfDayBefore }) : start.minus({ minutes }),
+  )
+}
+
+/** The default reminder of the form. */
+export const usualReminder = (values: FormValues) => reminderFor(values, 13)
+/** The default reminder of appointments created in the calendar. */
+export const drawnReminder = (values: FormValues) => reminderFor(values, 0, 30)
+
+const reminders = [filledIn('remindDate', usualReminder), filledIn('remindDate', drawnReminder)]
+const reminder = {
+  with: { startDate: null, isWholeDay: null, remind: null, remindDate: null },
+  set: (value: unknown, previous: unknown, change: FieldChange) =>
+    change.values.remind ? Object.assign({}, ...reminders.map((follow) => follow(value, previous, change))) : undefined,
+} as const
+
+const linked = { id: null } as const
+
+export const appointmentRecord = defineRecord({
+  entity: 'appointment',
+  together: { ...partnerWithContact, ...projectWithStep },
+  idLinks: {
+    appointmentState: { to: 'colorId', empty: 0 },
+    contract: { to: 'contractId', empty: 0 },
+    deliveryNote: { to: 'deliveryNoteId', empty: 0 },
+  },
+  effects: {
+    startDate: reminder,
+    isWholeDay: reminder,
+    remind: {
+      with: { startDate: null, isWholeDay: null, remindDate: null },
+      set: (remind, _previous, { values }) => (remind ? { remindDate: usualReminder(values) } : undefined),
+    },
+    remindDate: { with: { remind: null }, set: (remindDate) => (remindDate ? undefined : { remind: false }) },
+    businessPartner: {
+      with: { contract: linked, deliveryNote: linked },
+      set: () => ({ contract: null, deliveryNote: null }),
+    },
+    project: {
+      with: { businessPartner: partnerWithContact.businessPartner },
+      // Keeps the choice of "no company" when the user selects a project.
+      set: (_project, _previous, { values: { businessPartner } }) =>
+        businessPartner && !businessPartner.data ? { businessPartner } : undefined,
+    },
+    appointmentAttendeeList: {
+      with: { exchangeMeeting: null },
+      set: (attendees, _previous, { values }) =>
+        values.exchangeMeeting && !(attendees?.length > 1) ? { exchangeMeeting: false } : undefined,
+    },
+    // An appointment can only belong to one of the two.
+    contract: {
+      with: { deliveryNote: linked },
+      set: (contract, _previous, { values }) => (contract && values.deliveryNote ? { deliveryNote: null } : undefined),
+    },
+    deliveryNote: {
+      with: { contract: linked },
+      set: (deliveryNote, _previous, { values }) => (deliveryNote && values.contract ? { contract: null } : undefined),
+    },
+    topicMarkList: { with: { title: null }, set: topicInTitle },
+  },
+  checks: {
+    appointmentAttendeeList: {
+      of: { id: null, appointmentAttendeeList: [{ id: null, userId: null }] },
+      // An appointment that was stored without a user can still be edited.
+      isWrong: (values, opened) => !hasSomebody(values) && (!opened.id || hasSomebody(opened)),
+      message: 'ERROR.MIN_ONE_USER_PER_APPOINTMENT',
+    },
+  },
+})
+
+/** Whether a user or a resource attends. Companies and their contacts have no calendar. */
+const hasSomebody = ({ appointmentAttendeeList }: FormValues) =>
+  !!appointmentAttendeeList?.some(({ userId }: FormValues) => userId)

@@ -1,0 +1,19 @@
+import { partnerOfProject, partnerWithContact } from '../masks/record/linkedRecords.ts'
+import { defineRecord } from '../masks/record/record.ts'
+
+const common = {
+  together: partnerWithContact,
+  idLinks: { project: { to: 'projectId', empty: 0 }, user: { to: 'userId', empty: 0 } },
+} as const
+
+export const documentRecord = defineRecord({
+  ...common,
+  entity: 'document',
+  effects: {
+    project: {
+      with: { businessPartner: partnerWithContact.businessPartner },
+      set: (project, _previous, { values }) => partnerOfProject(project, values),
+    },
+  },
+})
+export const letterRecord = { ...documentRecord, entity: 'letter' } as const

@@ -1,0 +1,196 @@
+import { DateTime } from 'luxon'
+import { expect, test } from 'vitest'
+import { writeMoment } from '../i18n/dates.ts'
+import { NIL_UUID } from '../lib/text.ts'
+import { effectsOfChange } from '../masks/record/fieldEffects.ts'
+import { defineForm } from '../masks/record/form.ts'
+import { effectsOf, linkPartner } from '../masks/record/linkedRecords.ts'
+import { consequencesOf, defineRecord, objectionTo, type RecordRules, rulesOnScreen } from '../masks/record/record.ts'
+import type { FormValues } from '../masks/record/values.ts'
+import { noteRecord, taskRecord } from './activities.ts'
+import { appointmentRecord } from './appointment.ts'
+import { checkListRecord } from './checkList.ts'
+import { documentRecord } from './document.ts'
+import { opportunityRecord } from './salesOpportunity.ts'
+import { strictTicketRecord, ticketRecord } from './ticket.ts'
+import { travelReceiptRecord } from './travelReceipt.ts'
+
+/** The screens on which a record is edited. Each asks only for the changed field. */
+const roads: Record<string, (record: RecordRules, change: FormValues, stored: FormValues) => FormValues> = {
+  form: (record, change, stored) => changed(formOf(record, change), change, stored),
+  preview: (record, change, stored) => changed(rulesOnScreen(shown(change), record), change, stored),
+  'several at once': consequencesOf,
+}
+const shown = (change: FormValues) => Object.fromEntries(Object.keys(change).map((name) => [name, null]))
+
+const formOf = (record: RecordRules, change: FormValues) =>
+  defineForm({ entity: record.entity, record, fields: shown(change) as object, tabs: [] })
+
+function changed(screen: Parameters<typeof effectsOf>[0], change: FormValues, stored: FormValues) {
+  const [name = ''] = Object.keys(change)
+  for (const field of Object.keys(stored))
+    expect(screen.fields, 'the fields of the rules are loaded').toHaveProperty(field)
+  const values = { ...stored, ...change }
+  return Object.fromEntries(effectsOfChange(effectsOf(screen), name, { values, before: stored, byUser: true, stored }))
+}
+
+const at = (day: number, hour = 9) => writeMoment(DateTime.local(2050, 5, day, hour))
+const one = { id: 1 }
+const firm = linkPartner({ __typename: 'Kunde', id: 3, mainContact: { id: 8 } })
+const project = { id: 7, customer: { __typename: 'Kunde', id: 3 }, supplier: { __typename: 'Lieferant', id: 4 } }
+const nobody = { businessPartner: null }
+
+const cases: [what: string, RecordRules, change: FormValues, stored: FormValues, expected: FormValues][] = [
+  [
+    'another company clears the order and position of a ticket',
+    ticketRecord,
+    { businessPartner: firm },
+    { contract: one, position: one, contact: one },
+    { businessPartnerId: 3, contactId: 8, bZObjMemberId: 0, positionId: 0 },
+  ],
+  [
+    'an order replaces the service contract of a ticket',
+    ticketRecord,
+    { contract: { id: 5 } },
+    { serviceContract: one },
+    { bZObjMemberId: 5, serviceObjectId: 0 },
+  ],
+  [
+    'another project clears the process of a ticket and fills in the company',
+    ticketRecord,
+    { project },
+    { ...nobody, projectProcess: one },
+    { projectId: 7, projectProcessId: 0, businessPartnerId: 3 },
+  ],
+  ['an earlier due date moves the start of a task', taskRecord, { endDate: at(3) }, { date: at(5) }, { date: at(3) }],
+  ['a later start moves the due date of a task', taskRecord, { date: at(7) }, { endDate: at(5) }, { endDate: at(7) }],
+  [
+    'another topic replaces only the mark after the bar in the title',
+    noteRecord,
+    { topicMarkList: [{ id: 2, name: '4 Auftrag' }] },
+    { title: 'Angebot nachfassen | Angebot', topicMarkList: [{ id: 1, name: '3 Angebot' }] },
+    { title: 'Angebot nachfassen | Auftrag' },
+  ],
+  [
+    'another company clears the order of an appointment',
+    appointmentRecord,
+    { businessPartner: firm },
+    { contract: one, deliveryNote: null },
+    { contractId: 0 },
+  ],
+  [
+    'a new start moves the default reminder',
+    appointmentRecord,
+    { startDate: at(6) },
+    { startDate: at(5), remind: true, remindDate: writeMoment(DateTime.local(2050, 5, 5, 8, 45)) },
+    { remindDate: writeMoment(DateTime.local(2050, 5, 6, 8, 45)) },
+  ],
+  [
+    'a new start keeps a reminder that the user has set',
+    appointmentRecord,
+    { startDate: at(6) },
+    { startDate: at(5), remind: true, remindDate: at(4) },
+    {},
+  ],
+  [
+    'a project never fills in its supplier in an opportunity',
+    opportunityRecord,
+    { project: { ...project, customer: null } },
+    nobody,
+    { projectId: 7 },
+  ],
+  [
+    'an opportunity with a probability of 0 is lost',
+    opportunityRecord,
+    { probabilityPercent: 0 },
+    { status: 'ACTIVE', ratingStatus: one },
+    { status: 'LOST', ratingStatusId: NIL_UUID },
+  ],
+  [
+    'an opportunity that became an offer keeps its status at 0',
+    opportunityRecord,
+    { probabilityPercent: 0 },
+    { status: 'CONVERTED_TO_OFFER' },
+    {},
+  ],
+  [
+    'a project fills in the company of a document',
+    documentRecord,
+    { project },
+    nobody,
+    { projectId: 7, businessPartnerId: 3 },
+  ],
+  [
+    'another project clears the process of a check list',
+    checkListRecord,
+    { project },
+    { projectProcessId: 5 },
+    { projectProcessId: 0 },
+  ],
+]
+
+test.each(cases)('%s', (_, record, change, stored, expected) => {
+  const before = { ...Object.fromEntries(Object.keys(change).map((name) => [name, null])), ...stored }
+  for (const [road, run] of Object.entries(roads)) {
+    const caused = run(record, change, before)
+    expect(caused, road).toMatchObject(expected)
+    if (!Object.keys(expected).length) expect(caused, road).toEqual({})
+  }
+})
+
+test.each<[string, RecordRules, FormValues, FormValues, string | undefined]>([
+  [
+    'refuses to close a ticket without a solution',
+    strictTicketRecord,
+    { status1: 'ERLEDIGT' },
+    { solutionText: '' },
+    'solutionText',
+  ],
+  ['closes a ticket with a solution', strictTicketRecord, { status1: 'ERLEDIGT' }, { solutionText: 'Neu' }, undefined],
+  [
+    'closes a ticket without a solution if the company does not require one',
+    ticketRecord,
+    { status1: 'ERLEDIGT' },
+    { solutionText: '' },
+    undefined,
+  ],
+  [
+    'refuses a decision before the creation',
+    opportunityRecord,
+    { decisionDate: at(1) },
+    { name: 'A', dateCreated: at(3) },
+    'decisionDate',
+  ],
+  ['refuses an opportunity without a name', opportunityRecord, { name: '' }, { name: 'A' }, 'name'],
+  [
+    'refuses a receipt without a description',
+    travelReceiptRecord,
+    { description: '' },
+    { description: 'Taxi' },
+    'description',
+  ],
+])('%s', (_, record, change, stored, wrong) => {
+  const values = { ...stored, ...change }
+  const form = formOf(record, change)
+  expect(!!form.check!(values, stored)[wrong as 'id'], 'form').toBe(!!wrong)
+  expect(!!objectionTo(record, values, stored), 'preview and list').toBe(!!wrong)
+  expect(objectionTo(record, values, values), 'stored errors do not count').toBeUndefined()
+})
+
+test('rules that read fields they do not load, or unknown fields, do not compile', () => {
+  const linked = { id: null } as const
+  const rules = [
+    defineRecord({
+      entity: 'ticket',
+      effects: {
+        // @ts-expect-error only the position is loaded with the order
+        contract: { with: { position: linked }, set: (_, __, { values }) => values.serviceContract && {} },
+      },
+    }),
+    // @ts-expect-error tickets have no delivery note
+    defineRecord({ entity: 'ticket', effects: { deliveryNote: { with: {}, set: () => ({ position: null }) } } }),
+    // @ts-expect-error rules cannot set unknown fields either
+    defineRecord({ entity: 'ticket', effects: { contract: { with: {}, set: () => ({ deliveryNote: null }) } } }),
+  ]
+  expect(rules).toHaveLength(3)
+})

@@ -1,0 +1,62 @@
+import { DateTime } from 'luxon'
+import { probabilityForStatus, statusForProbability } from '../data/opportunityRating.ts'
+import { NIL_UUID } from '../lib/text.ts'
+import { linkPartner, partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import { defineRecord, required } from '../masks/record/record.ts'
+
+const { businessPartner, businessPartnerId, contact, contactId } = partnerWithContact
+/** Opportunities have no field for the type of the company, because it is always a customer. */
+export const customerWithContact = { businessPartner, businessPartnerId, contact, contactId } as const
+
+const isTooEarly = (date: string | null | undefined, dateCreated?: string | null) =>
+  !!date && DateTime.fromISO(date).endOf('day') < (dateCreated ? DateTime.fromISO(dateCreated) : DateTime.now())
+
+export const opportunityRecord = defineRecord({
+  entity: 'salesOpportunities',
+  together: { ...customerWithContact, ...projectWithStep },
+  idLinks: {
+    currency: { to: 'currencyId', empty: 0 },
+    group: { to: 'groupId', empty: 0 },
+    user: { to: 'userId', empty: 0 },
+    user2: { to: 'user2Id', empty: 0 },
+  },
+  effects: {
+    // Only fills in the project's customer, never its supplier, which could have the same id as a customer.
+    project: {
+      with: { businessPartner },
+      set: (project, _previous, { values }) =>
+        values.businessPartner?.data
+          ? undefined
+          : { businessPartner: project?.customer ? linkPartner(project.customer) : null },
+    },
+    probabilityPercent: {
+      with: { status: null },
+      set: (percent, _previous, { values: { status } }) => ({ status: statusForProbability(status, percent).status }),
+    },
+    status: {
+      with: { probabilityPercent: null, ratingStatusId: null, ratingStatus: { id: null } },
+      set: (status) => {
+        const rating = probabilityForStatus(status)
+        return rating && { ...rating, ratingStatus: null }
+      },
+    },
+    ratingStatus: {
+      with: { ratingStatusId: null },
+      set: (rating) => (rating ? undefined : { ratingStatusId: NIL_UUID }),
+    },
+  },
+  checks: {
+    name: required('name'),
+    // The decision cannot be earlier than the creation of the opportunity.
+    decisionDate: {
+      of: { decisionDate: null, dateCreated: null },
+      isWrong: ({ decisionDate, dateCreated }) => isTooEarly(decisionDate, dateCreated),
+      message: 'ERROR.INVALID_VALUE',
+    },
+    dateNextReview: {
+      of: { dateNextReview: null, dateCreated: null },
+      isWrong: ({ dateNextReview, dateCreated }) => isTooEarly(dateNextReview, dateCreated),
+      message: 'ERROR.INVALID_VALUE',
+    },
+  },
+})

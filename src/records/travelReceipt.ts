@@ -1,0 +1,19 @@
+import { defineRecord, required } from '../masks/record/record.ts'
+
+/** The effects of the kind and the currency are in the form: they need the accounts, and no other screen edits these fields. */
+export const travelReceiptRecord = defineRecord({
+  entity: 'travelReceipts',
+  idLinks: {
+    project: { to: 'projectId', empty: 0 },
+    costCenter: { to: 'costCenterId', empty: 0 },
+    currency: { to: 'currencyId', empty: 0 },
+    paymentMethod: { to: 'paymentKind', empty: 0 },
+    receiptKind: { to: 'receiptKindId', empty: 0 },
+    receiptKindTravelCost: { to: 'receiptKindTravelCostId', empty: 0 },
+  },
+  checks: {
+    description: required('description'),
+    paymentMethod: required('paymentMethod'),
+    receiptKind: required('receiptKind'),
+  },
+})
