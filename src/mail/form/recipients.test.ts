@@ -37,7 +37,7 @@ const source = {
   subject: 'Angebot',
   priority: 'HIGH',
 }
-const sender = { own: 'demo@musterwerk.example', mailboxes: ['service@musterwerk.example'] }
+const sender = { own: 'demo@musterwerk.example', from: 'ich@muster.example', mailboxes: ['service@musterwerk.example'] }
 
 it.each([
   ['reply', source, { to: source.from, subject: 'AW: Angebot' }],
