@@ -94,7 +94,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     written.html = text.innerHTML
     written.tidy = tidy(written.html)
     written.stored = withWebPictures(written.tidy)
-    onHiddenPictures(written.stored !== written.tidy)
+    onHiddenPictures(hasHiddenPictures(text))
   }
   const changes = new MutationObserver(write)
   changes.observe(text, { subtree: true, childList: true, characterData: true, attributes: true })

@@ -29,9 +29,16 @@ test.each([
 
 it('shows pictures of the text itself and of the signed-in server', () => {
   const html =
-    '<img src="https://server.example/api/file/1"><img src="data:image/gif;base64,R0="><img src="cid:logo@1">' +
+    '<img src="https://server.example/api/file/1"><img src="data:image/gif;base64,R0=">' +
     '<p style="background: url(data:image/gif;base64,R0=)">x</p>'
   expect(hidden(html).innerHTML).toBe(html)
+})
+
+it('removes embedded pictures without calling them pictures from the web', () => {
+  const body = hidden('<img src="cid:logo@1">')
+  expect(body.querySelector('[src]')).toBeNull()
+  expect(hasHiddenPictures(body)).toBe(false)
+  expect(withWebPictures(body.innerHTML)).toBe('<img src="cid:logo@1">')
 })
 
 it('keeps the other styles, and what the user changes in the meantime', () => {

@@ -7,18 +7,20 @@ import { isOwnServer } from '../../core/http.ts'
 const LOADING = ['src', 'srcset', 'background', 'poster'] as const
 /** The prefix of the attributes that keep the addresses. */
 const ASIDE = 'data-web-'
+/** Keeps the address of an embedded picture ("cid:…"), which only mail programs can load. */
+const EMBEDDED = 'data-embedded-src'
 const HIDDEN = [...LOADING, 'style'].map((name) => `[${ASIDE}${name}]`).join()
 
 export const hasHiddenPictures = (root: ParentNode) => !!root.querySelector(HIDDEN)
 
 /** Hides the pictures from the web in a parsed text that is not on the page yet. */
 export function hideWebPictures(root: ParentNode, baseUrl: string) {
-  const isFromWeb = (address: string) => !/^\s*(data|blob|cid):/i.test(address) && !isOwnServer(address, baseUrl)
+  const isFromWeb = (address: string) => !/^\s*(data|blob):/i.test(address) && !isOwnServer(address, baseUrl)
   for (const name of LOADING)
     for (const element of root.querySelectorAll(`[${name}]`)) {
       const address = element.getAttribute(name)!
       if (name !== 'srcset' && !isFromWeb(address)) continue
-      element.setAttribute(ASIDE + name, address)
+      element.setAttribute(/^\s*cid:/i.test(address) ? EMBEDDED : ASIDE + name, address)
       element.removeAttribute(name)
     }
   for (const element of root.querySelectorAll<HTMLElement>('[style]')) {
@@ -54,9 +56,13 @@ export function showWebPictures(root: ParentNode, isWanted: (address: string) =>
 
 /** The text with its original addresses, for storing. */
 export function withWebPictures(html: string) {
-  if (!html.includes(ASIDE)) return html
+  if (!html.includes(ASIDE) && !html.includes(EMBEDDED)) return html
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   showWebPictures(body)
+  for (const picture of body.querySelectorAll(`[${EMBEDDED}]`)) {
+    if (!picture.hasAttribute('src')) picture.setAttribute('src', picture.getAttribute(EMBEDDED)!)
+    picture.removeAttribute(EMBEDDED)
+  }
   return body.innerHTML
 }
 
