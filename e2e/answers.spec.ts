@@ -164,7 +164,7 @@ test("an answer goes to the recipients of the user's own mail, and never to its 
   await signIn(page)
   const own = { art: 'AUSGEHEND', betreff: 'Angebot', from: 'demo@musterwerk.example', bodyHtml: '<p>Hallo</p>' }
   await server('put', 'eMail', { ...own, code: 9001, to: 'anna@kunde.example' })
-  const to = 'demo@musterwerk.example;service@musterwerk.example;vertrieb@musterwerk.example'
+  const to = 'demo@musterwerk.example;service@musterwerk.example;einkauf@musterwerk.example'
   await server('put', 'eMail', { ...arrived, code: 9002, to, bodyHtml: '<p>Hallo</p>' })
   await answer(page, 9001)
   await expect(recipients(page)).toHaveAccessibleName('Entfernen: anna@kunde.example')
@@ -174,10 +174,10 @@ test("an answer goes to the recipients of the user's own mail, and never to its 
     await expect(recipients(page)).toHaveCount(addresses.length)
     for (const address of addresses) await expect(button(page, new RegExp(`^Entfernen: ${address}`))).toBeVisible()
   }
-  await isTo('anna', 'service', 'vertrieb')
+  await isTo('anna', 'service', 'einkauf')
   for (const [sender, other] of [
-    ['service', 'vertrieb'],
-    ['vertrieb', 'service'],
+    ['service', 'einkauf'],
+    ['einkauf', 'service'],
   ] as const) {
     await button(page, /^Absender/).click()
     await page.getByRole('option', { name: `${sender}@musterwerk.example` }).click()

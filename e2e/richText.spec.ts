@@ -76,6 +76,9 @@ test.describe('in a form', () => {
     await expect(text.locator('td')).toHaveCSS('background-color', 'rgb(255, 255, 0)')
     await expect(text.locator('style')).toHaveCount(0)
     await expect(text).not.toContainText('Vielen Dank')
+    await page.keyboard.type('Weiter im Text')
+    await expect(text.getByText('Weiter im Text')).toBeVisible()
+    await expect(text.locator('td')).toHaveText('Menge')
   })
 
   test.describe('if its code cannot be loaded', () => {

@@ -53,8 +53,12 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (!(event.target instanceof HTMLInputElement) || event.nativeEvent.isComposing) return
-    // The picker gives the focus back to its field, and the browser then moves it to the next one.
-    if (event.key === 'Tab' && !event.shiftKey) flushSync(close)
+    if (event.key === 'Tab' && !event.shiftKey) {
+      flushSync(close)
+      // The field has the focus again. From its last button, the browser moves on to the next field.
+      const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
+      buttons?.item(buttons.length - 1).focus()
+    }
     // The list would take only one of them.
     if (event.key === 'Enter' && complete.length > 1) {
       event.preventDefault()

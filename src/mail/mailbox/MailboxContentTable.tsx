@@ -137,7 +137,9 @@ function NoMailbox() {
 function usePreview([mail, ...others]: readonly MailboxContent[], actions: CustomAction[]) {
   const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
-  const icons = useCustomActions({ custom: { left: actions }, selectedRowsIdsList: [], section: 'mobile' })
+  // On a phone, the most important action is at the right end, near the thumb.
+  const onPhone = { left: [...actions].reverse() }
+  const icons = useCustomActions({ custom: onPhone, selectedRowsIdsList: [], section: 'mobile' })
   if (!mail || others.length || (isPhone && table.state.underPressSelect)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined

@@ -74,6 +74,8 @@ function ContactSuggestionPicker({ suggestions, ...picker }: Props) {
       {...picker}
       layout="advanced"
       placeholder={t('PICKER.SEARCH.DEFAULT')}
+      // Without suggestions the list is empty until the user types.
+      noResultsString={search.trim() ? undefined : ''}
       filterBy="name"
       suppressFilter
       fixedDataSet={fixed}

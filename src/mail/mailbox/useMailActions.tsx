@@ -73,7 +73,18 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
   ]
   return actions.flatMap(([isPossible, actionKey, key, IconComponent, handler, sections]) =>
     isPossible
-      ? [{ actionKey, title: t(key), tooltip: t(key), IconComponent, mode: 'Add' as const, handler, sections }]
+      ? [
+          {
+            actionKey,
+            title: t(key),
+            tooltip: t(key),
+            strong: actionKey === 'assign',
+            IconComponent,
+            mode: 'Add' as const,
+            handler,
+            sections,
+          },
+        ]
       : [],
   )
 }

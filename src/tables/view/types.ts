@@ -60,6 +60,8 @@ export interface CustomAction extends Allowance {
   title: string
   /** Makes it an icon button with this tooltip. */
   tooltip?: string
+  /** The most important action of the list: its icon button is filled. */
+  strong?: boolean
   mode: 'Add' | 'Edit' | 'Delete'
   /** "Delete" gets all selected ids and records, the others the first. */
   // biome-ignore lint/suspicious/noExplicitAny: one id or several, by mode

@@ -206,8 +206,14 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     event.preventDefault()
     const [target] = event.getTargetRanges()
     if (target) kit.s.selectRange(toRange(target))
-    if (html) insert(fromClipboard(html, getComputedStyle(text).color))
-    else onFiles(files)
+    if (!html) return onFiles(files)
+    insert(fromClipboard(html, getComputedStyle(text).color))
+    if (!endsWithTable(text)) return
+    // The user must be able to continue below it.
+    const line = kit.createInside.fromHTML('<div><br></div>')
+    text.append(line)
+    kit.s.setCursorIn(line, true)
+    kit.setEditorValue()
   })
 
   // Escape closes the kit's popup and not the surrounding form.
@@ -286,6 +292,16 @@ function deletePiece(caret: Text, isBackward: boolean) {
   if (!piece || piece.textContent !== beside.textContent.replaceAll('\uFEFF', '')) return false
   beside.remove()
   return true
+}
+
+function endsWithTable(text: HTMLElement) {
+  const last = [...text.querySelectorAll('table')].at(-1)
+  if (!last) return false
+  const rest = document.createRange()
+  rest.setStartAfter(last)
+  rest.setEndAfter(text.lastChild!)
+  const below = rest.cloneContents()
+  return !below.textContent.trim() && !below.querySelector('br, img')
 }
 
 /**
