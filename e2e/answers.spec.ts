@@ -49,7 +49,7 @@ test('leaving the recipients takes the typed and pasted addresses', async ({ pag
   await button(page, /^An( |$)/).click()
   await page.keyboard.type('frieda@sechs')
   await page.keyboard.press('Escape')
-  await expect(page.getByRole('alert').filter({ hasText: 'frieda@sechs' })).toBeVisible()
+  await expect(page.getByText('Die E-Mail-Adresse frieda@sechs ist ungültig')).toBeVisible()
   await expect(recipients(page)).toHaveCount(6)
 })
 
