@@ -184,3 +184,22 @@ test("an answer goes to the recipients of the user's own mail, and never to its 
     await isTo('anna', other)
   }
 })
+
+test.describe('if the text marks of a template cannot be filled', () => {
+  test.use({ expectedErrors: [/500|GraphQL|Failed to load/] })
+
+  test('the mail is not sent with their labels in its subject', async ({ page, server }) => {
+    const mark = '<span class="textmarke" data-item="projekt.name" data-name="X">Projekt / Bezeichnung</span>'
+    const template = { name: 'Projekt', betreff: `Ihr Projekt ${mark}`, body: '<p>Hallo</p>', vorlagenArt: 'KEINE' }
+    await server('put', 'eMailTemplate', { id: '00000000-0000-4000-8000-000000000003', languageCode: 0, ...template })
+    await signIn(page)
+    const emailTemplate = JSON.stringify({ id: '00000000-0000-4000-8000-000000000003', subject: template.betreff })
+    const params = new URLSearchParams({ template: 'customer:9', basedon: 'EmailTemplate', emailTemplate })
+    await server('fault', { on: 'getProcessedMailTemplateV2', status: 500 })
+    await page.goto(`${list}/details/new?${params}`)
+    await expect(field(page, 'Betreff')).toHaveValue('Ihr Projekt Projekt / Bezeichnung')
+    await form(page).getByRole('button', { name: 'Senden', exact: true }).click()
+    await expect(form(page).getByText(/Platzhalter ohne Wert: Projekt/)).toBeVisible()
+    await expect(field(page, 'Betreff')).toBeVisible()
+  })
+})
