@@ -1,11 +1,11 @@
 import { type ReactNode, useMemo } from 'react'
 import { mailMarkup } from '../../lib/text.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
 import { topicRelation } from '../../masks/fields/topicMarks.ts'
-import { withRecord } from '../../masks/formScreen.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { withRecord } from '../../masks/maskOf.tsx'
 import { defineForm } from '../../masks/record/form.ts'
 import { partnerOfProject } from '../../masks/record/linkedRecords.ts'
 import { useRecordSource } from '../../masks/record/useRecordSource.ts'
@@ -94,7 +94,7 @@ export const EmailMask = withRecord(
   () => emailForm,
   (props: MaskProps) => (
     <WritingProvider>
-      <EntityForm form={emailForm} {...props} />
+      <DefinedMask form={emailForm} {...props} />
     </WritingProvider>
   ),
 )

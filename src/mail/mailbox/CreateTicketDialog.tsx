@@ -7,7 +7,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { Dialog } from '../../ui/layers/Dialog.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { Spinner } from '../../ui/waiting/Spinner.tsx'
 import type { Choice } from './choices.ts'
 import css from './mailbox.module.css'
@@ -25,7 +25,7 @@ interface Props {
 /** Files a mail in an existing ticket of its sender's company, or in a new ticket with the content of the mail. */
 export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Props) {
   const t = useT()
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const [state, setState] = useState<'choosing' | 'saving' | 'failed'>('choosing')
   const assign = async (ticketId: number | string) => {
     setState('saving')
@@ -66,7 +66,7 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
             icon={<AddIcon />}
             title={t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET')}
             onClick={() =>
-              openForm({
+              openMask({
                 entity: 'ticket',
                 presets: buildTicketPresetFields(mail, choice),
                 onSaved: ({ id }) => void assign(id as string),

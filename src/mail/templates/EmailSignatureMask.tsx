@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
@@ -40,5 +40,5 @@ const signatureForm = defineForm({
 })
 
 export const EmailSignatureMask = (props: MaskProps) => (
-  <EntityForm form={signatureForm} {...useFormEvents('EMailSignature', props)} />
+  <DefinedMask form={signatureForm} {...useFormEvents('EMailSignature', props)} />
 )

@@ -2,7 +2,6 @@ import { type ReactNode, useCallback, useEffect, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { useTextEditorToolbar } from '../fields/editorToolbar.tsx'
 import { TextEditDialog } from '../fields/TextEditDialog.tsx'
 import { captionOf } from './captions.ts'
 import content from './content.module.css'
@@ -75,7 +74,6 @@ const noPictures: ReadonlySet<string> = new Set()
 function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: RichTextProps) {
   const { value, uploadPicture, leavesDrops, ownPictures = noPictures } = props
   const { baseUrl = '' } = useUser() ?? {}
-  const toolbar = useTextEditorToolbar()
   const [editor, setEditor] = useState<Editor>()
   const [captioned, setCaptioned] = useState<HTMLElement>()
   const [hidesPictures, setHidesPictures] = useState(false)
@@ -113,7 +111,7 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
 
   return (
     <>
-      {editor && !hideToolbar && !toolbar.hideToolbar && (
+      {editor && !hideToolbar && (
         <Toolbar editor={editor} tools={tools} rtf={rtf} brief={brief} uploadPicture={uploadPicture} />
       )}
       {props.label}
