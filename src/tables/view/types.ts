@@ -60,6 +60,8 @@ export interface CustomAction extends Action {
   sections?: readonly CustomActionSection[]
   /** The toolbar shows the title beside the icon. */
   hasText?: boolean
+  /** The most important action of the list: its icon button is filled. */
+  strong?: boolean
 }
 
 export interface CustomActions {
