@@ -31,7 +31,8 @@ export function TimeInput({ onTimeSelect, ...field }: Props) {
       panel={(_close, hasFocus) => (
         <TimeWheels
           autoFocus={hasFocus}
-          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm') : null}
+          // In UTC, where no clock change hides an hour of today.
+          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm', { zone: 'utc' }) : null}
           onChange={(time) => {
             field.onChange?.({ target: { value: time.toFormat('HH:mm') } })
             onTimeSelect?.(time)
