@@ -57,11 +57,16 @@ export function ProjectTimeList({ items, onOpen, onHide, children }: Props) {
 
 function Time({ item: { appointment, isAmount, start, end, minutes } }: { item: DayItem }) {
   const t = useT()
-  if (appointment) return <AddIcon size={18} title={t('TIME_TRACKER.APPOINTMENT_SUGGESTION')} />
-  if (isAmount) return <>{formatMinutes(minutes)} h</>
+  const plus = appointment && <AddIcon size={16} title={t('TIME_TRACKER.APPOINTMENT_SUGGESTION')} />
+  if (isAmount)
+    return (
+      <>
+        {plus} {formatMinutes(minutes)} h
+      </>
+    )
   return (
     <>
-      {start.toFormat('HH:mm')} <ArrowRight size={12} aria-label="–" /> {end.toFormat('HH:mm')}
+      {plus} {start.toFormat('HH:mm')} <ArrowRight size={12} aria-label="–" /> {end.toFormat('HH:mm')}
     </>
   )
 }

@@ -20,8 +20,8 @@ interface Props {
   timeUnit?: TimeUnit
   /** Gets the first and the last moment of the new period, and the day in it that was chosen, if one was. */
   onChange: (start: DateTime, end: DateTime, day?: DateTime) => void
-  /** Where there is little room, the arrows and the title stand in different places. */
-  only?: 'arrows' | 'title'
+  /** Where there is little room, the title and the buttons stand in different places. Steps are the arrows and "today". */
+  only?: 'arrows' | 'steps' | 'title'
   className?: string
 }
 
@@ -32,8 +32,18 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
   const today = DateTime.fromISO(useToday())
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const show = (moment: DateTime, day?: DateTime) => onChange(moment.startOf(timeUnit), moment.endOf(timeUnit), day)
+  const toToday = (
+    <Tooltip title={t(toCurrent[timeUnit])}>
+      <BaseActionButton
+        title={t('COMMON.TODAY')}
+        disabled={today.hasSame(initialTime, timeUnit)}
+        onClick={() => show(today, today)}
+      />
+    </Tooltip>
+  )
   return (
     <div className={`${css.switcher} ${className}`}>
+      {!only && toToday}
       {only !== 'title' && (
         <>
           <IconButtonWithTooltip
@@ -41,6 +51,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
             tooltip={t('COMMON.PREVIOUS')}
             onClick={() => show(initialTime.minus({ [timeUnit]: 1 }))}
           />
+          {only === 'steps' && toToday}
           <IconButtonWithTooltip
             icon={<ChevronRight size={20} />}
             tooltip={t('COMMON.NEXT')}
@@ -48,7 +59,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
           />
         </>
       )}
-      {only !== 'arrows' && (
+      {(!only || only === 'title') && (
         <button
           type="button"
           className={css.title}
@@ -57,15 +68,6 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
         >
           {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
         </button>
-      )}
-      {!only && (
-        <Tooltip title={t(toCurrent[timeUnit])}>
-          <BaseActionButton
-            title={t('COMMON.TODAY')}
-            disabled={today.hasSame(initialTime, timeUnit)}
-            onClick={() => show(today, today)}
-          />
-        </Tooltip>
       )}
       <Popover
         open={!!anchor}
