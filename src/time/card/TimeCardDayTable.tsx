@@ -31,7 +31,12 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
   const isWide = useIsScreenFrom('sm')
   const columns = useMemo((): Column[] => {
     const minutes = { cell: Minutes, FooterCell: Minutes, alignment: 'right', sortable: false } as const
-    const result = { ...minutes, cell: Result, FooterCell: Result } as const
+    const ResultSum = ({ value }: { value: number }) => (
+      <b>
+        <Result value={value} />
+      </b>
+    )
+    const result = { ...minutes, cell: Result, FooterCell: ResultSum } as const
     const Target = ({ value }: { value: number }) => (
       <>
         <Minutes value={value} />
@@ -39,19 +44,19 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
       </>
     )
     const known: Column[] = [
-      { id: 'id', title: 'COMMON.DATE', width: 90, sticky: 'left', fixed: true, cell: Day },
+      { id: 'id', title: 'COMMON.DATE', width: isWide ? 90 : 84, sticky: 'left', fixed: true, cell: Day },
       {
         id: 'presences',
         title: `${t('COMMON.BEGINNING')} / ${t('COMMON.END')}`,
-        width: 130,
+        width: isWide ? 130 : 108,
         sortable: false,
         cell: Presences,
       },
     ]
-    const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: 76 }
+    const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 76 : 64 }
     const results: Column[] = [
-      { ...result, id: 'difference', title: 'COMMON.DAY', width: 64 },
-      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: 70, FooterCell: undefined },
+      { ...result, id: 'difference', title: 'COMMON.DAY', width: isWide ? 64 : 58 },
+      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 70 : 60, FooterCell: undefined },
     ]
     const parts: Column[] = [
       { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: 64 },

@@ -27,7 +27,7 @@ export function WorkingTimePanel() {
   if (!result) return null
   const [main, ...others] = buttons
   return (
-    <section className={panel.panel} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
+    <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
       <div className={css.ribbon}>
         <div className={css.state}>
           {isPresentTooLong(result) ? (
