@@ -80,13 +80,19 @@ const rules: { names: readonly string[]; rules: Rules }[] = [
   },
 ]
 
-/** Whoever names a company or a project has said with it that nothing of the one before counts. */
+/**
+ * The fields that a change of one field decides, too. When another user has changed them meanwhile, the form keeps all
+ * of them: a new contact must not meet the old company, nor a new end the old start.
+ */
 export const decidedWith: Record<string, readonly string[]> = {
   businessPartner: ['businessPartnerId', 'businessPartnerType', 'contact', 'contactId'],
   project: ['projectId', 'projectProcess', 'projectProcessId'],
   // A project has one of each.
   customer: ['customerContact'],
   supplier: ['supplierContact'],
+  startDate: ['endDate', 'isWholeDay'],
+  endDate: ['startDate', 'isWholeDay'],
+  isWholeDay: ['startDate', 'endDate'],
 }
 
 /** Where the ids of a form's records go: its own links, and those that come with the fields it loads. */

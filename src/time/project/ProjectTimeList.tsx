@@ -26,6 +26,7 @@ export function ProjectTimeList({ items, onOpen, onHide, children }: Props) {
           <li key={item.id} data-proposed={item.appointment ? '' : undefined}>
             <button type="button" onClick={() => onOpen(item)}>
               <span className={css.time}>
+                {item.appointment && <AddIcon size={16} title={t('TIME_TRACKER.APPOINTMENT_SUGGESTION')} />}
                 <Time item={item} />
               </span>
               <span className={css.text}>
@@ -55,18 +56,11 @@ export function ProjectTimeList({ items, onOpen, onHide, children }: Props) {
   )
 }
 
-function Time({ item: { appointment, isAmount, start, end, minutes } }: { item: DayItem }) {
-  const t = useT()
-  const plus = appointment && <AddIcon size={16} title={t('TIME_TRACKER.APPOINTMENT_SUGGESTION')} />
-  if (isAmount)
-    return (
-      <>
-        {plus} {formatMinutes(minutes)} h
-      </>
-    )
+function Time({ item: { isAmount, start, end, minutes } }: { item: DayItem }) {
+  if (isAmount) return <>{formatMinutes(minutes)} h</>
   return (
     <>
-      {plus} {start.toFormat('HH:mm')} <ArrowRight size={12} aria-label="–" /> {end.toFormat('HH:mm')}
+      {start.toFormat('HH:mm')} <ArrowRight size={12} aria-label="–" /> {end.toFormat('HH:mm')}
     </>
   )
 }

@@ -168,7 +168,7 @@ export function wrongFields(values: ProjectTimeValues) {
     if (!(bookedHours(values) > 0)) wrong.amount = t('VALIDATION.TIME_MISSING')
   } else if (!startDateTime || !endDateTime) {
     for (const name of ['startDateTime', 'endDateTime']) wrong[name] = t('VALIDATION.BOTH_TIMES_NEEDED')
-  } else if (netMinutes(values) < 0) wrong.pause = t('VALIDATION.TIME_MISSING')
+  } else if (!(netMinutes(values) > 0)) wrong[values.pause ? 'pause' : 'endDateTime'] = t('VALIDATION.TIME_MISSING')
   return wrong
 }
 
