@@ -22,11 +22,13 @@ interface Props {
   onChange: (start: DateTime, end: DateTime, day?: DateTime) => void
   /** Where there is little room, the title and the buttons stand in different places. Steps are the arrows and "today". */
   only?: 'arrows' | 'steps' | 'title'
+  /** Set if one day of the period is chosen: "today" leads there from the other days, too. */
+  hasDay?: boolean
   className?: string
 }
 
 /** Shows a period, and leads to the one before, the next, today's and any other. */
-export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, className = '' }: Props) {
+export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, hasDay, className = '' }: Props) {
   const t = useT()
   const locale = useLanguage()
   const today = DateTime.fromISO(useToday())
@@ -36,7 +38,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
     <Tooltip title={t(toCurrent[timeUnit])}>
       <BaseActionButton
         title={t('COMMON.TODAY')}
-        disabled={today.hasSame(initialTime, timeUnit)}
+        disabled={today.hasSame(initialTime, hasDay ? 'day' : timeUnit)}
         onClick={() => show(today, today)}
       />
     </Tooltip>
