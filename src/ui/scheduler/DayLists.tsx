@@ -186,7 +186,7 @@ function useScrollTo(box: { readonly current: HTMLElement | null }, day: string 
     const lists = box.current!
     const cell = lists.querySelector<HTMLElement>(`[data-day="${day}"]`)
     const people = lists.querySelector<HTMLElement>(`.${css.corner}`)
-    if (cell) lists.scrollLeft = cell.offsetLeft - lists.offsetLeft - (people?.offsetWidth ?? 0)
+    if (cell) lists.scrollTo({ left: cell.offsetLeft - lists.offsetLeft - (people?.offsetWidth ?? 0) })
   }, [box, day])
 }
 
