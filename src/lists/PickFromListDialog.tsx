@@ -1,17 +1,17 @@
 import { Suspense, useMemo, useState } from 'react'
 import { findText, useT } from '../i18n/texts.ts'
-import { useTable } from '../tables/grid/stateBag.tsx'
+import { useTableValue } from '../tables/grid/useTable.tsx'
 import button from '../ui/buttons/button.module.css'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../ui/look/icons.tsx'
 import text from '../ui/look/text.module.css'
 import { type PickFromListProps, useScreens } from '../ui/screens/screens.tsx'
-import { useOpenForm } from '../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../ui/screens/useMaskModal.tsx'
 import { NavigationOverlay } from '../ui/stack/NavigationOverlay.tsx'
 import { EntityListProviders } from './EntityListProviders.tsx'
 import css from './PickFromListDialog.module.css'
 
-/** The list of an entity over everything else, with all it can do, to choose records from. */
+/** Shows the list of an entity over the page, with all its features, so that the user can choose records. */
 export function PickFromListDialog({ open, onClose, ...page }: PickFromListProps) {
   const [view] = useState(() => ({ view: <PickFromListPage onClose={onClose} {...page} /> }))
   return <NavigationOverlay open={open} close={onClose} initialView={view} classes={{ wrapper: css.whole }} />
@@ -21,14 +21,14 @@ type PageProps = Omit<PickFromListProps, 'open'>
 
 function PickFromListPage({ entity, prefilter, multiple = false, ...head }: PageProps) {
   const List = useScreens().lists[entity]
-  const openForm = useOpenForm()
-  const onOpenMask = useMemo(() => ({ handler: openForm }), [openForm])
+  const openMask = useMaskModal()
+  const onOpenMask = useMemo(() => ({ handler: openMask }), [openMask])
   if (!List) return null
   return (
-    <EntityListProviders entityType={entity} prefilter={prefilter ?? null} onOpenMask={onOpenMask}>
+    <EntityListProviders entityType={entity} onOpenMask={onOpenMask}>
       <div className={css.list}>
         <Suspense>
-          <List entityType={entity} choose={multiple ? 'several' : 'one'}>
+          <List entityType={entity} prefilter={prefilter} choose={multiple ? 'several' : 'one'}>
             <Head entity={entity} {...head} />
           </List>
         </Suspense>
@@ -39,7 +39,7 @@ function PickFromListPage({ entity, prefilter, multiple = false, ...head }: Page
 
 function Head({ entity, onClose, onConfirm }: Pick<PageProps, 'entity' | 'onClose' | 'onConfirm'>) {
   const t = useT()
-  const ids = useTable().selectedFlatRows.map((row) => row.original.id)
+  const ids = useTableValue(({ selectedFlatRows }) => selectedFlatRows).map((row) => row.original.id)
   return (
     <header className={css.head}>
       <IconButtonWithTooltip quiet size="large" icon={<CloseIcon />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />

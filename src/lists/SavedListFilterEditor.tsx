@@ -2,11 +2,10 @@ import { type FormEvent, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { useDataMutation } from '../data/save.ts'
 import { useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange } from '../tables/arrangement.ts'
 import { describeList } from '../tables/filters/savedFilter.ts'
-import { useTable } from '../tables/grid/stateBag.tsx'
+import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
 import { LabeledCheckbox } from '../ui/fields/LabeledCheckbox.tsx'
@@ -19,17 +18,16 @@ import type { SavedListFilter } from './SavedListFilters.tsx'
 
 interface Props {
   target: HTMLElement
-  entity: EntityType
-  /** The one to change; a new one without it. */
+  /** The filter to change. Without it a new one is created. */
   filter?: SavedListFilter
   global: boolean
-  /** The others beside it: two of a kind do not share a name. */
+  /** The filters of the same kind, whose names are already taken. */
   filters: SavedListFilter[]
   onClose: () => void
 }
 
-/** Names the present state of the list. */
-export function SavedListFilterEditor({ target, entity, filter, filters, onClose, ...kind }: Props) {
+/** Saves the current state of the list under a name. */
+export function SavedListFilterEditor({ target, filter, filters, onClose, ...kind }: Props) {
   const t = useT()
   const user = useUser()
   const { confirm } = useDialogs()
@@ -40,11 +38,13 @@ export function SavedListFilterEditor({ target, entity, filter, filters, onClose
   const [name, setName] = useState(filter?.name ?? '')
   const [global, setGlobal] = useState(kind.global)
   const [isSaving, setSaving] = useState(false)
-  const { state, listColumns } = useTable()
+  const entity = useTable().entity!
+  const view = useTableValue((table) => table.view)
+  const listColumns = useTableValue((table) => table.listColumns)
   const { arrangement } = useColumnLayoutSettings({ layout: 'table', entityType: entity })
   const shown = arrange(listColumns, arrangement).filter(({ hidden }) => !hidden)
   const content = describeList(
-    state,
+    view,
     shown.map(({ id }) => id),
   )
   const isChanged = !filter || name !== filter.name || global !== filter.global || content !== filter.filter

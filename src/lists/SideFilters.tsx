@@ -5,27 +5,25 @@ import { CategoryTreePicker } from '../pickers/CategoryTreePicker.tsx'
 import { type GroupEntity, GroupsPicker } from '../pickers/GroupPicker.tsx'
 import { FilterType } from '../tables/filters/filterTypes.ts'
 import type { GridColumn, TableInstance } from '../tables/grid/types.ts'
+import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { makeColumnFilterSetter, QuickFilterSection, QuickFilters } from '../tables/view/QuickFilters.tsx'
 import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { HideClosedSwitch } from './HideClosedSwitch.tsx'
 import { SavedListFilters } from './SavedListFilters.tsx'
 
 interface Props {
-  entity: EntityType
-  /** Of the list, with the filters that are in force. */
-  columns: GridColumn[]
-  toFilter: TableInstance['toFilter']
-  /** What this list alone offers. */
-  own?: ComponentType<{ entity: EntityType }>
+  /** Filters that only this list has. */
+  own?: ComponentType
 }
 
 /**
- * What narrows a list down from the side: whether closed records show, its groups, its categories, what was saved.
- * Whoever selects a row does not draw it again.
+ * The filters beside a list: closed records, groups, categories and saved filters. Selecting a row does not redraw
+ * them.
  */
-export const SideFilters = memo(function Filters({ entity, columns, toFilter, own: Own }: Props) {
+export const SideFilters = memo(function Filters({ own: Own }: Props) {
   const t = useT()
-  const { closed, group, categories } = sideColumns(columns)
+  const { entity } = useTable()
+  const { closed, group, categories } = sideColumns(useTableValue((table) => table.columns))
   return (
     <QuickFilters>
       {closed && <HideClosedSwitch column={closed} label={findText(closed.filterParams?.closedTextKey ?? '') ?? ''} />}
@@ -43,20 +41,25 @@ export const SideFilters = memo(function Filters({ entity, columns, toFilter, ow
         <QuickFilterSection>
           <TitledDivider title={t('COMMON.CATEGORIES')} />
           <CategoryTreePicker
-            {...categoriesOf[entity]}
+            {...categoriesOf[entity!]}
             value={categories.filterValue?.value}
             onChange={makeColumnFilterSetter(categories)}
           />
         </QuickFilterSection>
       )}
-      {Own && <Own entity={entity} />}
-      <SavedListFilters entity={entity} toFilter={toFilter} />
+      {Own && <Own />}
+      <SavedListFilters />
     </QuickFilters>
   )
 })
 
-/** The columns whose filters are trees and switches: these want to stay in sight. */
-export function sideColumns(columns: GridColumn[]) {
+/** Whether a list has a switch for closed records or a tree of groups, which should stay visible. */
+export function filtersAtSide({ columns }: TableInstance) {
+  const { closed, group } = sideColumns(columns)
+  return !!closed || !!group
+}
+
+function sideColumns(columns: GridColumn[]) {
   const pickedFrom = (...entities: string[]) =>
     columns.find(({ filterParams }) => entities.includes(filterParams?.entity ?? ''))
   return {
@@ -66,7 +69,7 @@ export function sideColumns(columns: GridColumn[]) {
   }
 }
 
-/** The categories that a list offers; without an entry all of them. */
+/** The categories offered for an entity; by default all of them. */
 const categoriesOf = {
   customer: { filter: [{ isCustomerCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },
   supplier: { filter: [{ isSupplierCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },

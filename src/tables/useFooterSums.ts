@@ -15,11 +15,14 @@ interface Options {
   columns: readonly Column[]
 }
 
-/** Amounts have a sum below their column, unless it says otherwise. What is converted row by row has none: the server adds up what is stored. */
+/**
+ * Columns of amounts have a sum unless they disable it. Converted amounts have none, because the server would add the
+ * unconverted values.
+ */
 export const hasSum = ({ cell, noFooterSum }: Pick<Column, 'cell' | 'noFooterSum'>) =>
   standardCellOf({ cell }) === 'Currency' && !noFooterSum && !(typeof cell === 'object' && 'courseField' in cell)
 
-/** The sums under the columns of amounts, as a record that holds them at the places of their columns' values. */
+/** The sums of the amount columns, in a record that contains each sum at the path of its column's value. */
 export function useFooterSums({ skip, entity, filter, columns }: Options): Record<string, unknown> | null {
   const { query, variables, isEmpty } = useMemo(() => {
     const paths = columns.filter(hasSum).map(({ id, accessor = id }) => String(accessor))
@@ -35,7 +38,7 @@ export function useFooterSums({ skip, entity, filter, columns }: Options): Recor
   const answer = useQuery<GroupAnswer>(query, {
     variables,
     skip: isOff,
-    // An equal request on its way may be from before a change.
+    // Without deduplication: an identical request in flight may have started before a change.
     context: { background: true, queryDeduplication: false },
   })
   useAskAgain(answer)

@@ -7,7 +7,7 @@ import css from './AppointmentTile.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 
 /** A tall line can wrap once if there is enough room. */
-export interface Line {
+export interface TileLine {
   text: string
   isTall?: boolean
 }
@@ -18,7 +18,7 @@ interface Props {
   /** Shown above the title, where the position does not tell it. */
   time?: string
   /** Shown below the title. */
-  lines: readonly Line[]
+  lines: readonly TileLine[]
   isTitleTall: boolean
   /** Without space around the text, or with everything in one line. */
   layout?: 'dense' | 'line'

@@ -4,7 +4,9 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { UserAvatar, userColor } from '../../ui/look/UserAvatar.tsx'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
-import { AppointmentTile, type Line, periodText, startText } from './AppointmentTile.tsx'
+
+import { AppointmentTile, periodText, startText, type TileLine } from './AppointmentTile.tsx'
+
 import type { ShownAppointment } from './appointmentCards.ts'
 import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
 import { useCalendar } from './calendarContext.ts'
@@ -78,7 +80,7 @@ function timeOf(place: Place, shown: ShownAppointment, isWide: boolean) {
 }
 
 /** The lines below the title. */
-function linesOf(place: Place, { appointment, isWholeDay }: ShownAppointment, details: Line[]): Line[] {
+function linesOf(place: Place, { appointment, isWholeDay }: ShownAppointment, details: TileLine[]): TileLine[] {
   if (place === 'month' || (isWholeDay && !place.endsWith('ByRows'))) return []
   const lines = place === 'strip' ? [{ text: appointment.businessPartner?.data?.name }] : details
   return lines.filter(({ text }) => text)

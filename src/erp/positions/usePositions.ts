@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -8,6 +8,7 @@ import { randomUuid } from '../../lib/text.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
 import { createTable } from '../../tables/grid/table.ts'
+import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { isTakenApart } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
@@ -28,7 +29,8 @@ export function usePositions(
   isRead: boolean,
 ) {
   const [table] = useState(() => createTable())
-  const { expanded: opened, selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
+  const opened = useTableValue(({ state }) => state.expanded, table)
+  const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const [open, setOpen] = useState<OpenCell>()
   const [added, setAdded] = useState<{ before?: string }>()
   const rows = useMemo(() => {

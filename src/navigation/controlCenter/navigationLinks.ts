@@ -1,7 +1,7 @@
 import type { TextKey } from '../../i18n/texts.ts'
 import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../../model/kinds.ts'
 
-export interface NavigationTab {
+interface NavigationTab {
   name: TextKey
   /** Only master users can open its links. Others can see them. */
   adminRightsNeeded?: boolean
@@ -23,7 +23,7 @@ export interface NavigationLink {
 const pages = (paths: Partial<Record<TextKey, string>>): NavigationLink[] =>
   Object.entries(paths).map(([name, href]) => ({ name: name as TextKey, href }))
 
-/** What menus call the list of each kind. */
+/** The name of each list in the menus. */
 const listNames: Record<RecordKind, TextKey> = {
   task: 'MORE.TASKS',
   checkList: 'MORE.CHECKLISTS',

@@ -8,12 +8,12 @@ import type { GridColumn, TableRecord } from './types.ts'
 
 interface Props {
   columns: GridColumn[]
-  /** Holds the sums at the places of their columns' values. */
+  /** Contains each sum at the path of its column's value. */
   sums: TableRecord | null
   className?: string
 }
 
-/** Sums under their columns. */
+/** The sums below their columns. */
 export const TableFooter = ({ columns, sums, className = '' }: Props) => (
   <div role="rowgroup" className={`${css.footer} ${className}`}>
     <div role="row" className={css.footerRow}>

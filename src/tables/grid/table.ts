@@ -7,7 +7,16 @@ import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
 import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
-import type { ColumnFilterEntry, GridColumn, GridRow, RowIds, TableInputs, TableInstance, TableState } from './types.ts'
+import type {
+  ColumnFilterEntry,
+  GridColumn,
+  GridRow,
+  ListView,
+  RowIds,
+  TableInputs,
+  TableInstance,
+  TableState,
+} from './types.ts'
 
 const noRows: GridRow[] = []
 const noConditions = () => ({ filter: [] })
@@ -22,30 +31,35 @@ const untouched: TableState = {
   expanded: {},
   resizing: undefined,
   newColumn: undefined,
+  isPrinting: false,
 }
 
-/** A table's state, and everything that follows from it. It is there before the table is drawn. */
-export function createTable(start: Partial<TableState> = {}): TableInstance {
+/** Creates a table from its inputs. `start` is the initial state, for example the filters from an address. */
+export function createTable(given: Partial<TableInputs> = {}, start: Partial<TableState> = {}): TableInstance {
+  let inputs: TableInputs = { columns: [], data: [], ...given }
   let state = { ...untouched, ...start }
-  const inputs: TableInputs = { columns: [], data: [] }
+  let tellInputs = () => {}
   const listeners = new Set<() => void>()
+  const tell = () => {
+    for (const listener of [...listeners]) listener()
+  }
 
   const change = (changes: Partial<TableState>) => {
     const next = { ...state, ...changes, ...(changes.filters && { filters: withStanding(changes.filters) }) }
-    // Another sort, filter or grouping is another list: nothing is chosen or open in it.
+    // Another sort order, filter or grouping resets the selection and closes all groups.
     const isOther = (['filters', 'sortBy', 'groupBy'] as const).some((key) => next[key] !== state[key])
     if (isOther) Object.assign(next, { selectedRowIds: start.selectedRowIds ?? {}, lastClick: undefined, expanded: {} })
     if (!Object.keys(next.selectedRowIds).length) next.underPressSelect = false
     state = next
-    for (const listener of [...listeners]) listener()
+    tell()
   }
-  const keep = (next: TableConfig | null) => {
-    // Whoever keeps it hands it in again; until then everybody sees it here.
-    inputs.arrangement = next
-    inputs.onArrange?.(next)
-    change({})
+  const keep = (arrangement: TableConfig | null) => {
+    // The setting returns the arrangement with the next render. Until then the table uses this one.
+    inputs = { ...inputs, arrangement }
+    inputs.onArrange?.(arrangement)
+    tell()
   }
-  const rearrange: TableInstance['arrangeColumns'] = (changes, order = inputs.arrangement?.order) =>
+  const rearrange = (changes: Parameters<typeof withColumns>[1], order = inputs.arrangement?.order) =>
     keep(withColumns({ ...inputs.arrangement, ...(order && { order }) }, changes))
 
   const keepRows = rowKeeper()
@@ -54,23 +68,19 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
   const shownRows = remember(
     (
       rows: GridRow[],
-      { columns, mode, manualGroupBy }: Pick<TableInputs, 'columns' | 'mode' | 'manualGroupBy'>,
-      { filters, sortBy, groupBy }: Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>,
+      columns: TableInputs['columns'],
+      mode: TableInputs['mode'],
+      { filters, sortBy, groupBy }: ListView,
     ) => {
-      const sorted = mode === 'server' ? rows : sortRows(filterRows(rows, filters, columns), sortBy[0], columns)
-      return manualGroupBy ? sorted : groupRows(sorted, groupBy, columns)
+      if (mode === 'server') return rows
+      return groupRows(sortRows(filterRows(rows, filters, columns), sortBy[0], columns), groupBy, columns)
     },
   )
-  // the same object while nothing in it has changed
-  const wishes = remember((filters: TableState['filters'], sortBy: TableState['sortBy'], groupBy: string[]) => ({
+  // returns the same object while its parts are the same
+  const viewOf = remember((filters: ListView['filters'], sortBy: ListView['sortBy'], groupBy: ListView['groupBy']) => ({
     filters,
     sortBy,
     groupBy,
-  }))
-  const how = remember((columns: TableInputs['columns'], mode: TableInputs['mode'], manualGroupBy?: boolean) => ({
-    columns,
-    mode,
-    manualGroupBy,
   }))
   const openedRows = remember(openRows)
   const keepSelected = selectionKeeper()
@@ -83,14 +93,10 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
       : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
 
-  // columns are new when something about them changed, not with every selection
+  // columns are rebuilt when their properties change, not when the selection does
   const columnsOf = remember(
-    (
-      columns: TableInputs['columns'],
-      arranged: TableInputs['arrangement'],
-      wished: ReturnType<typeof wishes>,
-      _: string,
-    ) => arrange(columns, arranged).map((column) => toGridColumn(column, wished, inputs.mode, table)),
+    (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) =>
+      arrange(columns, arrangement).map((column) => toGridColumn(column, view, inputs.mode, table)),
   )
   const withWidth = remember((columns: GridColumn[], resizing: TableState['resizing']) =>
     resizing
@@ -103,7 +109,7 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
   const visibleColumns = remember((columns: GridColumn[]) => columns.filter((column) => column.isVisible))
 
   const withStanding = (filters: ColumnFilterEntry[]) => {
-    const missing = inputs.standingFilters?.filter(({ id }) => !filters.some((filter) => filter.id === id)) ?? []
+    const missing = inputs.standingFilters?.().filter(({ id }) => !filters.some((filter) => filter.id === id)) ?? []
     return missing.length ? [...filters, ...missing] : filters
   }
 
@@ -111,13 +117,26 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
     get state() {
       return state
     },
+    get view() {
+      return viewOf(state.filters, state.sortBy, state.groupBy)
+    },
     subscribe(listener) {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    receive: (next) => void Object.assign(inputs, next),
+    receive(next) {
+      const isNews = Object.entries(next).some(([key, value]) => inputs[key as keyof TableInputs] !== value)
+      if (isNews) {
+        inputs = { ...inputs, ...next }
+        tellInputs = () => tell()
+      }
+      return tellInputs
+    },
     get entity() {
       return inputs.entity
+    },
+    get rowEntity() {
+      return inputs.rowEntity
     },
     get toFilter() {
       return inputs.toFilter ?? noConditions
@@ -131,21 +150,16 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
     },
     change,
     get columns() {
-      const { filters, sortBy, groupBy, resizing } = state
-      const columns = columnsOf(inputs.columns, inputs.arrangement, wishes(filters, sortBy, groupBy), language())
-      return withWidth(columns, resizing)
+      return columnsOf(inputs.columns, inputs.arrangement, table.view, language())
     },
     get columnsById() {
       return columnsById(table.columns)
     },
     get visibleColumns() {
-      return visibleColumns(table.columns)
+      return withWidth(visibleColumns(table.columns), state.resizing)
     },
     get rows() {
-      const { filters, sortBy, groupBy, expanded } = state
-      const { columns, mode, manualGroupBy } = inputs
-      const rows = shownRows(ownRows(), how(columns, mode, manualGroupBy), wishes(filters, sortBy, groupBy))
-      return openedRows(rows, expanded)
+      return openedRows(shownRows(ownRows(), inputs.columns, inputs.mode, table.view), state.expanded)
     },
     get selectedFlatRows() {
       return selectedRows(state.selectedRowIds, ownRows(), keepElsewhere(inputs.elsewhere ?? noRows, inputs.rowId))
@@ -165,12 +179,11 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
       if (hidden) return rearrange({ [columnId]: { hidden } })
       const others = table.columns.filter(({ id }) => id !== columnId)
       const [shown, rest] = [others.filter(({ isVisible }) => isVisible), others.filter(({ isVisible }) => !isVisible)]
-      // What comes back stands last.
+      // A column that is shown again comes last.
       rearrange({ [columnId]: { hidden: false } }, [...shown.map(idOf), columnId, ...rest.map(idOf)])
       change({ newColumn: columnId })
     },
     setColumnOrder: (order) => rearrange({}, order),
-    arrangeColumns: rearrange,
     resetColumns: () => keep(null),
     toggleAllRowsSelected: (selected = !table.isAllRowsSelected) =>
       table.setSelectedRows(selected ? recordIds(ownRows()) : []),
@@ -183,7 +196,7 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
     },
     setSelectedRows(rowIds) {
       const selectedRowIds = Object.fromEntries(rowIds.map((id) => [id, true as const]))
-      // The second click of a double click selects what the first one has selected.
+      // The second click of a double click repeats the selection of the first one.
       if (!isEqual(selectedRowIds, state.selectedRowIds)) change({ selectedRowIds })
     },
     toggleRowExpanded(rowId, isOpen = !state.expanded[rowId]) {
@@ -208,7 +221,7 @@ const DEFAULT_COLUMN_WIDTH = 150
 
 function toGridColumn(
   column: Column,
-  { filters, sortBy, groupBy }: Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>,
+  { filters, sortBy, groupBy }: ListView,
   mode: TableInputs['mode'],
   table: TableInstance,
 ): GridColumn {
@@ -240,7 +253,7 @@ function toGridColumn(
   }
 }
 
-/** Figures stand right, everything else left. */
+/** Numbers are aligned right, everything else left. */
 export const alignmentOf = ({ alignment, cellType }: Pick<GridColumn, 'alignment' | 'cellType'>) =>
   alignment ?? (figures.includes(cellType as CellName) ? 'right' : 'left')
 const figures: CellName[] = ['Currency', 'Number', 'Percentage']

@@ -1,14 +1,15 @@
 import { useT } from '../../i18n/texts.ts'
 import { FloatingButton } from '../../ui/buttons/FloatingButton.tsx'
 import { CloseIcon } from '../../ui/look/icons.tsx'
-import { useTable } from '../grid/stateBag.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './Table.module.css'
 
-/** Takes back the selection of several rows, some of which may have been scrolled away. */
+/** Clears a selection of several rows, some of which may be out of view. */
 export function DeselectButton() {
   const t = useT()
   const table = useTable()
-  if (Object.keys(table.state.selectedRowIds).length < 2) return null
+  const selected = useTableValue(({ state }) => state.selectedRowIds)
+  if (Object.keys(selected).length < 2) return null
   return (
     <FloatingButton
       className={css.deselect}

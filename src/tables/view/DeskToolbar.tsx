@@ -3,25 +3,24 @@ import { LayoutSwitch } from '../../ui/buttons/LayoutSwitch.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
-import { useTable } from '../grid/stateBag.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { ActionBar } from './ActionBar.tsx'
 import { CountBubble } from './CountBubble.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { GroupByChips } from './GroupByChips.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
-import { useTableLayoutContext } from './tableLayout.tsx'
 import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
-import { useViewEntries } from './useViewEntries.ts'
+import { useViewActions } from './useViewActions.ts'
 
-export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
+export function DeskToolbar({ actions, layout, open }: ToolbarProps) {
   const table = useTable()
-  const [layout, setLayout] = useTableLayoutContext()
   const { items, own } = useListActions(actions, 'toolbar')
-  const { group, createWidget, print, settings } = useViewEntries({ actions, hideLayoutSelect, open })
+  const { group, createWidget, print, settings } = useViewActions({ actions, layout, open })
   const chips = useFilterChips()
-  const groupBy = table.state.groupBy
+  const groupBy = useTableValue(({ state }) => state.groupBy)
+  const isSearchable = useTableValue(hasQuickSearch)
   const [, dropOnGroup] = useDrop<ColumnDragItem>({
     accept: DragItemType.BASIC_TABLE_COL,
     drop: (column, monitor) => {
@@ -60,8 +59,8 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
               }
             : undefined
         }
-        search={hasQuickSearch(table) ? { control: <TableSearchField fieldStyle="underline" /> } : undefined}
-        layout={hideLayoutSelect ? undefined : { control: <LayoutSwitch layout={layout} handleClick={setLayout} /> }}
+        search={isSearchable ? { control: <TableSearchField fieldStyle="underline" /> } : undefined}
+        layout={layout && { control: <LayoutSwitch layout={layout[0]} handleClick={layout[1]} /> }}
         columns={{ onClick: (event) => open('columns', event.currentTarget) }}
         menu={<ToolbarMenu sections={[[group, createWidget, print, settings]]} />}
       />

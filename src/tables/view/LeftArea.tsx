@@ -3,18 +3,18 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { VerticalActionButton } from '../../ui/buttons/VerticalActionButton.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
+import { useTable } from '../grid/useTable.tsx'
 import css from './areas.module.css'
-import { useTableEntity } from './contexts.tsx'
 import type { TableAreas } from './types.ts'
 
-/** What narrows a list down, on its left; folded away until somebody opens it for this kind of record. */
+/** The filters at the left of a list. Collapsed until the user opens them for this entity. */
 export function LeftArea({ content, resizable = false, collapseConfig }: NonNullable<TableAreas['left']>) {
-  const entityType = useTableEntity() ?? ''
+  const { entity = '' } = useTable()
   const size = useSetting(leftAreaSize)
   const collapsed = useSetting(collapsedAreas)
   const { left } = collapsed.value
-  const isCollapsed = !!collapseConfig && (left[entityType] ?? true)
-  const toggle = () => void collapsed.set({ ...collapsed.value, left: { ...left, [entityType]: !isCollapsed } })
+  const isCollapsed = !!collapseConfig && (left[entity] ?? true)
+  const toggle = () => void collapsed.set({ ...collapsed.value, left: { ...left, [entity]: !isCollapsed } })
 
   if (isCollapsed)
     return (

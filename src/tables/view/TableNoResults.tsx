@@ -1,19 +1,23 @@
-import { use } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
-import { useTable } from '../grid/stateBag.tsx'
-import { TableTroubleContext } from './contexts.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './TableNoResults.module.css'
 
-/** Says why a list is empty and offers the one thing that helps. */
-export function TableNoResults() {
+interface Props {
+  /** Loads the rows again after a failure. */
+  retry?: () => void
+  /** The column whose filter cannot be sent to the server. */
+  refused?: string
+}
+
+/** Explains why a list is empty, and offers a way to change that. */
+export function TableNoResults({ retry, refused }: Props) {
   const t = useT()
   const table = useTable()
-  const { retry, refused } = use(TableTroubleContext)
   useBackOnline(retry)
-  const isFiltered = table.state.filters.length > 0
-  const isSearched = !!table.state.searchFilterText
+  const isFiltered = useTableValue(({ state }) => state.filters.length > 0)
+  const isSearched = useTableValue(({ state }) => !!state.searchFilterText)
   const reason = isFiltered ? (isSearched ? 'FILTERS_AND_SEARCH' : 'FILTERS') : isSearched ? 'SEARCH' : 'DEFAULT'
   if (retry)
     return (

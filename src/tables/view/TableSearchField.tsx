@@ -2,24 +2,24 @@ import { useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { SearchIcon } from '../../ui/look/icons.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import type { TableInstance } from '../grid/types.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
 
 const QUIET = 200
 
-/** Some lists have no column that could be searched. */
+/** Some lists have no searchable column. */
 export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.some(({ quickSearch }) => quickSearch)
 
-/** Searches a list as one types, once the typing pauses. */
+/** Searches the list when the user stops typing. */
 export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
   const t = useT()
   const table = useTable()
-  const searched = table.state.searchFilterText
+  const searched = useTableValue(({ state }) => state.searchFilterText)
   const [text, setText] = useState(searched)
   const [followed, setFollowed] = useState(searched)
   if (followed !== searched) {
-    // somebody else changed it, such as the button of an empty list
+    // changed elsewhere, for example by the button of an empty list
     setFollowed(searched)
     setText(searched)
   }

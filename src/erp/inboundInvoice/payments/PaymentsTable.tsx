@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState, useSyncExternalStore } from 'react'
+import { useCallback, useMemo, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../../../core/user.tsx'
 import type { AnyRecord } from '../../../data/request.ts'
@@ -9,6 +9,7 @@ import { useLatest } from '../../../lib/useLatest.ts'
 import { useMaskController } from '../../../masks/fields/binding.tsx'
 import { withMaskLock } from '../../../masks/frame/withMaskLock.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
+import { useTableValue } from '../../../tables/grid/useTable.tsx'
 import { ActionIconButton, RemoveButton } from '../../../ui/buttons/iconButtons.tsx'
 import { useConfirmDelete } from '../../../ui/layers/deleteDialog.ts'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
@@ -30,7 +31,7 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
   const rows = useMemo(() => payments.map((payment) => ({ ...payment, key: String(payment.id) })), [payments])
   const [table] = useState(() => createTable())
   const [open, setOpen] = useState<OpenCell>()
-  const { selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
+  const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const selected = payments.filter(({ id }) => selectedRowIds[String(id)])
 
   const openCell = (cell: OpenCell | undefined) => {

@@ -1,12 +1,11 @@
-import { createContext, use } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useScreenWidth } from '../../lib/dom.ts'
 import type { TableLayout } from '../../ui/buttons/LayoutSwitch.tsx'
 
-type LayoutState = readonly [layout: TableLayout, setLayout: (layout: TableLayout) => void]
+export type LayoutState = readonly [layout: TableLayout, setLayout: (layout: TableLayout) => void]
 
-/** Table or cards, remembered for each size of screen. */
+/** Table or cards. The choice is stored for each screen size. */
 export function useTableLayout(): LayoutState {
   const setting = useSetting(descriptor)
   const size = useScreenWidth()
@@ -18,6 +17,3 @@ export function useTableLayout(): LayoutState {
 
 const defaults = { sm: 'cards', md: 'cards', lg: 'cards', xl: 'table' } as const
 const descriptor = SettingsCatalogue.tableLayout({ defaultValue: defaults })
-
-export const TableLayoutContext = createContext<LayoutState>(['table', () => {}])
-export const useTableLayoutContext = () => use(TableLayoutContext)
