@@ -24,6 +24,8 @@ import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
 interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
+  /** Stands small above the title. */
+  overline?: string
   /** The rules of the record, the same as in its form. Only previews whose fields have no rules do without. */
   record?: RecordRules
   /** What is loaded. The fields of a preview are those of forms: `fieldsOf` gives them. */
@@ -36,6 +38,8 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
   isTitleFixed?: boolean
   /** Stands before the title. */
   mark?: ReactNode
+  /** Nothing can be changed: the preview shows one of several selected records. */
+  isReading?: boolean
   children: ReactNode
 }
 
@@ -82,6 +86,7 @@ function OpenPreview({
   vars,
   title,
   isTitleFixed,
+  isReading = false,
   relations,
   children,
   ...props
@@ -113,7 +118,7 @@ function OpenPreview({
   })
 
   const { canEdit } = usePermissions().untypedPermissions(entity)
-  const mayEdit = records.every(canEdit)
+  const mayEdit = !isReading && records.every(canEdit)
   const rights = useMemo(() => ({ create: false, read: true, update: mayEdit, delete: false }), [mayEdit])
   // Several records have no history in common.
   const objectType = ids.length === 1 ? ObjectTypeByEntity[entity] : undefined
@@ -122,7 +127,7 @@ function OpenPreview({
   const events = {
     ...saving,
     onClick: ({ target }: MouseEvent) => {
-      if (!(target as Element).closest('[data-disabled]')) return
+      if (isReading || !(target as Element).closest('[data-disabled]')) return
       if (holder) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: holder.displayName }))
       else if (!mayEdit) tellNotPossible(t('COMMON.NO_EDIT_RIGHT'))
     },
@@ -132,7 +137,7 @@ function OpenPreview({
     [isSeveral, t],
   )
   const heading = isSeveral ? (
-    `${t('COMMON.SELECTION')}: ${props.ids.length} ${t('COMMON.ELEMENTS')}`
+    `${props.ids.length} ${t('COMMON.CHOSEN')}`
   ) : isTitleFixed ? (
     (common[title] ?? '')
   ) : (

@@ -22,6 +22,8 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
   let tree: TableRecord[] = []
   /** The rows in and near sight, as they were drawn last. */
   let sight: GridRow[] = []
+  /** All rows, as they were drawn last. */
+  let drawn: GridRow[] = []
   /** The pages that are here as the server has them. */
   const fresh = new Set<string>()
   let changes = 0
@@ -90,7 +92,8 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
 
   return {
     start: () => load([top]),
-    visible(firstIndex: number, lastIndex: number, rows: GridRow[]) {
+    visible(firstIndex: number, lastIndex: number, rows = drawn) {
+      drawn = rows
       sight = rows.slice(Math.max(0, firstIndex - AHEAD), lastIndex + AHEAD)
       return loadSight()
     },

@@ -5,6 +5,7 @@ import {
   type ReactNode,
   type Ref,
   useEffect,
+  useImperativeHandle,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -132,7 +133,21 @@ export function BasicTable(props: BasicTableProps) {
   } as CSSProperties
 
   const selected = Object.keys(state.selectedRowIds).length
-  const isChoosing = hasBoxes && (props.forceSelection || selected > 1)
+  const isChoosing = hasBoxes && (props.forceSelection || state.underPressSelect || selected > 1)
+  useImperativeHandle(
+    table.screen,
+    () => ({
+      focus: () => scroller?.focus({ preventScroll: true }),
+      show: (index) => list.current?.scrollToItem(index),
+      get top() {
+        return scroller?.scrollTop ?? 0
+      },
+      set top(top) {
+        scroller?.scrollTo({ top })
+      },
+    }),
+    [scroller],
+  )
   return (
     <TableContext value={table}>
       <div
@@ -156,7 +171,7 @@ export function BasicTable(props: BasicTableProps) {
           <TableHeader
             table={table}
             columns={shownColumns}
-            selected={isChoosing ? selectedPart(table) : undefined}
+            selected={isChoosing ? table.selectedPart : undefined}
             resizingColumn={state.resizing?.id}
             newColumn={state.newColumn}
             Filter={props.HeaderFilter}
@@ -200,11 +215,6 @@ export function BasicTable(props: BasicTableProps) {
       </div>
     </TableContext>
   )
-}
-
-const selectedPart = (table: TableInstance) => {
-  if (!Object.keys(table.state.selectedRowIds).length) return 'none'
-  return table.isAllRowsSelected ? 'all' : 'some'
 }
 
 /** As many as any screen is high. */

@@ -30,9 +30,11 @@ export interface TableState {
   groupBy: string[]
   searchFilterText: string
   selectedRowIds: RowIds
+  /** The row that the keyboard acts on. Previews show it when several records are selected. */
+  currentRow: string | undefined
   /** From which a range is selected. */
   lastClick: LastClick | undefined
-  /** On phones: a tap selects one more row instead of opening it. */
+  /** A tap or click selects one more row. Begins with a long press or the space bar, ends with the selection. */
   underPressSelect: boolean
   expanded: RowIds
   /** The column whose width is being dragged, with the width it has by now. */
@@ -101,6 +103,8 @@ export interface TableInputs {
   rowEntity?: EntityType
   /** What the server is asked for when the list is filtered like this, besides all that always holds. */
   toFilter?: (filters: readonly ColumnFilterEntry[]) => SentFilter
+  /** How many records the list has, loaded or not. Absent if all are in `data`. */
+  total?: number
   /** Selected records that stand where nothing is loaded. */
   elsewhere?: TableInputs['data']
   /** Loads the rows from one index to another, whether they are in sight or not. */
@@ -109,6 +113,15 @@ export interface TableInputs {
   listColumns?: readonly Column[]
   /** A selected record stays so while its row is not loaded; the list deselects what is deleted. */
   keepsSelection?: boolean
+}
+
+/** The grid that draws a table. */
+export interface TableScreen {
+  focus: () => void
+  /** Scrolls until the row is visible. */
+  show: (rowIndex: number) => void
+  /** The scroll position, in pixels. */
+  top: number
 }
 
 /**
@@ -135,7 +148,14 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   readonly rows: GridRow[]
   /** The selected records' rows; never groups nor rows that were never loaded. */
   readonly selectedFlatRows: GridRow[]
-  readonly isAllRowsSelected: boolean
+  /** The selected row whose record previews show. */
+  readonly shownRow: GridRow | undefined
+  /** "loaded": all that are loaded, but the list has more. */
+  readonly selectedPart: 'none' | 'some' | 'loaded' | 'all'
+  /** How many records the list has. */
+  readonly total: number
+  /** Null while no grid draws the table. */
+  readonly screen: { current: TableScreen | null }
   setAllFilters: (filters: ColumnFilterEntry[]) => void
   setSortBy: (sortBy: ColumnSort[]) => void
   setGroupBy: (columnIds: string[]) => void
@@ -144,10 +164,11 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   setColumnOrder: (columnIds: string[]) => void
   /** As the list defines them. */
   resetColumns: () => void
-  toggleAllRowsSelected: (selected?: boolean) => void
+  /** Selects all loaded records, or none if they are selected already. */
+  toggleAllRowsSelected: () => void
   toggleRowSelected: (rowId: string, selected?: boolean) => void
-  /** Selects exactly these rows. */
-  setSelectedRows: (rowIds: string[]) => void
+  /** Selects exactly these rows. `current` is the one that the user has just selected. */
+  setSelectedRows: (rowIds: string[], current?: string) => void
   toggleRowExpanded: (rowId: string, expanded?: boolean) => void
   /** From a press on the line behind a column until the pointer is let go. */
   startResizing: (columnId: string, press: MouseEvent | TouchEvent) => void

@@ -25,6 +25,8 @@ test.each([
   { ids: [7], offered: ['new', 'open', 'merge', 'link'] },
   { ids: [7], section: 'toolbar', offered: ['new', 'merge', 'link'] },
   { ids: [7, 8], offered: ['new', 'merge'] },
+  { ids: [7, 8], section: 'toolbar', offered: ['new'] },
+  { ids: [7, 8], section: 'selection', offered: ['merge'] },
   { ids: [7, 8], skipMode: true, offered: ['new', 'open', 'merge', 'link'] },
 ] as const)('offers what fits the selection: %j', ({ ids, offered, ...place }) => {
   const { result } = renderHook(() => useCustomActions({ custom: { left }, selectedRowsIdsList: [...ids], ...place }))

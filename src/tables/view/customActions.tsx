@@ -2,7 +2,7 @@ import type { ComponentType, MouseEvent } from 'react'
 import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { TooltipActionButton } from '../../ui/buttons/TooltipActionButton.tsx'
 import type { TableRecord } from '../grid/types.ts'
-import type { CustomAction, CustomActionSection, CustomActions, RecordId } from './types.ts'
+import type { ActionPlace, CustomAction, CustomActions, RecordId } from './types.ts'
 
 /** An action that knows on which records it works. */
 interface BoundAction extends Omit<CustomAction, 'handler' | 'getHref' | 'mode'> {
@@ -23,7 +23,7 @@ interface Options {
   /** Offers every action, whatever is selected. */
   skipMode?: boolean
   /** Leaves out what is not meant for this place. */
-  section?: CustomActionSection
+  section?: ActionPlace
 }
 
 /** A list's own actions, as far as they fit the selection. */
@@ -39,7 +39,10 @@ function isOffered(
   selected: number,
   { skipMode, section }: Pick<Options, 'skipMode' | 'section'>,
 ) {
-  if (section && sections && !sections.includes(section)) return false
+  const place = section === 'selection' ? 'toolbar' : section
+  if (place && sections && !sections.includes(place)) return false
+  if (section === 'selection') return mode === 'Delete' && selected > 1
+  if (section === 'toolbar' && mode === 'Delete') return selected === 1
   return skipMode || mode === 'Add' || (mode === 'Edit' && selected === 1) || (mode === 'Delete' && selected > 0)
 }
 

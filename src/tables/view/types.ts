@@ -52,6 +52,8 @@ export interface TableAreas {
 }
 
 export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
+/** "selection" is the bar for several selected records. It offers those of the toolbar that work on all of them. */
+export type ActionPlace = CustomActionSection | 'selection'
 
 /** An action of one list. "Add" is always offered, "Edit" for one selected record, "Delete" for one or more. */
 export interface CustomAction extends Allowance {
