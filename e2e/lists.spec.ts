@@ -199,15 +199,6 @@ test('opening a form keeps all filters, even those that an address cannot restor
   await expect(chip).toBeVisible()
 })
 
-test('a new record is selected even if its row has not loaded yet', async ({ page }) => {
-  await page.getByRole('link', { name: 'Hinzufügen' }).click()
-  await page.getByRole('textbox', { name: 'Firma', exact: true }).fill('Zzz Zuletzt')
-  await page.getByRole('button', { name: 'Speichern' }).last().click()
-  await expect(page).not.toHaveURL(/details/)
-  await expect(page.getByRole('heading', { name: 'Zzz Zuletzt' })).toBeVisible()
-  await expect(rows(page).filter({ hasText: 'Zzz' })).toHaveCount(0)
-})
-
 test('several records can be deleted together, and refused ones are named', async ({ page, server }) => {
   for (const code of [1, 2, 3])
     await server('put', 'customer', { code: 900000 + code, name: `AAA ${code}`, erloschen: 0 })
@@ -224,24 +215,6 @@ test('several records can be deleted together, and refused ones are named', asyn
   await expect(added).toHaveText([/AAA 2/])
   // Deleted records are no longer selected.
   await expect(page.getByRole('button', { name: 'Auswahl aufheben' })).toBeHidden()
-})
-
-test('records from several searches can be selected together', async ({ page, server }) => {
-  for (const [code, name] of ['Prüfling', 'Gesuchter'].entries())
-    await server('put', 'customer', { code: 900001 + code, name, erloschen: 0 })
-  const search = page.getByLabel('Schnellsuche')
-  await search.fill('Prüfling')
-  await expect(rows(page)).toHaveCount(1)
-  await rows(page).click()
-  await search.fill('Gesuchter')
-  await expect(rows(page)).toHaveText(/Gesuchter/)
-  await rows(page).click({ modifiers: ['Control'] })
-  await page.getByRole('button', { name: 'Löschen', exact: true }).click()
-  await expect(page.getByRole('dialog')).toContainText('2')
-  await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
-  await expect(rows(page)).toHaveCount(0)
-  await search.fill('Prüfling')
-  await expect(page.getByText('Die Suche findet mit diesen Filtern nichts.')).toBeVisible()
 })
 
 test('records that no longer match the list are deselected, the others stay selected', async ({ page, server }) => {

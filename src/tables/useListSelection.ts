@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { isCustomField } from '../data/customFieldsContext.ts'
 import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
@@ -28,7 +28,7 @@ interface Options {
 export function useListSelection(table: TableInstance, options: Options): TableInputs['data'] {
   const { request, data, isGrouped, isAnswered, isWhole, keepsPlace = false, keepsSelection = false } = options
   const { entity, filter = [] } = request
-  const [created, setCreated] = useState('')
+  const created = useTableValue(({ state }) => state.createdRow, table)
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const known = new Set(table.selectedFlatRows.map(({ id }) => id))
   const unknown = Object.keys(selectedRowIds).filter(
@@ -54,8 +54,8 @@ export function useListSelection(table: TableInstance, options: Options): TableI
     const selected = Object.keys(table.state.selectedRowIds).length
     if (!hasRoom || !event.isNew || selected > (keepsPlace ? 0 : 1)) return
     const id = String(event.data?.id)
-    setCreated(id)
     table.setSelectedRows([id])
+    table.change({ createdRow: id })
   })
   useEntityChanged({
     entity,
@@ -67,7 +67,7 @@ export function useListSelection(table: TableInstance, options: Options): TableI
   }, [table, missing])
   useSearchedSelection(table, isAnswered)
   useDropped(table, data, keepsSelection && isWhole)
-  useScrollTo(table, created, options)
+  useScrollToCreated(table, created, options)
   return elsewhere
 }
 
@@ -106,10 +106,10 @@ function useDropped(table: TableInstance, data: TableInputs['data'], isWhole: bo
 }
 
 /** Scrolls to a new record once, wherever the sort order has placed it. */
-function useScrollTo(table: TableInstance, created: string, { request, data, isGrouped }: Options) {
-  const [shown, setShown] = useState('')
+function useScrollToCreated(table: TableInstance, created: string | undefined, options: Options) {
+  const { request, data, isGrouped } = options
   const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table)
-  const record = created === shown ? undefined : selected.find(({ id }) => id === created)?.original
+  const record = created ? selected.find(({ id }) => id === created)?.original : undefined
   const index = record ? data.indexOf(record) : -1
   const [sort] = request.sort ?? []
   const before = record && index < 0 && sort && upTo(record, sort)
@@ -122,8 +122,8 @@ function useScrollTo(table: TableInstance, created: string, { request, data, isG
   useEffect(() => {
     if (index < 0) return
     table.screen.current?.show(index)
-    setShown(created)
-  }, [table, index, created])
+    table.change({ createdRow: undefined })
+  }, [table, index])
   useEffect(() => {
     // The server decides about the order of equal values.
     if (place !== undefined) void table.loadRows(Math.max(0, place - NEAR), place + NEAR).catch(wasShown)

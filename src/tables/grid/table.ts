@@ -37,6 +37,7 @@ const untouched: TableState = {
   searchFilterText: '',
   selectedRowIds: {},
   currentRow: undefined,
+  createdRow: undefined,
   lastClick: undefined,
   underPressSelect: false,
   expanded: {},
@@ -61,7 +62,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     const isOther = (['filters', 'sortBy', 'groupBy'] as const).some((key) => next[key] !== state[key])
     if (isOther)
       Object.assign(next, {
-        selectedRowIds: start.selectedRowIds ?? {},
+        selectedRowIds: {},
         currentRow: undefined,
         lastClick: undefined,
         expanded: {},

@@ -32,6 +32,8 @@ export interface TableState {
   selectedRowIds: RowIds
   /** The row that the keyboard acts on. Previews show it when several records are selected. */
   currentRow: string | undefined
+  /** A new record to which the list has not scrolled yet. */
+  createdRow: string | undefined
   /** From which a range is selected. */
   lastClick: LastClick | undefined
   /** A tap or click selects one more row. Begins with a long press or the space bar, ends with the selection. */
