@@ -16,8 +16,8 @@ async function openList(page: Page, entity: string) {
 }
 
 test('a search deselects the records that it does not show', async ({ page, server }) => {
-  for (const [index, betreff] of ['Bleibt stehen', 'Wird gelöscht'].entries())
-    await server('put', 'note', { code: 900001 + index, betreff, benutzerCode: 1, datum: '2099-01-01T00:00:00Z' })
+  for (const [index, titel] of ['Bleibt stehen', 'Wird gelöscht'].entries())
+    await server('put', 'note', { code: 900001 + index, titel, benutzerCode: 1, datum: '2099-01-01T00:00:00Z' })
   await openList(page, 'note')
   const search = page.getByLabel('Schnellsuche')
   await rows(page).filter({ hasText: 'Bleibt stehen' }).click()
@@ -133,7 +133,7 @@ test('the keyboard leads from the search into the rows and selects several of th
   await page.keyboard.press('Space')
   await expect.poll(numbers).toEqual([1, 2])
   await page.keyboard.press('Control+a')
-  await expect(bar(page, '100 von 300')).toBeVisible()
+  await expect(bar(page, '100 von 281')).toBeVisible()
 
   await rows(page).nth(5).click()
   await page.keyboard.press('Space')

@@ -2,7 +2,10 @@ import type { TableInstance, TableState } from './grid/types.ts'
 
 /** What the user did to a list besides its filters and sort order, which are in the address. */
 interface ListPlace
-  extends Pick<TableState, 'searchFilterText' | 'groupBy' | 'selectedRowIds' | 'currentRow' | 'expanded'> {
+  extends Pick<
+    TableState,
+    'searchFilterText' | 'groupBy' | 'savedFilter' | 'selectedRowIds' | 'currentRow' | 'expanded'
+  > {
   top: number
 }
 
@@ -19,9 +22,9 @@ export const placeOf = (entry: string | undefined) => readPlaces().find(([key]) 
 export function keepPlace(entry: string, { state, screen }: TableInstance) {
   // The router calls every entry so that it has not made itself.
   if (entry === 'default') return
-  const { searchFilterText, groupBy, selectedRowIds, currentRow, expanded } = state
+  const { searchFilterText, groupBy, savedFilter, selectedRowIds, currentRow, expanded } = state
   const top = screen.current?.top ?? 0
-  const place: ListPlace = { searchFilterText, groupBy, selectedRowIds, currentRow, expanded, top }
+  const place: ListPlace = { searchFilterText, groupBy, savedFilter, selectedRowIds, currentRow, expanded, top }
   const others = readPlaces().filter(([key]) => key !== entry)
   sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
 }

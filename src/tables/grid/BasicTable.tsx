@@ -50,6 +50,8 @@ export interface BasicTableProps
   bottomPadding?: string
   displayFooter?: boolean
   footerData?: TableRecord | null
+  /** Stands above the rows on paper. */
+  printHead?: ReactNode
   reordableColumns?: boolean
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
@@ -167,6 +169,7 @@ export function BasicTable(props: BasicTableProps) {
         data-selected={selected > 0 || undefined}
         data-choosing={isChoosing || undefined}
       >
+        {state.isPrinting && props.printHead && <div className={css.caption}>{props.printHead}</div>}
         {showsHeader && (
           <TableHeader
             table={table}

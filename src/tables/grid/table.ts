@@ -35,6 +35,7 @@ const untouched: TableState = {
   sortBy: [],
   groupBy: [],
   searchFilterText: '',
+  savedFilter: undefined,
   selectedRowIds: {},
   currentRow: undefined,
   createdRow: undefined,

@@ -29,6 +29,8 @@ export interface TableState {
   sortBy: ColumnSort[]
   groupBy: string[]
   searchFilterText: string
+  /** The saved filter that was applied or saved last. It can be saved again with the present state of the list. */
+  savedFilter: number | undefined
   selectedRowIds: RowIds
   /** The row that the keyboard acts on. Previews show it when several records are selected. */
   currentRow: string | undefined

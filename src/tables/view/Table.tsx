@@ -12,6 +12,7 @@ import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { FloatingActions } from './FloatingActions.tsx'
 import { LeftArea } from './LeftArea.tsx'
 import { PreviewArea } from './PreviewArea.tsx'
+import { PrintHead } from './PrintHead.tsx'
 import { SelectionBar } from './SelectionBar.tsx'
 import css from './Table.module.css'
 import { TableContextMenu } from './TableContextMenu.tsx'
@@ -125,6 +126,7 @@ export function Table({
                   lines={borders.value}
                   classes={basicClasses}
                   HeaderFilter={ColumnFilter}
+                  printHead={printHead}
                   lockHolder={lockHolder}
                   onRowDoubleClick={open}
                   onRowContextMenu={onRowContextMenu}
@@ -144,6 +146,7 @@ export function Table({
 }
 
 const noActions: TableActions = {}
+const printHead = <PrintHead />
 /** So that the last record can be scrolled out from under what floats over the list. */
 const ROOM_FOR_BUTTONS = '5rem'
 
