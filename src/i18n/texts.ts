@@ -112,9 +112,6 @@ export const textOf = (group: TextGroup, value: unknown, options?: TextOptions) 
 /** The name of a kind of record by its entity key; plural when the count is not 1. */
 export const entityName = (entity: string, count = 1) => textOf('COMMON', entity.toUpperCase(), { count }) ?? entity
 
-/** What the list of an entity is called, in menus and above it. */
-export const listName = (entity: string) => findText(`LIST.${entity.toUpperCase()}.TITLE`) ?? entityName(entity, 2)
-
 export const useLanguage = () => useSyncExternalStore(subscribe, language)
 
 /** Returns `t` and redraws the component when the language changes. */

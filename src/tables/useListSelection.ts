@@ -34,12 +34,14 @@ export function useListSelection(table: TableInstance, options: Options): TableI
   const unknown = Object.keys(selectedRowIds).filter(
     (id) => (keepsSelection || id === created) && !known.has(id) && !data.some(hasId(id)),
   )
-  const { data: elsewhere, ...search } = useDataProvider(
+  const isAsking = isAnswered && !isGrouped && unknown.length > 0
+  const { data: elsewhere, ...answer } = useDataProvider(
     { ...request, filter: [...filter, { id: { $in: unknown } }] },
-    isGrouped || !isAnswered || !unknown.length,
+    !isAsking,
     WHOLE_LIST,
   )
-  const missing = search.pending || search.failed ? '' : unknown.filter((id) => !elsewhere.some(hasId(id))).join()
+  const isKnown = isAsking && !answer.pending && !answer.failed
+  const missing = isKnown ? unknown.filter((id) => !elsewhere.some(hasId(id))).join() : ''
 
   // On a phone the preview of the new record would cover the form that is still open.
   const hasRoom = useIsScreenFrom('sm')

@@ -135,7 +135,7 @@ export function BasicTable(props: BasicTableProps) {
   } as CSSProperties
 
   const selected = Object.keys(state.selectedRowIds).length
-  const isChoosing = hasBoxes && (props.forceSelection || state.underPressSelect || selected > 1)
+  const isChoosing = hasBoxes && (props.forceSelection || state.isTicking || selected > 1)
   useImperativeHandle(
     table.screen,
     () => ({

@@ -41,6 +41,7 @@ const untouched: TableState = {
   createdRow: undefined,
   lastClick: undefined,
   underPressSelect: false,
+  isTicking: false,
   expanded: {},
   resizing: undefined,
   newColumn: undefined,
@@ -68,7 +69,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         lastClick: undefined,
         expanded: {},
       })
-    if (!Object.keys(next.selectedRowIds).length) next.underPressSelect = false
+    if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
     state = next
     tell()
   }

@@ -38,8 +38,10 @@ export interface TableState {
   createdRow: string | undefined
   /** From which a range is selected. */
   lastClick: LastClick | undefined
-  /** A tap or click selects one more row. Begins with a long press or the space bar, ends with the selection. */
+  /** On phones: a tap selects one more row instead of opening it. */
   underPressSelect: boolean
+  /** The space bar has selected a row, so the arrow keys move on without giving up the selection. */
+  isTicking: boolean
   expanded: RowIds
   /** The column whose width is being dragged, with the width it has by now. */
   resizing: { id: string; width: number } | undefined

@@ -63,31 +63,34 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       const selected = table.selectedFlatRows
       if (event.key === 'Enter' && selected.length === 1) open(selected[0])
       if (!selectableRows) return
-      const { currentRow, underPressSelect } = table.state
+      const { currentRow, isTicking } = table.state
       const { shiftKey: shift } = event
       const ctrl = event.ctrlKey || event.metaKey
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.code]
       if (step) {
         event.preventDefault()
+        // Shows which row the keyboard acts on, until the mouse is used again.
+        event.currentTarget.setAttribute('data-keys', '')
         const from = rows.find((row) => row?.id === currentRow) ?? selected[0]
         const next = neighbour(rows, from, step)
         if (next === undefined) return
         const row = rows[next]!
         list.current?.scrollToItem(next)
-        const isOnlyMoving = !shift && (ctrl || underPressSelect || selected.length > 1)
+        const isOnlyMoving = !shift && (ctrl || isTicking || selected.length > 1)
         if (selectableMultiple && isOnlyMoving) table.change({ currentRow: row.id })
         else selectRowBy(table, { rowId: row.id, ctrl: false, shift, toggles: false }, rules)
       } else if (selectableMultiple && event.key === ' ' && currentRow) {
         event.preventDefault()
-        const isTicked = !underPressSelect && selected.length === 1 && selected[0]!.id === currentRow
-        if (isTicked) table.change({ underPressSelect: true })
-        else startSelecting(currentRow)
+        // The row that the arrow keys have selected is ticked, not unticked.
+        if (isTicking || selected.length > 1 || selected[0]?.id !== currentRow) table.toggleRowSelected(currentRow)
+        table.change({ isTicking: true })
       } else if (selectableMultiple && ctrl && event.key === 'a') {
         event.preventDefault()
         if (table.selectedPart === 'none' || table.selectedPart === 'some') table.toggleAllRowsSelected()
       }
     },
     onMouseDown: (event: MouseEvent) => {
+      event.currentTarget.removeAttribute('data-keys')
       if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
     },
     onClickCapture: (event: MouseEvent) => {
@@ -119,6 +122,7 @@ export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow,
     shift: event.shiftKey,
     toggles: table.state.underPressSelect || isInSelectBox(event.target),
   }
+  if (table.state.isTicking && !click.ctrl && !click.shift && !click.toggles) table.change({ isTicking: false })
   const select = () => selectRowBy(table, click, rules)
   if (!click.shift || !rules.multiple || !rangeTo(table, row.id).isMissing) select()
   else void loadRange(table, row.id).then((isLoaded) => isLoaded && select(), wasShown)
