@@ -29,7 +29,8 @@ test('the first form in a new browser marks the required fields', async ({ page 
 })
 
 test('only changed fields and their consequences are sent', async ({ page }) => {
-  await openCustomer(page)
+  // The short name of customer 1 is composed from its name and city.
+  await openCustomer(page, 1)
   await expect(save(page)).toBeDisabled()
   const sent = sentBy(page, 'upsertKunde')
   await field(page, 'Firma').fill('Lehmann Büro\nZentrale')

@@ -5,7 +5,7 @@ import { isEqual } from '../lib/equal.ts'
 import { useRequired } from '../lib/useRequired.ts'
 
 /** A tenant as the sign-in returns it. All its fields are stored. */
-export interface SessionTenant {
+interface SessionTenant {
   code: number
   name: string
   /** The tenant's country. */

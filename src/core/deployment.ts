@@ -69,7 +69,7 @@ export function readDeployment(json: string | null | undefined): DeploymentSetti
 /** An installer can also replace this text in the built script with the configuration name. */
 const injectedName = '__INJECTED__TNW_CONFIGURATION__DO_NOT_CHANGE'
 
-export function getConfigurationName(): ConfigurationName {
+function getConfigurationName(): ConfigurationName {
   const name = deployment.configuration ?? injectedName
   // A regular expression, because a minifier would evaluate `startsWith` at build time.
   if (!/^__INJECTED/.test(name)) return name as ConfigurationName

@@ -4,7 +4,7 @@ import { concat, concatMap, delay, distinctUntilChanged, of } from 'rxjs'
 import { isEqual } from '../lib/equal.ts'
 import { isSameUser, type LocalDocuments, type SessionUser, useDatabase } from './database.ts'
 
-export type { SessionTenant, SessionUser } from './database.ts'
+export type { SessionUser } from './database.ts'
 
 interface Session {
   user: SessionUser | null

@@ -161,7 +161,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
 
 const passOn = new ApolloLink((operation, forward) => forward(operation))
 
-export const timezoneLink = new SetContextLink(({ headers }) => ({
+const timezoneLink = new SetContextLink(({ headers }) => ({
   headers: { ...headers, 'x-tarnwell-timezone': DateTime.local({ locale: 'en' }).toFormat('ZZ') },
 }))
 
@@ -173,7 +173,7 @@ export const isPassing = (error: unknown) => !CombinedGraphQLErrors.is(error) &&
 /**
  * Repeats a request once with a new token if the server refuses the old one. Without a new token, the refusal stands.
  */
-export const createTokenRefreshLink = (refreshToken: ChainOptions['refreshToken']) =>
+const createTokenRefreshLink = (refreshToken: ChainOptions['refreshToken']) =>
   new ErrorLink(({ error, operation, forward }) => {
     if (!isUnauthorizedError(error)) return
     const refused = String(operation.getContext().headers?.authorization).replace(/^bearer /i, '')

@@ -15,9 +15,9 @@ import {
   withWidgets,
 } from '../widgets/layouts.ts'
 import { ResponsiveWidgetGrid } from '../widgets/ResponsiveWidgetGrid.tsx'
-import { FileWidget, titleOf } from './FileWidget.tsx'
+import { FileCardWidget, fileWidgetTitle } from './FileCardWidget.tsx'
 import { useFilePage } from './filePageContext.ts'
-import { ownerTypes, type WidgetDefinition, type WidgetGroup, widgetGroupsOf } from './layoutWidgets.ts'
+import { ownerTypes, type ShownWidgetGroup, type WidgetDefinition, widgetGroupsOf } from './layoutWidgets.ts'
 import css from './WidgetGroups.module.css'
 
 /** The widgets that the company has configured for this kind of page. */
@@ -50,7 +50,7 @@ export function WidgetGroups() {
   return groups.map((group) => <GroupSection key={group.id} group={group} />)
 }
 
-function GroupSection({ group }: { group: WidgetGroup }) {
+function GroupSection({ group }: { group: ShownWidgetGroup }) {
   useLanguage()
   const { type: fileType } = useFilePage()
   const collapsed = useSetting(
@@ -74,7 +74,7 @@ const ROWS = 4
 const columns: Record<GridWidth, number> = { lg: 3, md: 4, sm: 4, xs: 6, xxs: 12 }
 const placeOf = (width: GridWidth, index: number) => ({ x: (index * columns[width]) % 12, w: columns[width] })
 
-function Widgets({ group }: { group: WidgetGroup }) {
+function Widgets({ group }: { group: ShownWidgetGroup }) {
   const language = useLanguage()
   const { type: fileType, viewMode } = useFilePage()
   const isWide = useIsScreenFrom('md')
@@ -82,11 +82,11 @@ function Widgets({ group }: { group: WidgetGroup }) {
   const flags = collapsed.value
   const isCollapsed = useCallback((id: string) => isWide && !!flags[id], [isWide, flags])
   const widgets = useMemo(
-    () => group.widgets.toSorted((one, other) => titleOf(one).localeCompare(titleOf(other), language)),
+    () => group.widgets.toSorted((one, other) => fileWidgetTitle(one).localeCompare(fileWidgetTitle(other), language)),
     [group, language],
   )
   const draw = (definition: WidgetDefinition, maxRows = ROWS) => (
-    <FileWidget
+    <FileCardWidget
       key={definition.id}
       definition={definition}
       maxRows={maxRows}

@@ -1,12 +1,12 @@
-import { DateTime, Duration } from 'luxon'
+import { DateTime } from 'luxon'
 import { reportProblem } from '../lib/invariant.ts'
 import { language, type TextKey, t, textOf } from './texts.ts'
 
 /** The named formats. Their patterns are translated texts, so each language has its own. */
-export type DateTimeFormat = 'TIME_SIMPLE' | 'DATE' | 'DATE_SIMPLE_2YEAR' | 'DATE_TIME_SIMPLE' | 'DATE_SIMPLE_4YEAR'
+type DateTimeFormat = 'TIME_SIMPLE' | 'DATE' | 'DATE_SIMPLE_2YEAR' | 'DATE_TIME_SIMPLE' | 'DATE_SIMPLE_4YEAR'
 
 /** DIFF is the length of a period, PERIOD its start and end. */
-export type PeriodFormat = 'DIFF' | 'PERIOD'
+type PeriodFormat = 'DIFF' | 'PERIOD'
 
 /** The relative ranges that date filters can store instead of fixed dates, with their labels. */
 export const dateRangePresets = {
@@ -86,10 +86,6 @@ function duration(start: DateTime, end: DateTime, isWholeDay: boolean) {
   return parts.length ? `${parts.join(', ')}, ${t('COMMON.AND')} ${last}` : last
 }
 
-/** Converts hours to a duration: 1.75 hours are 1 hour and 45 minutes. */
-export const hoursToDuration = (hours: number) =>
-  Duration.fromObject({ hours: Math.floor(hours), minutes: Math.round((hours % 1) * 60) })
-
 /** The numeric date format of each locale. */
 const LOCALES_BY_PATTERN = {
   'dd/MM/yyyy': `
@@ -130,7 +126,7 @@ const LOCALES_BY_PATTERN = {
   'dd/MM yyyy': 'uz-Latn-UZ',
 }
 
-export const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
+const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
   Object.entries(LOCALES_BY_PATTERN).flatMap(([pattern, locales]) =>
     locales
       .trim()
@@ -139,7 +135,7 @@ export const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
   ),
 )
 
-export const withBrowserLocale = (date: DateTime) => date.setLocale(navigator.language)
+const withBrowserLocale = (date: DateTime) => date.setLocale(navigator.language)
 
 /** Parses a typed date strictly. Without a pattern, the format of the browser's locale applies. */
 export const parseLocaleDate = (

@@ -1,4 +1,4 @@
-import { type Ref, type SyntheticEvent, useMemo, useState, useSyncExternalStore } from 'react'
+import { type Ref, useMemo, useState, useSyncExternalStore } from 'react'
 
 /** Lower bounds of the screen widths in pixels. */
 export const BREAKPOINTS = { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } as const
@@ -34,13 +34,6 @@ export async function copyText(text: string): Promise<void> {
   document.addEventListener('copy', give, { once: true })
   if (!document.execCommand('copy')) throw new Error('navigator.clipboard is not supported')
 }
-
-export const withStopPropagation =
-  <E extends SyntheticEvent>(handler?: (event: E) => void) =>
-  (event: E) => {
-    event.stopPropagation()
-    handler?.(event)
-  }
 
 /** A given class replaces the base class instead of adding to it. */
 export const overrideClassName = (base: string, given?: string) => given || base

@@ -34,12 +34,6 @@ const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;'
 export const textToHtml = (text: string | null | undefined) =>
   (text ?? '').replace(/[&<>]/g, (character) => escapes[character]!).replace(/\r?\n/g, '<br>')
 
-/** Removes the view that lies over the page from an address. */
-export const stripDetailsPath = (path: string) => {
-  const cut = path.lastIndexOf('/details/')
-  return cut > 0 ? path.slice(0, cut) : path
-}
-
 interface Named {
   name?: string | null
   firstName?: string | null

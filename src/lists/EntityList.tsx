@@ -19,7 +19,7 @@ interface Props extends ListProps {
   list: ListDefinition
 }
 
-/** Shows a list from its definition, with everything that all lists can do. */
+/** Shows a list from its definition, with the features that all lists share. */
 export function EntityList({ list, entityType, prefilter = null, isPage = false, choose, children }: Props) {
   const t = useT()
   const table = useListTable({ list, entity: entityType, isPage })
@@ -33,7 +33,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
     prefilter,
     additionalColumns: list.useColumns?.(),
     keepsSelection: true,
-    // The columns of a second view of a list are not remembered.
+    // A second view of a list does not store the arrangement of its columns.
     ...(!list.viewOf && arrangement),
   })
   const own = list.useView?.(selected)
@@ -66,7 +66,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
     left: {
       content: <SideFilters own={list.quickFilters} />,
       resizable: true,
-      // If there are only saved filters, the area starts collapsed and leaves its room to the columns.
+      // An area with only saved filters starts collapsed, so that the columns have more space.
       collapseConfig: hasSideFilters ? undefined : { title: t('COMMON.FILTER') },
     },
     right: isPreviewed

@@ -16,39 +16,33 @@ import { EntityListProviders } from './EntityListProviders.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
 
-interface Props {
-  /** For a page of the main navigation, which has nothing to go back to; else the address names the entity. */
-  entity?: EntityType
-  analyticsEntryPoint?: string
-}
-
-/** The page that shows the list of any entity. */
-export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
-  const { entityType: segment = entity ?? '', fileType } = useParams()
+/** The list page of any entity. */
+export function EntityListPage() {
+  const { entityType: segment = '', fileType } = useParams()
   const { pathname } = useTenantLocation()
   const [query] = useSearchParams()
   return (
     <ListPage
       segment={segment}
       path={pathname.split('/details/')[0]!}
-      closeUrl={entity ? undefined : pathname.slice(0, pathname.indexOf('/entity'))}
+      closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
       customTitle={query.get('customizedTitle')}
-      entryPoint={analyticsEntryPoint ?? fileType}
+      entryPoint={fileType}
     />
   )
 }
 
 interface ListPageProps {
-  /** What the address calls the entity. */
+  /** The entity's name in the address. */
   segment: string
-  /** Of the list itself, whatever is open over it. */
+  /** The path of the list, without a form that is open over it. */
   path: string
-  closeUrl?: string
+  closeUrl: string
   customTitle: string | null
   entryPoint?: string
 }
 
-/** A form that opens over the list changes the address, but nothing in here. */
+/** Memoised: a form that opens over the list changes the address, but not these props. */
 const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entryPoint }: ListPageProps) {
   const { entityType, entityVariant, prefilter } = parseListEntityType(segment)
   const { lists } = useScreens()
@@ -81,7 +75,7 @@ const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entr
   )
 })
 
-/** The title that a link brings along, else the variant's name, else the entity's in the plural. */
+/** The title from the link, or the document class, or the entity's name in the plural. */
 function useListTitle(entityType: string, entityVariant: string | null, custom: string | null) {
   useLanguage()
   if (custom) return findText(custom) ?? custom

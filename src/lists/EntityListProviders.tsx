@@ -17,7 +17,7 @@ interface Props {
   children: ReactNode
 }
 
-/** What every list relies on, wherever it is shown: its locks, its custom fields, the way to its forms. */
+/** The contexts that every list needs: locks, custom fields and the function that opens forms. */
 export function EntityListProviders({ entityType, onOpenMask, children }: Props) {
   return (
     <OpenMaskProvider onOpenMask={onOpenMask}>
@@ -27,7 +27,7 @@ export function EntityListProviders({ entityType, onOpenMask, children }: Props)
           entity={entityType}
           isAwaited={useNamesCustomFields(entityType)}
           fallback={<CenteredLoader />}
-          // Without them a filter would be missing, and the list would show too much.
+          // Without the custom fields a filter would be missing, and the list would show too much.
           failure={(tryAgain) => <FailedAlert onTryAgain={tryAgain} />}
         >
           {children}
@@ -37,11 +37,12 @@ export function EntityListProviders({ entityType, onOpenMask, children }: Props)
   )
 }
 
-/** Whether the list begins with columns, filters or a sort that only the fields explain which the customer has defined. */
+/** Whether the list starts with columns, filters or a sort order that need custom fields. */
 function useNamesCustomFields(entityType: EntityType) {
   const [layout] = useTableLayout()
   const { arrangement } = useColumnLayoutSettings({ layout, entityType })
-  // Only as it begins: whoever opens a form changes the address, and the list behind it need not be drawn for that.
+  // Reads only the initial settings: a form that opens over the list changes the address, which must not redraw the
+  // list.
   const [settings] = useState(() => decodeListSettings(settingsIn(new URLSearchParams(location.search))) ?? {})
   const shown = Object.entries(arrangement?.columns ?? {}).flatMap(([id, { hidden }]) => (hidden === false ? [id] : []))
   return shown.some(isCustomField) || namesCustomFields(settings)

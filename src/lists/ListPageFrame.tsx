@@ -8,7 +8,7 @@ import css from './ListPageFrame.module.css'
 
 interface Props {
   title: string
-  /** Where the way out leads when the visit began here; without it there is none. */
+  /** The target of the back button if the user has opened this page directly. Without it there is no button. */
   closeUrl?: string
   entity: string
   analyticsEntryPoint?: string

@@ -6,12 +6,12 @@ import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../ui/look/icons.tsx'
 import text from '../ui/look/text.module.css'
 import { type PickFromListProps, useScreens } from '../ui/screens/screens.tsx'
-import { useOpenForm } from '../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../ui/screens/useMaskModal.tsx'
 import { NavigationOverlay } from '../ui/stack/NavigationOverlay.tsx'
 import { EntityListProviders } from './EntityListProviders.tsx'
 import css from './PickFromListDialog.module.css'
 
-/** The list of an entity over everything else, with all it can do, to choose records from. */
+/** Shows the list of an entity over the page, with all its features, so that the user can choose records. */
 export function PickFromListDialog({ open, onClose, ...page }: PickFromListProps) {
   const [view] = useState(() => ({ view: <PickFromListPage onClose={onClose} {...page} /> }))
   return <NavigationOverlay open={open} close={onClose} initialView={view} classes={{ wrapper: css.whole }} />
@@ -21,8 +21,8 @@ type PageProps = Omit<PickFromListProps, 'open'>
 
 function PickFromListPage({ entity, prefilter, multiple = false, ...head }: PageProps) {
   const List = useScreens().lists[entity]
-  const openForm = useOpenForm()
-  const onOpenMask = useMemo(() => ({ handler: openForm }), [openForm])
+  const openMask = useMaskModal()
+  const onOpenMask = useMemo(() => ({ handler: openMask }), [openMask])
   if (!List) return null
   return (
     <EntityListProviders entityType={entity} onOpenMask={onOpenMask}>

@@ -18,18 +18,15 @@ import type { SavedListFilter } from './SavedListFilters.tsx'
 
 interface Props {
   target: HTMLElement
-  /** The one to change; a new one without it. */
+  /** The filter to change. Without it a new one is created. */
   filter?: SavedListFilter
   global: boolean
-  /** The others beside it: two of a kind do not share a name. */
+  /** The filters of the same kind, whose names are already taken. */
   filters: SavedListFilter[]
   onClose: () => void
 }
 
-/**
- * Names the present state of the list. Of an existing filter it changes the name and the kind, and the content only if
- * the list shows this filter: the user sees what is saved.
- */
+/** Saves the current state of the list under a name. */
 export function SavedListFilterEditor({ target, filter, filters, onClose, ...kind }: Props) {
   const t = useT()
   const user = useUser()

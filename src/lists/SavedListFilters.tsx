@@ -30,7 +30,7 @@ export interface SavedListFilter {
   filter: string | null
 }
 
-/** The states of a list that were saved under a name: the user's own, and those for everybody. */
+/** The saved filters of a list: the user's own and the general ones. */
 export function SavedListFilters() {
   const user = useUser()
   const entity = useTable().entity!
@@ -43,7 +43,7 @@ export function SavedListFilters() {
   return general.length > 0 && personal.length === 0 ? sections.reverse() : sections
 }
 
-/** Puts a list back into the state that was saved. Cards keep their lines: what was saved are the columns of the table. */
+/** Applies a saved filter. It contains the columns of the table, so the lines of cards do not change. */
 function useApply() {
   const table = useTable()
   const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType: table.entity! })
@@ -58,7 +58,10 @@ function useApply() {
   }
 }
 
-/** A filter by a field that the customer has defined himself waits until that is known: without it, too much would show. */
+/**
+ * A saved filter with custom fields waits until these are loaded: without their conditions the list would show too
+ * much.
+ */
 function useChoose() {
   const table = useTable()
   const apply = useApply()
@@ -69,7 +72,7 @@ function useChoose() {
     if (missing || !awaited.current) return
     const { saved, before } = awaited.current
     awaited.current = undefined
-    // Whoever has filtered by something else meanwhile keeps that.
+    // Skips the saved filter if the user has changed the filters in the meantime.
     if (before === table.state.filters) apply(saved)
   })
   useEffect(() => goOn(), [missing])
@@ -100,7 +103,7 @@ function useSavedFilters(entity: EntityType, global: boolean, userId?: number): 
 
 interface SectionProps {
   filters: SavedListFilter[]
-  /** For everybody. */
+  /** The filters are visible to all users. */
   global: boolean
   mayChange: boolean
 }
@@ -174,14 +177,14 @@ function useRemoveSavedFilter() {
   return async (id: number) => {
     const ids = [id]
     if ((await showDeleteDialog({ type: 'confirm', ids })) === 'close') return
-    // A request that failed altogether has been told by the client.
+    // The client has already shown the error of a failed request.
     const result = await remove({ type: 'savedListFilter', ids }).catch(() => undefined)
     const [refusal] = result?.refused ?? []
     if (refusal) await showDeleteDialog({ type: 'prevent', preventMessage: refusal.message })
   }
 }
 
-/** How many records the saved filter would show now. */
+/** The number of records that match the saved filter. */
 function SavedFilterCount({ text }: { text: string | null }) {
   const table = useTable()
   const toFilter = useTableValue((table) => table.toFilter)

@@ -12,13 +12,13 @@ import { HideClosedSwitch } from './HideClosedSwitch.tsx'
 import { SavedListFilters } from './SavedListFilters.tsx'
 
 interface Props {
-  /** What this list alone offers. */
+  /** Filters that only this list has. */
   own?: ComponentType
 }
 
 /**
- * What narrows a list down from the side: whether closed records show, its groups, its categories, what was saved.
- * Selecting a row does not draw it again.
+ * The filters beside a list: closed records, groups, categories and saved filters. Selecting a row does not redraw
+ * them.
  */
 export const SideFilters = memo(function Filters({ own: Own }: Props) {
   const t = useT()

@@ -1,6 +1,6 @@
 import type { CardLine, ListCard } from '../tables/schema.ts'
 
-/** What the cards of activities, mail and files say in the same words. */
+/** Lines that the cards of activities, mails and documents share. */
 export const companyLine: CardLine = {
   key: 'firm',
   title: 'COMMON.BUSINESSPARTNER',
@@ -8,7 +8,7 @@ export const companyLine: CardLine = {
 }
 export const projectLine: CardLine = { key: 'pro', title: 'COMMON.PROJECT', columns: ['project.number', 'project.id'] }
 
-/** Begins with the picture of whoever the record belongs to. */
+/** A card that starts with the picture of the record's owner. */
 export const ownerCard = (card: Omit<ListCard, 'icon' | 'extra' | 'lines'>): ListCard => ({
   ...card,
   icon: 'user.id2',

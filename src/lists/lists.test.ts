@@ -10,7 +10,7 @@ import { definedLists } from './definedLists.ts'
 
 const lists = await definedLists()
 
-test.each(lists)('$file asks only for what there is', ({ list }) => {
+test.each(lists)('$file uses only existing fields, filter editors and columns', ({ list }) => {
   const { entity, columns, defaultSort, card } = list
   expect(() => requestFields(list, columns)).not.toThrow()
   if (defaultSort) translateFieldPath(defaultSort.field, entity)
@@ -33,7 +33,7 @@ test.each(lists)('$file asks only for what there is', ({ list }) => {
   expect(new Set(known).size).toBe(known.length)
 })
 
-test.each(recordKindNames)('a link to the list of %s can name a period and people', (kind) => {
+test.each(recordKindNames)('a link to the list of %s can filter by period and user', (kind) => {
   const { date, user, listedAs }: KindDescription = recordKinds[kind]
   const found = lists.find(({ list }) => list.entity === (listedAs?.entity ?? kind))
   const settings = buildListPrefilter(kind, { date: { value: {} }, user: { value: [] } })

@@ -38,15 +38,15 @@ async function openList(forcedShareBaseUrl?: string) {
 }
 
 it.each([
-  ['in a browser, with the address of its page', undefined, location.origin],
-  ['in the phone app, with the address that others can open', 'https://office.example', 'https://office.example'],
-])('a link is shared %s', async (_, forcedShareBaseUrl, origin) => {
+  ['with the address of the page in a browser', undefined, location.origin],
+  ['with the public address in the phone app', 'https://office.example', 'https://office.example'],
+])('shares a link %s', async (_, forcedShareBaseUrl, origin) => {
   const list = await openList(forcedShareBaseUrl)
   await act(() => list.current.share())
   expect(await navigator.clipboard.readText()).toBe(`${origin}/t-1/more/entity/task/details/7?fullscreen=true`)
 })
 
-it('says so when the browser refuses the clipboard', async () => {
+it('shows an error if the browser refuses access to the clipboard', async () => {
   const list = await openList()
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new DOMException('Write permission denied.'))
   await act(() => list.current.share())

@@ -5,7 +5,7 @@ import type { TableInstance } from '../tables/grid/types.ts'
 import { filterPathOf } from '../tables/schema.ts'
 import { newWidgetId, useHomeWidgets, withHomeWidget } from '../widgets/homeWidgets.ts'
 
-/** Puts the list on the home page, as it is filtered now, and goes there. */
+/** Adds the list with its current filters to the home page, and opens the home page. */
 export function useCreateWidget(table: TableInstance, prefilter: DataFilter | null) {
   const entity = table.entity!
   const navigate = useTenantNavigate()
@@ -30,7 +30,7 @@ export function useCreateWidget(table: TableInstance, prefilter: DataFilter | nu
   }
 }
 
-/** What all records of the list have in common: the class of documents. */
+/** The fields that all records of the list share, for example the document class. */
 function presetsOf(prefilter: DataFilter | null) {
   const fixed = (prefilter ?? []).flatMap((item) =>
     Object.entries(item).flatMap(([field, { $eq }]) => ($eq ? [[field, $eq]] : [])),

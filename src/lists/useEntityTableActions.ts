@@ -18,7 +18,7 @@ import { useOpenMask } from '../ui/screens/openMask.tsx'
 import { type MaskProps, useScreens } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext } from '../ui/screens/shellState.ts'
 
-/** What can be done with the records of a list, by the rights of the user and the records selected now. */
+/** The actions for the records of a list, depending on the user's rights and the selection. */
 export function useEntityTableActions(table: TableInstance, selected: readonly TableRecord[]) {
   const entity = table.entity!
   const { handler: openMask, getHref } = useOpenMask()
@@ -29,7 +29,7 @@ export function useEntityTableActions(table: TableInstance, selected: readonly T
   const shareBaseUrl = use(ForcedShareBaseUrlContext) ?? location.origin
   const duplicate = useDuplicateEntity()
   const clone = useOneAtATime(async (id: number) => {
-    // A request that failed altogether has been told by the client.
+    // The client has already shown the error of a failed request.
     const objection = await duplicate({ id, entity }).catch(() => null)
     if (objection) enqueueSnackbar(objection, { variant: 'error' })
   })
@@ -63,7 +63,7 @@ export function useEntityTableActions(table: TableInstance, selected: readonly T
         ? { handler: () => clone(Number(first?.id)) }
         : forbidden
       : undefined,
-    /** Begins a record of another kind with the companies, people and projects of this one. */
+    /** Creates a record of another kind with the companies, people and projects of this one. */
     convert:
       only && convertTypes.length > 0 && descriptionOf(entity)?.startsOthers
         ? {
@@ -75,14 +75,14 @@ export function useEntityTableActions(table: TableInstance, selected: readonly T
       const path = getHref?.({ entity, id: first?.id, params: { fullscreen: 'true' } }) ?? location.pathname
       await copyText(shareBaseUrl + withTenantPath(path, activeTenant)).then(
         () => enqueueSnackbar(t('COMMON.LINK_COPIED_TO_CLIPBOARD'), { variant: 'success', autoHideDuration: 3000 }),
-        // Some browsers refuse it, or ask and are told no.
+        // Browsers can refuse access to the clipboard, and so can users.
         () => enqueueSnackbar(t('COMMON.LINK_NOT_COPIED'), { variant: 'error' }),
       )
     },
   }
 }
 
-/** Whom the list is filtered by: a new record begins with the company, or with the one person there. */
+/** The company or contact that the list is filtered by. New records start with it. */
 function templateFrom(filters: readonly ColumnFilterEntry[]): MaskProps['template'] {
   const pickedIn = (path: string): FilterChoice[] => filters.find(({ id }) => id === path)?.value.value ?? []
   const combined = pickedIn('businessPartnerContactCombined.businessPartner.data.id')

@@ -13,7 +13,6 @@ interface Props {
   autoFocus?: boolean
   disabled?: boolean
   inputType?: string
-  className?: string
   /** Closes a fullscreen picker. */
   onBack?: () => void
   /** The ids of the searched list and its active option, for screen readers. */
@@ -32,7 +31,6 @@ export function PickerSearchField({
   autoFocus,
   disabled,
   inputType = 'text',
-  className = '',
   onBack,
   listId,
   activeId,
@@ -42,7 +40,7 @@ export function PickerSearchField({
   const t = useT()
   const input = useRef<HTMLInputElement>(null)
   return (
-    <div className={`${css.search} ${className}`} data-fullscreen={onBack && ''}>
+    <div className={css.search} data-fullscreen={onBack && ''}>
       {onBack && (
         <IconButtonWithTooltip
           quiet

@@ -37,8 +37,6 @@ export interface PickerTabConfig {
   entity?: EntityType | null
   data?: AnyShape
   prefilter?: DataFilter
-  /** Replaces `prefilter` while the search field is not empty. */
-  searchPrefilter?: DataFilter
   /** The searched fields. */
   filterBy: string | readonly string[]
   sortBy?: string
@@ -47,8 +45,6 @@ export interface PickerTabConfig {
   fixedDataSet?: FixedDataSet
   /** Also sorts `fixedDataSet`. */
   sortFixedData?: boolean
-  /** Shown before all other items. */
-  additionalItems?: readonly AnyRecord[]
   placeholder?: string
   /** Replaces the standard request. */
   prepareRequest?: (typed: { search: string }) => AnyRequest

@@ -123,14 +123,14 @@ interface RequestOptions {
 
 function useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history }: RequestOptions): AnyRequest {
   const { transformDataRequest } = useFavoritesRegister()
-  const { prefilter = [], searchPrefilter, prepareRequest } = tab
+  const { prefilter = [], prepareRequest } = tab
   const settingsFilter = settingsFiltersToQuery(filters)
   const request =
     prepareRequest?.({ search: query }) ??
     buildPickerRequest({
       ...tab,
       entity: tab.entity ?? 'customer',
-      prefilter: (query && searchPrefilter) || prefilter,
+      prefilter,
       query,
       settingsFilter,
       sortBy,

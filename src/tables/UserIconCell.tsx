@@ -2,7 +2,7 @@ import { Avatar } from '../ui/look/Avatar.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import type { CellProps } from './schema.ts'
 
-/** A user by his picture; a name, such as a customer's, by its first letters. */
+/** The picture of a user, or the first letters of any other name, for example a customer's. */
 export function UserIconCell({ value, column, placeholder }: CellProps<number | string | null>) {
   if (value === null || value === undefined || value === '') return placeholder ? <Avatar placeholder /> : null
   if (typeof value === 'string' && Number.isNaN(Number(value)))
@@ -11,7 +11,7 @@ export function UserIconCell({ value, column, placeholder }: CellProps<number | 
   return <UserAvatar userId={value} locked={locked} size={locked ? 'm' : undefined} />
 }
 
-/** One of the light colours of users, always the same for a name. */
+/** One of the light user colours. A name always gets the same one. */
 function colourOf(name: string) {
   const sum = new TextEncoder().encode(name).reduce((sum, byte) => sum + byte, 0)
   return `var(--userShade${(sum % 5) * 2 + 1})`

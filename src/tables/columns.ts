@@ -14,7 +14,7 @@ import {
   standardCellOf,
 } from './schema.ts'
 
-/** A field that the customer has defined himself, as a column. */
+/** The column of a custom field. */
 export function customFieldColumn(field: CustomFieldInfo): Column {
   const { fieldType, options: fieldOptions, name: title } = field
   return {
@@ -38,7 +38,7 @@ const customFieldFilters: Partial<Record<string, ListFilter>> = {
   COMBO: { type: 'Picker', entity: 'customField' },
 }
 
-/** The columns of a list, then one for each custom field that holds a value. */
+/** Adds a column for each custom field that holds a value. */
 export const withCustomFields = (columns: readonly Column[], customFields: CustomFieldInfo[]): readonly Column[] => {
   const listable = customFields.filter(({ fieldType }) => TABLE_CUSTOM_FIELD_TYPES.includes(fieldType))
   return listable.length > 0 ? [...columns, ...listable.map(customFieldColumn)] : columns
@@ -46,7 +46,7 @@ export const withCustomFields = (columns: readonly Column[], customFields: Custo
 
 const pathOf = ({ accessor, id }: Column) => (typeof accessor === 'function' ? undefined : (accessor ?? id))
 
-/** The fields that a column shows or needs for it. */
+/** The fields that a column reads: its value and what its cell needs besides. */
 function fieldsOf(column: Column, entity: EntityType): (string | undefined)[] {
   if (typeof column.accessor === 'function') return ['customFieldList.key', 'customFieldList.value']
   const { cell } = column
@@ -58,11 +58,11 @@ function fieldsOf(column: Column, entity: EntityType): (string | undefined)[] {
     standardCellOf(column) === 'Date' && entityDefinitions[entity].fieldDefinitions.isWholeDay
       ? 'isWholeDay'
       : undefined
-  // A place in a list is no field.
+  // The index in a list is not a field.
   return [pathOf(column)?.replace(/\.\d*(?=\.)/g, ''), currencyField, courseField, spanEnd, fileName, isWholeDay]
 }
 
-/** What the list asks the server for: every field that a column, a card or a row rule reads, and its own. */
+/** The fields that a list requests: those that its columns, card and row rules read, and its own `fields`. */
 export function requestFields(
   { entity, card, rowRules = [], readMark, fields }: ListDefinition,
   columns: readonly Column[],
@@ -96,14 +96,14 @@ function toTree(paths: string[]): Tree {
   return tree
 }
 
-/** Refuses what the model does not know, adds the ids, and asks every member where several kinds of record may stand. */
+/** Builds the request. Throws for fields that the model does not have, adds ids, and asks each member of a union. */
 function checkedShape(tree: Tree, entity: EntityType, given: AnyShape = {}): AnyShape {
   const { fieldDefinitions } = entityDefinitions[entity]
   const shape: Record<string, AnyShape | null> = fieldDefinitions.id ? { id: null } : {}
   for (const [name, wanted] of Object.entries(tree)) {
     const field = fieldDefinitions[name]
     if (!field) throw new Error(`Field ${name} not found in entity ${entity}`)
-    // A column may show a whole record: the list's own fields say what of it.
+    // A column may show a whole record. The list's own `fields` define what is requested of it.
     if (field.entity && !wanted && given[name]) continue
     if (field.entity && !wanted)
       throw new Error(`Expected to receive object config for relation field ${name} of ${entity}`)
@@ -115,7 +115,7 @@ function checkedShape(tree: Tree, entity: EntityType, given: AnyShape = {}): Any
   return shape
 }
 
-/** The card with all its lines: the list's own, then one for every column that stands nowhere else. */
+/** Completes a card: the list's own lines, then one line for each column that has no place yet. */
 export function completeCard(card: ListCard, columns: readonly Column[], isHidden: (column: Column) => boolean) {
   const hidden = columns.filter(isHidden).map(({ id }) => id)
   const lines: readonly CardLine[] = (card.lines ?? []).filter(
@@ -130,7 +130,7 @@ export function completeCard(card: ListCard, columns: readonly Column[], isHidde
 const slotsOf = ({ icon, secondaryIcons = [], title, content }: ListCard) =>
   [icon, ...secondaryIcons, title, content].filter((id): id is string => !!id)
 
-/** The columns behind the cards. A card's line is shown while the column of the same id is visible. */
+/** The columns behind the cards. A line is shown while the column with its key as id is visible. */
 export function cardColumns(card: ReturnType<typeof completeCard>, columns: readonly Column[]): Column[] {
   const { extra = [], lines } = card
   const present = (ids: readonly string[]) => [...extra, ...columns].filter(({ id }) => ids.includes(id))
@@ -143,11 +143,11 @@ export function cardColumns(card: ReturnType<typeof completeCard>, columns: read
     ...extra.map((column) => ({ ...column, ...onCardsOnly, fixed: true })),
     ...present(lines.flatMap((line) => line.columns)).map((column) => ({ ...column, hidden: true })),
   ]
-  // A later column replaces an earlier one of the same id, in its place.
+  // A later column replaces an earlier one with the same id and takes its position.
   return [...new Map(all.map((column) => [column.id, column])).values()]
 }
 
-/** How a row looks: what the list's rules say, and whether it is unread and one's own. */
+/** The look of a row: from the rules of the list, and bold for the user's own unread records. */
 export function rowFlags(
   record: TableRecord,
   { rowRules = [], readMark }: Pick<ListDefinition, 'rowRules' | 'readMark'>,
@@ -160,7 +160,7 @@ export function rowFlags(
   return flags
 }
 
-/** What is missing counts as no. */
+/** A missing value counts as false. */
 const isValue = (actual: unknown, wanted: unknown) =>
   typeof wanted === 'boolean' ? !!actual === wanted : actual === wanted
 

@@ -8,12 +8,12 @@ import type { RemoveAction } from './view/types.ts'
 
 interface Options {
   entityType: EntityType
-  /** Why a record of this list cannot be deleted, if so. */
+  /** Returns the reason why a record cannot be deleted, if there is one. */
   objectToDelete?: (record: TableRecord) => string | undefined
   selected: readonly TableRecord[]
 }
 
-/** Deletes records of a list. The list view asks before, and says afterwards what the server refused. */
+/** The delete action of a list. The table asks for confirmation and shows what the server refused. */
 export function useDeleteEntityAction({ entityType, objectToDelete, selected }: Options): RemoveAction {
   const [remove] = useDeleteEntity()
   const permissions = usePermissions()

@@ -24,7 +24,7 @@ interface Options extends Pick<TableInputs, 'arrangement' | 'onArrange' | 'keeps
   layout?: TableLayout
   /** Applies in addition to the user's filters. */
   prefilter?: DataFilter | null
-  /** Columns behind those of the schema. */
+  /** Columns after those of the list definition. */
   additionalColumns?: readonly Column[]
 }
 
@@ -52,7 +52,7 @@ export function useEntityTableData({
     const cardConfig = schema.card && completeCard(schema.card, columns, isHidden)
     const isCards = layout === 'cards' && !!cardConfig
     const shown = isCards ? cardColumns(cardConfig, columns) : columns.filter((column) => !isHidden(column))
-    // The rows do not wait until the fields are known that the customer has defined himself.
+    // The rows do not wait for the definitions of the custom fields.
     const fields = requestFields(schema, mayHaveCustomFields(entity) ? [...known, anyCustomField] : known)
     const listColumns = schema.viewOf ? withCustomFields(schema.viewOf.columns, customFields) : columns
     return { columns, listColumns, shown, cardConfig, fields }
@@ -71,7 +71,7 @@ export function useEntityTableData({
   const request: AnyRequest = {
     untyped: true,
     live: true,
-    // The first rows do not wait for slower answers.
+    // Own batch, so that the first rows do not wait for slower answers.
     batch: 'rows',
     entity,
     data: fields,
@@ -126,7 +126,7 @@ export function useEntityTableData({
     total,
     pending,
     failed,
-    /** The column by which the server cannot filter: nothing was asked. */
+    /** The column whose filter cannot be sent. Nothing was requested. */
     refused,
     refetch,
     visible,
@@ -144,7 +144,7 @@ function sortPath(columns: readonly Column[], id: string) {
   return typeof accessor === 'string' ? accessor : id
 }
 
-/** Opening one's own unread record marks it as read. */
+/** Marks the user's own unread record as read when they select it. */
 function useReadMark({ entity, readMark: mark }: ListDefinition, [selected, ...others]: readonly TableRecord[]) {
   const userId = useUser()?.benutzerCode
   const [save] = useDataMutation({

@@ -59,7 +59,7 @@ export function useFooterSums({ skip, entity, filter, columns }: Options): Foote
   const answer = useQuery<GroupAnswer>(query, {
     variables: { ...variables, page: 0, size: WHOLE_LIST },
     skip: isOff,
-    // An equal request on its way may be from before a change.
+    // Without deduplication: an identical request in flight may have started before a change.
     context: { background: true, queryDeduplication: false },
   })
   useAskAgain(answer)

@@ -4,7 +4,7 @@ import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
-import { movedAlong, type Period } from './periods.ts'
+import { type AppointmentPeriod, movedAlong } from './periods.ts'
 
 const partner = { customer: { id: null, name: null }, supplier: { id: null, name: null } } as const
 
@@ -110,7 +110,7 @@ function stateFilter(stateIds: readonly number[]) {
 export function useMoveAppointment() {
   const [save] = useDataMutation({ entity: 'appointment', responseData: { id: null } })
   return useCallback(
-    async (card: AppointmentCard, { start, end }: Omit<Period, 'isWholeDay'>) => {
+    async (card: AppointmentCard, { start, end }: Omit<AppointmentPeriod, 'isWholeDay'>) => {
       const reminder = card.remind ? DateTime.fromISO(card.remindDate ?? '') : undefined
       const { saved } = await save({
         id: card.id,

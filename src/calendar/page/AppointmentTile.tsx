@@ -7,7 +7,7 @@ import css from './AppointmentTile.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 
 /** A tall line can wrap once if there is enough room. */
-export interface Line {
+export interface TileLine {
   text: string
   isTall?: boolean
 }
@@ -16,7 +16,7 @@ interface Props {
   shown: ShownAppointment
   color: string | undefined
   /** Shown below the title. */
-  lines: readonly Line[]
+  lines: readonly TileLine[]
   isTitleTall: boolean
   owner: ReactNode
 }

@@ -4,7 +4,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { UserAvatar, userColor } from '../../ui/look/UserAvatar.tsx'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
-import { AppointmentTile, type Line, timeText } from './AppointmentTile.tsx'
+import { AppointmentTile, type TileLine, timeText } from './AppointmentTile.tsx'
 import type { ShownAppointment } from './appointmentCards.ts'
 import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
 import { useColorsByUser, useUserAppearance } from './calendarSettings.ts'
@@ -53,7 +53,7 @@ const hasRoom = (place: Place) => !['month', 'strip', 'agenda'].includes(place)
 const hoursOf = ({ start, end }: ShownAppointment) => end.diff(start).as('hours')
 
 /** The lines below the title. A missing detail leaves an empty line, so that all cards are aligned. */
-function linesOf(place: Place, shown: ShownAppointment, details: Line[]): Line[] {
+function linesOf(place: Place, shown: ShownAppointment, details: TileLine[]): TileLine[] {
   const time = { text: timeText(shown) }
   if (place === 'month') return []
   if (place === 'strip')

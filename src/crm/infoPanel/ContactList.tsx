@@ -16,7 +16,7 @@ import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { TextEditDialog } from '../../ui/fields/TextEditDialog.tsx'
 import text from '../../ui/look/text.module.css'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { contactsOf } from '../contact/partner.ts'
 import { AddButton, ReadingContext, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
@@ -55,7 +55,7 @@ export function ContactList() {
   const { isInaccessible } = useInaccessibleFields()
   const { value: hidesFormer } = useSetting(SettingsCatalogue.fileHideLeftContacts())
   const [isWhole, setWhole] = useState(false)
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { canAdd } = usePermissions().untypedPermissions('contact', partner.entity)
   // On small screens the company's page has a separate view of its contacts.
   const isElsewhere = !useIsScreenFrom('lg') && !!person
@@ -88,7 +88,7 @@ export function ContactList() {
     [data, mainContactId],
   )
   if (isHidden) return null
-  const open = (id?: number) => openForm({ entity: 'contact', id, template: partner })
+  const open = (id?: number) => openMask({ entity: 'contact', id, template: partner })
   return (
     <section aria-label={t('FILE_CONTACTS.CONTACTS')}>
       <SectionHead title={t('FILE_CONTACTS.CONTACTS')}>

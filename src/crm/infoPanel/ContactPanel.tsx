@@ -11,7 +11,7 @@ import { useCall } from '../../ui/call/useCall.ts'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import text from '../../ui/look/text.module.css'
 import type { ChosenPerson } from '../../ui/screens/screens.tsx'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { categoryFields } from '../categories.ts'
 import { type ContactPartner, contactsOf } from '../contact/partner.ts'
@@ -33,7 +33,7 @@ const fields = {
 
 /** Contact details and facts of a contact. */
 export function ContactPanel({ partner, person }: { partner: ContactPartner; person: ChosenPerson }) {
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const t = useT()
   const { data, pending, failed } = useDataProvider(
     {
@@ -86,7 +86,7 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
     <PreviewWrapper
       title={title}
       onClose={() => person.choose(undefined)}
-      onEdit={() => openForm({ entity: 'contact', id: person.id, template: partner })}
+      onEdit={() => openMask({ entity: 'contact', id: person.id, template: partner })}
     >
       {content}
     </PreviewWrapper>

@@ -74,11 +74,10 @@ function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Pr
         : [
             {
               actionKey: 'apply',
-              mode: 'Edit',
+              mode: 'oneSelected',
               IconComponent: Check,
               title: t('COMMON.APPLY_SELECTION'),
-              tooltip: t('COMMON.APPLY_SELECTION'),
-              handler: () => selected[0] && onAdd(selected[0]),
+              onClick: () => selected[0] && onAdd(selected[0]),
             },
           ],
       hideDivider: true,

@@ -2,7 +2,7 @@
 import { ServerError } from '@apollo/client/errors'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
-import { type Change, DraftCopy, type Row, serverIndex } from './draftCopy.ts'
+import { type Change, DraftCopy, type DraftRow, serverIndex } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -232,7 +232,7 @@ test('sends a signature with the next save, and removes an unsaved one without a
 })
 
 test('counts the new index as the server does, for single rows and for bills of materials', () => {
-  const rows = [{ key: 'a' }, { key: 'b', positionKind: 'STUECKLISTE' }, { key: 'c' }, { key: 'd' }] as Row[]
+  const rows = [{ key: 'a' }, { key: 'b', positionKind: 'STUECKLISTE' }, { key: 'c' }, { key: 'd' }] as DraftRow[]
   expect([serverIndex(rows, 'a', 'd'), serverIndex(rows, 'b', 'd'), serverIndex(rows, 'd', 'a')]).toEqual([2, 3, 0])
   expect([serverIndex(rows, 'a'), serverIndex(rows, 'b')]).toEqual([3, 4])
 })

@@ -6,7 +6,7 @@ import { createListeners } from '../../lib/listeners.ts'
 import { Outbox } from './outbox.ts'
 
 /** `key` never changes after the row is added; `id` is missing until the server has answered. */
-export type Row = AnyRecord & { key: string; id?: number; posId?: number; positionKind?: string }
+export type DraftRow = AnyRecord & { key: string; id?: number; posId?: number; positionKind?: string }
 export type DraftDocument = AnyRecord & { positionList: AnyRecord[] }
 
 /** Answers in advance what the server asks when the head changes: whether the positions change, too. */
@@ -64,7 +64,7 @@ type DocumentChange =
 /** `isRepeated`: the server may already have applied the change, if only its answer was lost. */
 export type Change = (DocumentChange | SaveChange) & { isRepeated?: boolean }
 
-export type Send = (change: Change, confirmed: readonly Row[]) => Promise<DraftDocument>
+export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
 /** Values that the server refused. They stay in the form, and are sent again with the next change or save. */
 type Refused = { change: HeadChange | EditChange; error: unknown }
 
@@ -78,7 +78,7 @@ const MOST_BREAKDOWNS = 5
 export class DraftCopy {
   /** The head in the server's last answer, with the unconfirmed changes on top. The form shows it. */
   head: AnyRecord = {}
-  rows: readonly Row[] = []
+  rows: readonly DraftRow[] = []
   /** The head as last saved. */
   stored: AnyRecord
   /** Keys of the rows whose sums the server is calculating, including rows that are being removed. */
@@ -88,7 +88,7 @@ export class DraftCopy {
 
   /** Undefined if the stored signature is unchanged. */
   #signature: AnyRecord | null | undefined
-  #confirmed: readonly Row[] = []
+  #confirmed: readonly DraftRow[] = []
   #refused: readonly Refused[] = []
   /** How often the current change has failed with a server error. */
   #breakdowns = 0
@@ -222,7 +222,7 @@ export class DraftCopy {
     let newKey = change?.kind === 'add' ? change.row : undefined
     this.#confirmed = positionList.map((values) => {
       const old = known.get(values.id)
-      const row: Row = { ...values, key: old?.key ?? newKey ?? String(values.id) }
+      const row: DraftRow = { ...values, key: old?.key ?? newKey ?? String(values.id) }
       if (!old) newKey = undefined
       // Unchanged rows stay the same object, so they are not redrawn.
       return old && isEqual(old, row) ? old : row
@@ -279,7 +279,7 @@ function withValues(head: AnyRecord, values: AnyRecord): AnyRecord {
   return { ...head, ...values, customFieldList: [...others, ...changed] }
 }
 
-function withChange(rows: readonly Row[], change: Change): readonly Row[] {
+function withChange(rows: readonly DraftRow[], change: Change): readonly DraftRow[] {
   switch (change.kind) {
     case 'edit':
       return rows.map((row) => (row.key === change.row ? { ...row, ...change.values } : row))
@@ -303,21 +303,21 @@ const isReprice = ({ type }: PromptResult) => type === 'BZ_OBJECT_CHANGE_PRICE_G
 /** Fields that do not affect sums. */
 const words = ['longtext', 'shortText', 'internalText', 'unit', 'note', 'customFieldList']
 
-const without = (rows: readonly Row[], gone: readonly Row[]) => rows.filter((row) => !gone.includes(row))
+const without = (rows: readonly DraftRow[], gone: readonly DraftRow[]) => rows.filter((row) => !gone.includes(row))
 
 /** A row with its parts: a bill of materials is moved and removed as a whole. */
-const blockOf = (rows: readonly Row[], key: string) => {
+const blockOf = (rows: readonly DraftRow[], key: string) => {
   const head = rows.find((row) => row.key === key)
   return head ? rows.filter((row) => row === head || (head.id && row.posId === head.id)) : []
 }
 
-const insert = (rows: readonly Row[], block: readonly Row[], before?: string) => {
+const insert = (rows: readonly DraftRow[], block: readonly DraftRow[], before?: string) => {
   const at = rows.findIndex((row) => row.key === before)
   return at < 0 ? [...rows, ...block] : [...rows.slice(0, at), ...block, ...rows.slice(at)]
 }
 
 /** The server counts the new index of a single row without that row, but that of a bill of materials with it. */
-export const serverIndex = (rows: readonly Row[], key: string, before?: string) => {
+export const serverIndex = (rows: readonly DraftRow[], key: string, before?: string) => {
   const from = rows.findIndex((row) => row.key === key)
   const at = before === undefined ? rows.length : rows.findIndex((row) => row.key === before)
   return rows[from]?.positionKind === 'STUECKLISTE' || at <= from ? at : at - 1

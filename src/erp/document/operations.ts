@@ -7,7 +7,7 @@ import { recordKinds } from '../../model/kinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { headFields, kindRules, positionFields } from './documentKinds.ts'
-import { type Change, type DraftDocument, type Row, serverIndex } from './draftCopy.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftCopy.ts'
 
 /** What the server makes a copy of: a stored document, or a new one for a company or project. */
 export type DraftOrigin =
@@ -98,7 +98,7 @@ function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
 /** Returns a function that sends a change to the server. */
 export const sendChange =
   (client: ApolloClient, kind: DocumentKind, id: string) =>
-  async (change: Change, rows: readonly Row[]): Promise<DraftDocument> => {
+  async (change: Change, rows: readonly DraftRow[]): Promise<DraftDocument> => {
     if (change.isRepeated && (change.kind === 'add' || change.kind === 'remove')) {
       // If only the answer was lost, the copy on the server has other rows than the last answer.
       const copy = await readDocument(client, kind, id)
@@ -109,7 +109,7 @@ export const sendChange =
     return data
   }
 
-function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuild' }>, rows: readonly Row[]) {
+function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuild' }>, rows: readonly DraftRow[]) {
   const idOf = (key: string) => rows.find((row) => row.key === key)?.id
   switch (change.kind) {
     case 'head':

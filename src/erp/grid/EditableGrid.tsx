@@ -24,7 +24,7 @@ import { useRowPresses } from '../../tables/grid/useRowPresses.ts'
 import { useScrollEdges } from '../../tables/grid/useScrollEdges.ts'
 import { TableContext, useTableInputs, useTableValue } from '../../tables/grid/useTable.tsx'
 import type { Column } from '../../tables/schema.ts'
-import type { MenuEntry } from '../../ui/layers/ToolbarMenu.tsx'
+import type { Action } from '../../ui/buttons/actions.ts'
 import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import css from './EditableGrid.module.css'
 import { canWrite, EditableRow, type Relation, type RowActions, type RowRules } from './EditableRow.tsx'
@@ -68,7 +68,7 @@ interface EditableGridProps extends DropRules {
   /** The server's error for refused values of a row. */
   problemOf?: (row: string) => string | undefined
   /** The menu that a click on the row's handle opens. */
-  rowMenu?: (record: EditableRecord) => MenuEntry[]
+  rowMenu?: (record: EditableRecord) => Action[]
   /** The cells of the footer, by column. */
   footer?: Partial<Record<string, ReactNode>> | false
   /** Shows one line of text in each row. */
@@ -230,7 +230,7 @@ export function EditableGrid(props: EditableGridProps) {
         </div>
         {footer && <GridFooter columns={shown} cells={footer} isBusy={!!busy?.size} />}
         {menuRow && (
-          <RowMenu anchor={menu.anchor} entries={props.rowMenu?.(menuRow) ?? []} onClose={() => setMenu(undefined)} />
+          <RowMenu anchor={menu.anchor} actions={props.rowMenu?.(menuRow) ?? []} onClose={() => setMenu(undefined)} />
         )}
       </div>
     </TableContext>

@@ -2,7 +2,7 @@ import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
 import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
-import { type Change, type DraftDocument, type Row, serverIndex } from '../document/draftCopy.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from '../document/draftCopy.ts'
 import { MAX_NUMBER } from '../document/operations.ts'
 import type { Copies } from '../document/useCopySource.ts'
 import { bookingFields, invoiceFields, linkedDocuments } from './invoiceFields.ts'
@@ -88,7 +88,7 @@ export const invoiceCopies: Copies<InvoiceOrigin> = {
 const optionalDates = ['plannedDeliveryDate', 'deliveryDate', 'skontoDate', 'skonto2Date']
 const idsOf = (records: AnyRecord[] | null | undefined) => (records ?? []).map(({ id }) => id)
 
-async function sendRowChange(client: ApolloClient, id: string, change: RowChange, rows: readonly Row[]) {
+async function sendRowChange(client: ApolloClient, id: string, change: RowChange, rows: readonly DraftRow[]) {
   const idOf = (key: string) => rows.find((row) => row.key === key)?.id
   const ask = async (operation: Operation, variables: object) =>
     (await run(client, operation, { id, ...variables })).data
@@ -127,7 +127,7 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
 }
 type RowChange = Exclude<Change, { kind: 'head' }>
 
-const newLineIn = ({ positionList }: DraftDocument, known: readonly Row[]) =>
+const newLineIn = ({ positionList }: DraftDocument, known: readonly DraftRow[]) =>
   positionList.findLast((line) => !known.some(({ id }) => id === line.id))
 
 const idFields = {
@@ -138,7 +138,7 @@ const idFields = {
 } as const
 
 /** Converts a booking line to the server's input. Records are sent as ids; 0 removes one. */
-export function bookingToInput(booking: AnyRecord) {
+function bookingToInput(booking: AnyRecord) {
   const ids = Object.entries(idFields).flatMap(([record, id]) =>
     record in booking ? [[id, booking[record]?.id ?? 0]] : [],
   )

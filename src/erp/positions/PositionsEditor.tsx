@@ -13,7 +13,7 @@ import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { TableContext } from '../../tables/grid/useTable.tsx'
 import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
-import { menuEntry } from '../../ui/buttons/actions.ts'
+import { namedAction } from '../../ui/buttons/actions.ts'
 import { AddAboveIcon, AddBelowIcon } from '../../ui/look/icons.tsx'
 import { ArticleList } from '../articles/ArticleList.tsx'
 import { useDraft, useDraftCopy } from '../document/draft.tsx'
@@ -140,17 +140,17 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                     ? []
                     : [
                         {
-                          label: t('ERP.ADD_POSITION_BEFORE'),
-                          Icon: AddAboveIcon,
+                          title: t('ERP.ADD_POSITION_BEFORE'),
+                          IconComponent: AddAboveIcon,
                           onClick: () => actions.addRow(row.key),
                         },
                         {
-                          label: t('ERP.ADD_POSITION_AFTER'),
-                          Icon: AddBelowIcon,
+                          title: t('ERP.ADD_POSITION_AFTER'),
+                          IconComponent: AddBelowIcon,
                           onClick: () => actions.addRow(after(row)),
                         },
                       ]),
-                  menuEntry('remove', { onClick: () => void actions.remove([row.key]) }, t),
+                  namedAction('remove', { onClick: () => void actions.remove([row.key]) }, t),
                 ]}
                 footer={(sum || isPaper) && { longtext: isPaper && !disabled && <AddPosition />, totalPriceNet: sum }}
                 singleLine={isSingle && !isPaper}

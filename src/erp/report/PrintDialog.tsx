@@ -12,7 +12,7 @@ import { entityName, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { splitFileName } from '../../lib/files.ts'
 import { EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
-import { FormBanner } from '../../masks/frame/FormBanner.tsx'
+import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { MaskButtonBar } from '../../masks/frame/MaskHeader.tsx'
 import { MaskPageHeader } from '../../masks/frame/MaskPageHeader.tsx'
 import { type DocumentKind } from '../../model/documentKinds.ts'
@@ -115,7 +115,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
           }
         >
           {!isSimple && isOnPremise ? (
-            <FormBanner text={t('ALERTS.ON_PREMISE_REPORT')} />
+            <MaskBanner text={t('ALERTS.ON_PREMISE_REPORT')} />
           ) : (
             document.releaseInformation?.releaseNeeded && <ReleaseNotice kind={kind} />
           )}
@@ -239,13 +239,13 @@ function FullScreenButton({ file }: { file: PrintedFile }) {
 function ReleaseNotice({ kind }: { kind: DocumentKind }) {
   const t = useT()
   return (
-    <FormBanner text={t('ALERTS.RELEASE_PROCESS', { entity: entityName(kind, 2) })}>
+    <MaskBanner text={t('ALERTS.RELEASE_PROCESS', { entity: entityName(kind, 2) })}>
       <Tooltip title={t('ALERTS.RELEASE_PROCESS_TOOLTIP')}>
         <button type="button" className={css.more}>
           {t('ALERTS.RELEASE_PROCESS_MORE')}
         </button>
       </Tooltip>
-    </FormBanner>
+    </MaskBanner>
   )
 }
 

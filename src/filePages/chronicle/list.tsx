@@ -100,7 +100,7 @@ const list: ListDefinition = defineList({
       document: paper,
       visitationReport: paper,
       eMail: { subject: null, kind: null, contact: named, user: named, project: { name: null } },
-      // Documents of purchasing show their project alone.
+      // Purchase documents only show their project.
       ...each(documentKinds, { project: { name: null } }),
       calculation: priced,
       offer: priced,

@@ -15,7 +15,7 @@ interface TicketKind {
   name: string
 }
 
-/** What waits to be done today, one kind of ticket at a time. */
+/** Shows the open tickets of one kind that are due today or earlier. */
 export function TicketKindFilter() {
   const t = useT()
   const table = useTable()

@@ -6,7 +6,7 @@ import type { TableInputs } from '../../tables/grid/types.ts'
 import { companyLine } from '../cardLines.ts'
 import { useAppointmentEmail } from './useAppointmentEmail.ts'
 
-/** Whole-day appointments end on their last day, also in groups. */
+/** The server stores the day after the last one as the end of whole-day appointments. Corrects this, also in groups. */
 const withLastDays = (rows: TableInputs['data']): TableInputs['data'] =>
   rows.map((row) =>
     row?.subRows ? { ...row, subRows: withLastDays(row.subRows) } : row && fixWholeDayAppointmentDates(row),
@@ -20,7 +20,7 @@ export const list = defineList({
   useRows: useLastDays,
   useActions: useAppointmentEmail,
   fields: { isWholeDay: null, fromAbsolute: null, toAbsolute: null },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'appointmentAttendeeList.user.id', accessor: 'appointmentAttendeeList.user.displayName', title: 'COMMON.PARTICIPANT', width: 120, cell: { type: 'Avatars', accessorKey: 'appointmentAttendeeList.user.displayName' }, groupable: false, sticky: 'left' },
     { id: 'startDate', title: 'FIELDS.start_task', width: 80, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sticky: 'left' },
@@ -41,7 +41,7 @@ export const list = defineList({
     { id: 'businessPartner.data.postalCode', title: 'FIELDS.postalCode', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
     { id: 'project.parentProject.name', title: 'FIELDS.parentProject', width: 120, hidden: true, groupable: false, group: 'FILTER.groups.project' },
     { id: 'project.parentProject.number', title: 'FIELDS.parentProjectNumber', width: 80, hidden: true, groupable: false, group: 'FILTER.groups.project' },
-    // Only to filter by: the page of a project leads here.
+    // Hidden, only for filtering: the page of a project links to this list.
     { id: 'project.id', accessor: 'project.name', title: 'FIELDS.project', width: 240, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, fixed: true, groupable: false, group: 'FILTER.groups.project' },
     { id: 'project.name', title: 'FIELDS.project', width: 240, hidden: true, groupable: false, group: 'FILTER.groups.project' },
     { id: 'project.number', title: 'FIELDS.projectNumber', width: 80, hidden: true, groupable: false, group: 'FILTER.groups.project' },

@@ -4,7 +4,7 @@ import { ownerCard } from '../cardLines.ts'
 export const list = defineList({
   entity: 'callMemo',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'date', title: 'FIELDS.date', width: 120, cell: { type: 'Date', format: 'dd.MM.yy HH:mm' }, filter: 'Date', sortable: true },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 150, filter: { type: 'Picker', entity: 'user', field: 'userId' }, sortable: true },

@@ -4,7 +4,7 @@ import { ownerCard } from '../cardLines.ts'
 export const list = defineList({
   entity: 'note',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'date', title: 'FIELDS.date', width: 120, cell: 'Date', filter: 'Date', sortable: true },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 240, filter: { type: 'Picker', entity: 'user', field: 'userId' }, sortable: true },

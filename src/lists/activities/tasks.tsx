@@ -9,7 +9,7 @@ export const list = defineList({
   readMark: { field: 'isRead', owner: 'user.id' },
   rowRules: [{ when: { status: 'ERLEDIGT' }, look: 'isStruckThrough' }],
   fields: { user: { id: null }, isRead: null },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'priority', title: 'FIELDS.priority', width: 50, cell: TaskPriorityCell, sticky: 'left' },
     { id: 'status', title: 'FIELDS.status', width: 120, cell: TaskStateCell, filter: 'TaskStatus', groupable: false, sticky: 'left' },

@@ -12,7 +12,7 @@ export const list = defineList({
   fields: { businessPartnerType: null, project: { id: null, name: null, number: null } },
   defaultSort: { field: 'creationDate', direction: 'DESCENDING' },
   rowRules: [{ when: { status1: 'ERLEDIGT' }, look: 'isStruckThrough' }],
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'status1', title: 'COMMON.STATUS1', width: 120, cell: TicketStateCell, filter: { type: 'TicketStatus', primary: true }, sortable: true, sticky: 'left', group: 'COMMON.ORGA' },
     { id: 'status2', title: 'COMMON.STATUS2', width: 150, cell: TicketStateCell, filter: 'TicketStatus', sortable: true, hidden: true, group: 'COMMON.ORGA' },

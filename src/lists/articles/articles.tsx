@@ -8,7 +8,7 @@ export const list = defineList({
   rowRules: [{ when: { isShutDown: true }, look: 'isStruckThrough' }],
   fields: articlePriceFields,
   useColumns: useArticlePriceColumns,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'name', title: 'COMMON.ERP.SHORT_TEXT', width: 150, filter: 'Search', sortable: true, quickSearch: true },
     { id: 'articleKind', title: 'FIELDS.kind', width: 50, cell: 'ArticleKind' },

@@ -4,7 +4,7 @@ export const list = defineList({
   entity: 'customer',
   defaultSort: { field: 'name', direction: 'ASCENDING' },
   rowRules: [{ when: { extinct: -1 }, look: 'isStruckThrough' }],
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'groupId', accessor: 'group.name', title: 'COMMON.GROUP', width: 150, filter: { type: 'Picker', entity: 'customerGroup' }, hidden: true, groupable: false },
     { id: 'mainContact.displayName', title: 'COMMON.MAIN_CONTACT', width: 150, hidden: true, groupable: false },

@@ -9,7 +9,7 @@ export const list = defineList({
   prefilter: TOP_LEVEL_DOCUMENTS_SELECTOR,
   fields: { fileInfos: { fileServiceProviderInfos: { id: null, fspUrl: null } }, childDocuments: [{ id: null }] },
   useView: useOpenOnDoubleClick,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'fileInfos.fileEntityFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon', sticky: 'left' },
     { id: 'date', title: 'FIELDS.date', width: 120, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },

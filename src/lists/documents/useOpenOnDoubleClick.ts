@@ -1,7 +1,7 @@
 import { webAddress } from '../../lib/webAddress.ts'
 import type { TableRecord } from '../../tables/grid/types.ts'
 
-/** A double click opens the file itself where the file service offers it; folders of documents have none of their own. */
+/** A double click opens the file itself if the file service provides an address. Folders have no file. */
 export function useOpenOnDoubleClick([selected]: readonly TableRecord[]) {
   return {
     onRowDoubleClick: () => {

@@ -7,7 +7,7 @@ export const list = defineList({
   useActions: useCopyAndConvert,
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   rowRules: documentRows,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'date', title: 'FIELDS.date', width: 100, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
     { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },

@@ -8,7 +8,7 @@ export const list = defineList({
   defaultSort: { field: 'contractDate', direction: 'DESCENDING' },
   rowRules: documentRows,
   sums: true,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'contractDate', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
     { id: 'contractNumber', title: 'FIELDS.number', width: 100, filter: { type: 'Search', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },

@@ -6,7 +6,7 @@ export const list = defineList({
   entity: 'demand',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   rowRules: documentRows,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'date', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
     { id: 'number', title: 'COMMON.NUMBER', width: 100, filter: 'Number', sortable: true, quickSearch: true, sticky: 'left' },

@@ -1,7 +1,7 @@
 import type { ListCard, RowRule } from '../../tables/schema.ts'
 import { projectLine } from '../cardLines.ts'
 
-/** Frozen and closed is done with; frozen alone waits for what comes next. */
+/** A frozen and closed document is finished. A frozen one waits for the next step. */
 export const documentRows: RowRule[] = [
   { when: { isClosed: true, frozen: true }, look: 'isStruckThrough' },
   { when: { isClosed: false, frozen: true }, look: 'isShade1' },
@@ -14,14 +14,14 @@ const partnerLine = {
   columns: [`${partner}.number`, `${partner}.id`],
 } satisfies NonNullable<ListCard['lines']>[number]
 
-/** The picture of whoever writes the document, its subject, and what it comes to. */
+/** A card with the picture of the document's author, its subject and its amount. */
 export const documentCard = ({
   owner = 'user',
   receipt,
   lines = [partnerLine, projectLine],
 }: {
   owner?: 'user' | 'user2'
-  /** The columns of number and amount. */
+  /** The columns of the number and the amount. */
   receipt: string[]
   lines?: ListCard['lines']
 }): ListCard => ({

@@ -9,7 +9,7 @@ export const list = defineList({
   rowRules: documentRows,
   fields: { positionList: [{ id: null, originalId: null }] },
   objectToDelete: convertedElsewhere('COMMON.INBOUNDDELIVERYNOTE'),
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'date', title: 'FIELDS.date', width: 100, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
     { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },

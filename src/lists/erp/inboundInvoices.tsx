@@ -10,7 +10,7 @@ export const list = defineList({
     { when: { paymentStatus: 'PAYED' }, look: 'isStruckThrough' },
     { when: { paymentStatus: 'PAYED_CREDIT' }, look: 'isStruckThrough' },
   ],
-  // What was paid, wholly or in part, stays in the books.
+  // Invoices with payments cannot be deleted.
   objectToDelete: ({ paymentStatus, invoiceNumber }) =>
     paymentStatus?.includes('PAYED')
       ? t('ALERTS.INCOMING_INVOICE_PAYMENTS_EXIST', { number: invoiceNumber })
@@ -18,13 +18,13 @@ export const list = defineList({
   sums: true,
   useActions: usePaymentsAction,
   useView: withInvoiceTabs('inboundInvoice'),
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'paymentStatus', title: 'COMMON.INBOUND_INVOICE.PAYMENT_STATUS', width: 150, cell: { type: 'Enumeration', of: 'paymentStatus' }, filter: 'PaymentStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
     { id: 'accountingStatus', title: 'COMMON.INBOUND_INVOICE.ACCOUNTING_STATUS', width: 150, cell: { type: 'Enumeration', of: 'accountingStatus' }, filter: 'AccountingStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
     { id: 'invoiceNumber', title: 'COMMON.INBOUND_INVOICE.INVOICE-NO', width: 150, filter: 'Search', sortable: true, quickSearch: true, groupable: false },
     { id: 'invoiceDate', title: 'COMMON.INBOUND_INVOICE.DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true },
-    // Only to filter by: the page of a supplier leads here.
+    // Hidden, only for filtering: the page of a supplier links to this list.
     { id: 'supplier.id', accessor: 'supplier.name', title: 'COMMON.SUPPLIER', width: 150, filter: { type: 'Picker', entity: 'supplier', field: 'businessPartnerId' }, hidden: true, fixed: true, groupable: false },
     { id: 'supplier.name', title: 'COMMON.SUPPLIER', width: 150, sortable: true, quickSearch: true },
     { id: 'supplier.number', title: 'COMMON.INBOUND_INVOICE.SUPPLIER-NO', width: 150, filter: 'Search', sortable: true, quickSearch: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },

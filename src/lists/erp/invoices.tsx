@@ -11,7 +11,7 @@ export const list = defineList({
     { when: { paid: true }, look: 'isStruckThrough' },
   ],
   sums: true,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'date', title: 'FIELDS.date', width: 100, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
     { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },

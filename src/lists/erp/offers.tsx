@@ -8,7 +8,7 @@ export const list = defineList({
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   rowRules: documentRows,
   sums: true,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'date', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yy' }, sortable: true, filter: { type: 'Date', primary: true }, sticky: 'left' },
     { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },

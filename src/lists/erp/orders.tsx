@@ -5,7 +5,7 @@ export const list = defineList({
   entity: 'order',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   rowRules: documentRows,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'isConfirmed', title: 'COMMON.CONFIRMED', width: 70, cell: 'Checkbox', filter: 'Boolean', sortable: true, sticky: 'left' },
     { id: 'date', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },

@@ -8,7 +8,7 @@ export const list = defineList({
   useView: withInvoiceTabs('ra'),
   objectToDelete: ({ payments, rechnungNummer }) =>
     payments?.length > 0 ? t('ALERTS.OUTGOING_INVOICE_PAYMENTS_EXIST', { number: rechnungNummer }) : undefined,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'invoice.paid', title: 'COMMON.OUTBOUND_INVOICE.PAYMENT', width: 100, cell: 'Checkbox', groupable: false },
     { id: 'rechnungNummer', title: 'COMMON.OUTBOUND_INVOICE.INVOICE_NR', width: 100, cell: 'Number', groupable: false },

@@ -3,7 +3,7 @@ import { defineList } from '../../tables/defineList.ts'
 export const list = defineList({
   entity: 'productionContract',
   defaultSort: { field: 'creationDate', direction: 'DESCENDING' },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },
     { id: 'productionDate', title: 'FIELDS.productionDate', width: 100, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left', group: 'COMMON.APPOINTMENTS' },

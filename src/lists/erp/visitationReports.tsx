@@ -4,7 +4,7 @@ import { ownerCard } from '../cardLines.ts'
 export const list = defineList({
   entity: 'visitationReport',
   defaultSort: { field: 'startTime', direction: 'DESCENDING' },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'startTime', title: 'COMMON.STARTDATE', width: 100, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 150, filter: { type: 'Picker', entity: 'user', field: 'userId' }, sortable: true },

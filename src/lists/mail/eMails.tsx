@@ -12,13 +12,14 @@ export const list = defineList({
   fields: { kind: null, saveSendMailJob: { id: null, errorMessages: null, jobState: null } },
   useActions: ({ selected: [mail] }) =>
     useEmailActions({
+      id: mail?.id,
       onOpenMask: useOpenMask(),
       hasRight: usePermissions().untypedPermissions('eMail').canAdd(),
       outbound: mail?.kind === 'AUSGEHEND',
-    }).emailActionDefinitions,
-  // Several mails have nothing in common that could be read.
+    }),
+  // No preview for several mails, because they have no common content.
   useView: (selected) => (selected.length > 1 ? { areas: { right: undefined } } : {}),
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'saveSendMailJob', accessor: 'saveSendMailJob.id', title: '', width: 80, cell: EmailStatusCell, groupable: false, sticky: 'left' },
     { id: 'attachmentList.id', title: 'FIELDS.attachment', width: 60, cell: AttachmentCell, groupable: false, sticky: 'left' },

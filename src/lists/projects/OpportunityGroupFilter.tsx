@@ -4,7 +4,7 @@ import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 
-/** The groups that the company sorts its sales opportunities into, always in sight. */
+/** The company's groups of sales opportunities, as a filter that is always visible. */
 export function OpportunityGroupFilter() {
   const t = useT()
   const column = useTableValue(({ columnsById }) => columnsById.groupId)

@@ -10,7 +10,7 @@ import { list } from './projects.tsx'
 
 const ProjectAccessList = lazyImport(() => import('./ProjectAccessList.tsx'), 'ProjectAccessList')
 
-/** The projects; master users also see, and say, who may see them. */
+/** The list of projects. Master users can also see and change the access rights. */
 export function ProjectList(props: ListProps) {
   const isMaster = !!useUser()?.isMaster
   return props.isPage && isMaster ? <ProjectsAndAccess {...props} /> : <EntityList list={list} {...props} />

@@ -4,9 +4,9 @@ export const list = defineList({
   entity: 'project',
   defaultSort: { field: 'startDateOuter', direction: 'DESCENDING' },
   rowRules: [{ when: { 'projectStatus.closedStatus': -1 }, look: 'isStruckThrough' }],
-  // who may change only his own projects is found by them
+  // needed for users who may only change their own projects
   fields: { creatorUserId: null },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'budget', title: 'COMMON.BUDGET', width: 150, cell: { type: 'Currency', hideUnit: false }, filter: 'Number', sortable: true, hidden: true },
     { id: 'customer.id', accessor: 'customer.name', title: 'COMMON.CUSTOMER', width: 200, filter: { type: 'Picker', primary: true, entity: 'customer' }, sortable: true },

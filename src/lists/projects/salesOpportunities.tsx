@@ -12,7 +12,7 @@ export const list = defineList({
     .map((status) => ({ when: { status }, look: 'isStruckThrough' })),
   sums: true,
   fields: { creator: { id: null }, currency: { name: null } },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'dateCreated', title: 'COMMON.CREATED_DATE', width: 100, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true },
     { id: 'tendency', title: 'COMMON.TENDENCY', width: 40, cell: TendencyCell, sortable: true, group: 'COMMON.EVALUATION' },

@@ -6,7 +6,7 @@ import { useTable, useTableValue } from '../../tables/grid/useTable.tsx'
 import { makeColumnFilterSetter, QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 
-/** The folders in which the company keeps its templates. */
+/** The folders of the company's templates, as a filter. */
 export function FolderFilter() {
   const t = useT()
   const column = useTableValue(({ columnsById }) => columnsById.groupId)

@@ -4,7 +4,7 @@ import { useSortedByName } from './useSortedByName.ts'
 export const list = defineList({
   entity: 'eMailSignature',
   useRows: useSortedByName,
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'name', title: 'COMMON.NAME', width: 250, sortable: true },
   ],

@@ -5,7 +5,7 @@ export const list = defineList({
   entity: 'wordLetterTemplate',
   quickFilters: FolderFilter,
   defaultSort: { field: 'body', direction: 'ASCENDING' },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'templateFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon' },
     { id: 'title', title: 'COMMON.TITLE', width: 450, filter: 'Search', sortable: true },

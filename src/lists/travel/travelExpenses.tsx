@@ -3,7 +3,7 @@ import { defineList } from '../../tables/defineList.ts'
 export const list = defineList({
   entity: 'travelExpenses',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'note', title: 'COMMON.NOTE', width: 150, filter: 'Search', sortable: true, quickSearch: true },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 150, filter: { type: 'Picker', entity: 'businessPartner' }, sortable: true },

@@ -12,7 +12,7 @@ export const list = defineList({
       look: 'isStruckThrough',
     },
   ],
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
     { id: 'file.id', title: '', width: 40, cell: AttachmentCell, sortable: true, groupable: false },
     { id: 'travelExpenses.closedByuserid', title: 'COMMON.STATUS', width: 80, cell: TravelStatusCell, filter: 'TravelReceiptStatus', sortable: true, groupable: false },

@@ -1,12 +1,12 @@
 import { type ReactNode, useMemo } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { textToHtml } from '../../lib/text.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
 import { topicRelation } from '../../masks/fields/topicMarks.ts'
-import { withRecord } from '../../masks/formScreen.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { withRecord } from '../../masks/maskOf.tsx'
 import { defineForm } from '../../masks/record/form.ts'
 import { partnerOfProject } from '../../masks/record/linkedRecords.ts'
 import { useRecordSource } from '../../masks/record/useRecordSource.ts'
@@ -84,7 +84,7 @@ export const EmailMask = withRecord(
   () => emailForm,
   (props: MaskProps) => (
     <WritingProvider>
-      <EntityForm form={emailForm} {...props} />
+      <DefinedMask form={emailForm} {...props} />
     </WritingProvider>
   ),
 )

@@ -15,7 +15,7 @@ it.each([
   ['the plain addresses if the stored recipients are not a list', '"text"', 'a@b.example; ;c@d.example;', 2],
   ['an address only once', '', 'a@b.example;a@b.example', 1],
   ['a name with a comma and a semicolon', '', '"Anna; Einkauf, Süd" <a@b.example>;c@d.example', 2],
-  ['nobody', '', null, []],
+  ['no one', '', null, []],
 ])('a mail goes to %s', (_, stored, addresses, expected) => {
   const found = recipientsOf(stored, addresses)
   if (typeof expected === 'number') expect(found).toHaveLength(expected)

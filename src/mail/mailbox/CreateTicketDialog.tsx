@@ -8,7 +8,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { Dialog } from '../../ui/layers/Dialog.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { Spinner } from '../../ui/waiting/Spinner.tsx'
 import { withoutWebPictures } from '../form/outgoing.ts'
 import type { Choice } from './choices.ts'
@@ -27,7 +27,7 @@ interface Props {
 /** Files a mail in an existing ticket of its sender's company, or in a new ticket with the content of the mail. */
 export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Props) {
   const t = useT()
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { baseUrl } = useUser()!
   const [state, setState] = useState<'choosing' | 'saving' | 'failed'>('choosing')
   const assign = async (ticketId: number | string) => {
@@ -69,7 +69,7 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
             icon={<AddIcon />}
             title={t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET')}
             onClick={() =>
-              openForm({
+              openMask({
                 entity: 'ticket',
                 presets: buildTicketPresetFields(mail, choice, baseUrl),
                 onSaved: ({ id }) => void assign(id as string),

@@ -14,7 +14,7 @@ import { TableContext, useTableInputs, useTableValue } from '../../tables/grid/u
 import { settingsIn } from '../../tables/listSettings.ts'
 import { ListAddress, useListTable } from '../../tables/listTable.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
-import { CustomActionIcons, useCustomActions } from '../../tables/view/customActions.tsx'
+import { CustomActionIcons, offeredActions } from '../../tables/view/customActions.tsx'
 import { PhonePreview } from '../../tables/view/SelectionPreview.tsx'
 import { Table } from '../../tables/view/Table.tsx'
 import { useTableLayout } from '../../tables/view/tableLayout.ts'
@@ -138,13 +138,12 @@ function NoMailbox() {
 function usePreview(table: TableInstance, [mail, ...others]: readonly MailboxContent[], actions: CustomAction[]) {
   const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
   const isPhone = !useIsScreenFrom('sm')
-  const icons = useCustomActions({ custom: { left: actions }, selectedRowsIdsList: [], section: 'mobile' })
   if (!mail || others.length || (isPhone && isSelecting)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
   const content = isPhone ? (
-    <PhonePreview foot={<CustomActionIcons actions={icons} />}>{preview}</PhonePreview>
+    <PhonePreview foot={<CustomActionIcons actions={offeredActions(actions, 1, 'mobile')} />}>{preview}</PhonePreview>
   ) : (
     preview
   )

@@ -1,4 +1,4 @@
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { defineForm } from '../../masks/record/form.ts'
@@ -26,5 +26,5 @@ const signatureForm = defineForm({
 })
 
 export const EmailSignatureMask = (props: MaskProps) => (
-  <EntityForm form={signatureForm} {...useFormEvents('EMailSignature', props)} />
+  <DefinedMask form={signatureForm} {...useFormEvents('EMailSignature', props)} />
 )

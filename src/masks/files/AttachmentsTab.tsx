@@ -20,7 +20,7 @@ import { InlineTable } from '../fields/InlineTable.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import css from './AttachmentsTab.module.css'
 
-/** The files of a record. New ones travel to the server at once; what becomes of them is saved with the form. */
+/** The files of a record. New files are uploaded immediately; all other changes are saved with the form. */
 export function AttachmentsTab() {
   const files = use(AttachmentsContext)
   return files && <AttachmentList files={files} />
@@ -79,7 +79,7 @@ const AttachmentList = withMaskLock(function Files({
       }}
       before={<CloseButton onClick={close} />}
       after={
-        // On a phone the file stands in the place of the list, with its toolbar.
+        // On a phone the file covers the list and its toolbar.
         !isWide && !disabled && <RemoveButton onClick={() => void remove()} />
       }
     />
@@ -130,7 +130,7 @@ const AttachmentList = withMaskLock(function Files({
   )
 })
 
-/** A file that was uploaded a moment ago is the user's own. */
+/** A new upload belongs to the user. */
 function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: string) {
   const { name, extension } = splitFileName(fileName)
   const creator = user as { displayName?: string } | undefined
@@ -144,7 +144,7 @@ function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: st
   }
 }
 
-/** A name is written where it stands. */
+/** A file name that can be edited in place. */
 function FileName({ value, row }: CellProps<string>) {
   const t = useT()
   const { rename } = row.original
@@ -159,7 +159,7 @@ function FileName({ value, row }: CellProps<string>) {
       onBlur={({ target }) => rename(target.value)}
       onKeyDown={(event) => {
         if (event.key !== 'Enter') return
-        // The form around the table is not sent by it.
+        // Otherwise Enter would submit the form.
         event.preventDefault()
         event.currentTarget.blur()
       }}

@@ -4,16 +4,15 @@ import { entityName } from '../../i18n/texts.ts'
 import { NEW_RECORD_ID } from '../../ui/screens/openMask.tsx'
 import { EntityPreview, type MaskProps, useScreens } from '../../ui/screens/screens.tsx'
 import { type MaskConfig, MaskContextProvider } from '../mask.tsx'
-import css from './FormPlaceholder.module.css'
 import { MaskForm } from './MaskForm.tsx'
 import { MaskHeader } from './MaskHeader.tsx'
 import { MaskPageHeader } from './MaskPageHeader.tsx'
+import css from './PendingMask.module.css'
 
 const nothing: MaskConfig = { mode: 'create', isCreateMode: true, isEditMode: false, params: {}, wip: true }
 
 /**
- * Stands in for a form that does not exist. Links to a record lead here all the same: what there is to see beside its
- * list is shown then.
+ * Replaces a form that does not exist. Links can still lead to such a record, so its preview is shown if there is one.
  */
 export function MaskPlaceholder({ entity, id }: MaskProps) {
   const hasPreview = !!useScreens().previews[entity]

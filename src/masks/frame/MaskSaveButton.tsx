@@ -8,15 +8,15 @@ import { useMask } from '../mask.tsx'
 import css from './MaskSaveButton.module.css'
 
 export interface SaveButtonProps extends ComponentProps<'button'> {
-  /** Said while the button is disabled. */
+  /** The tooltip of the disabled button. */
   disableReason?: string
   loading?: boolean
-  /** Where the form does more than save. */
+  /** Replaces the label if the form does more than save. */
   label?: TextKey
   Icon?: LucideIcon
 }
 
-/** On narrow screens only its icon is shown. */
+/** On narrow screens only the icon is visible. */
 export function MaskSaveButton({
   disableReason,
   loading,

@@ -3,7 +3,7 @@ import { isHtmlText } from '../../ui/richText/emailHtml.ts'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import css from './preview.module.css'
 
-/** A text as somebody has written it, with formats or without; web addresses in it are links. */
+/** Shows a stored text, either HTML or plain text, in which web addresses become links. */
 export function StoredText({ value, className = '' }: { value: string; className?: string }) {
   if (isHtmlText(value)) return <SafeHtml html={value} className={`${css.stored} ${className}`} />
   return (
@@ -22,5 +22,5 @@ export function StoredText({ value, className = '' }: { value: string; className
   )
 }
 
-/** Without the full stop or bracket behind it. */
+/** Excludes punctuation and brackets after the address. */
 const ADDRESS = /((?:https?:\/\/|www\.)[^\s<>"]*[^\s<>".,;:!?)])/i

@@ -1,7 +1,7 @@
 import type { TextKey } from '../../i18n/texts.ts'
 import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../../model/kinds.ts'
 
-export interface NavigationTab {
+interface NavigationTab {
   name: TextKey
   /** Only master users can open its links. Others can see them. */
   adminRightsNeeded?: boolean

@@ -7,7 +7,7 @@ import { rowKeeper } from '../grid/rows.ts'
 import type { Column } from '../schema.ts'
 import { useGroupedTableData } from './useGroupedTableData.ts'
 
-test('whoever pulls the page down has the groups asked for again, too', async () => {
+test('pull to refresh also reloads the groups', async () => {
   const session = await startTestSession({ customers: 20 })
   const request: AnyRequest = { untyped: true, entity: 'customer', data: { id: null } }
   const columns: Column[] = [{ id: 'city' }]

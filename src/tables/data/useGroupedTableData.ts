@@ -8,7 +8,7 @@ import { type Column, filterOf, standardCellOf } from '../schema.ts'
 import type { GroupColumn, GroupSource } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
-/** Loads the rows of a list grouped by these columns, as a tree that fills while the user scrolls and opens groups. */
+/** Loads the rows of a grouped list as a tree, which grows while the user scrolls and opens groups. */
 export function useGroupedTableData(request: AnyRequest, columns: readonly Column[], pageSize: number) {
   const client = useApolloClient()
   const groupBy = columns.map(toGroup)
@@ -44,7 +44,7 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
   const linked = wanted ? linkedKinds(request.data, request.entity) : []
   useLinkedRecordsChanged(linked, !linked.length, (changed) => loader.current?.renew(changed))
   const retry = useCallback(() => refetch().catch(wasShown), [refetch])
-  // Whoever pulls a page down asks for everything on it.
+  // Pull to refresh resets the store. This list is not in the store, so it reloads itself.
   useEffect(() => client.onResetStore(async () => void retry()), [client, retry])
   const pending = shown.wanted !== wanted
   return {
@@ -59,7 +59,7 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
 }
 
 const noRows: TableRecord[] = []
-/** The link chain tells the user what failed; the placeholder stays and asks again. */
+/** The link chain has already shown the error. The placeholder stays and is requested again. */
 const wasShown = () => {}
 
 function toGroup(column: Column): GroupColumn {
@@ -68,7 +68,7 @@ function toGroup(column: Column): GroupColumn {
   const yesNo = filterOf(column) === 'BooleanNumber' ? 'yesNoNumber' : 'yesNo'
   return {
     id,
-    // without a path of its own a group is called by its value
+    // A computed value has no path, so its groups are named by their value.
     label: typeof accessor === 'string' ? accessor : undefined,
     kind: type === 'Checkbox' ? yesNo : type === 'Currency' || type === 'Number' ? 'amount' : undefined,
   }

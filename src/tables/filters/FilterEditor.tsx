@@ -27,7 +27,7 @@ interface EditorProps<Value> {
 // biome-ignore lint/suspicious/noExplicitAny: each kind has a value of its own
 type Editor = ComponentType<EditorProps<any>>
 
-/** The control of each kind of filter; one more is one line. */
+/** The editor of each kind of filter. */
 const editors: Partial<Record<FilterType, Editor>> = {
   search: ({ value = '', onChange }) => <SearchFilterInput value={value} onChange={onChange} />,
   number: ({ value, onChange }) => <NumberRangeFilterInput {...value} onChange={rangeHandler(onChange)} />,
@@ -48,7 +48,7 @@ function valuesOf(name: EnumerationName): Editor {
   return ({ value, onChange }) => <EnumPicker multiple of={name} value={value} onChange={onChange} />
 }
 
-/** The same for what is picked, by the entity from which it comes. */
+/** The pickers of record filters, by entity. */
 const pickers: Record<string, Editor> = {
   customField: CustomFieldOptionEditor,
   customerGroup: (editor) => <GroupsPicker entity="customerGroup" {...editor} />,
@@ -63,7 +63,7 @@ const pickers: Record<string, Editor> = {
   ...Object.fromEntries(
     (Object.keys(recordPickers) as RecordPickerName[]).map((name) => [name, pickedBy(<RecordPicker of={name} />)]),
   ),
-  // Resources are planned like people.
+  // Resources can be planned like people, so they are offered too.
   user: pickedBy(<RecordPicker of="user" prefilter={usersOfKind('BENUTZER', 'MITARBEITER', 'RESSOURCE')} />),
 }
 
@@ -71,7 +71,7 @@ function pickedBy(picker: ReactElement<PickerProps>): Editor {
   return (editor) => <PickerEditor {...editor} picker={picker} />
 }
 
-/** Where several values stand beside each other, a record is chosen in the list's side area. */
+/** These filters have no editor of their own: their records are chosen in the area beside the list. */
 export const chosenBesideTheList = ['categoryAssignment', 'documentTemplateGroup', 'letterTemplateGroup']
 
 type Filterable = Pick<GridColumn, 'filterType' | 'filterParams'>
@@ -80,7 +80,7 @@ const editorOf = ({ filterType, filterParams }: Filterable): Editor | undefined 
 
 export const hasFilterEditor = (column: Filterable) => !!editorOf(column)
 
-/** Edits a column's filter; every change applies at once. */
+/** Edits a column's filter. Every change applies immediately. */
 export function FilterEditor({ column }: { column: GridColumn }) {
   const setValue = useFilterSetter(column)
   const editor = editorOf(column)
@@ -90,7 +90,7 @@ export function FilterEditor({ column }: { column: GridColumn }) {
 const rangeHandler = (onChange: (range: NumberRange) => void) => (from: number | null, to: number | null) =>
   onChange({ from, to })
 
-/** Stored in days, typed in hours where the column shows hours. */
+/** The value is stored in days but entered in hours if the column shows hours. */
 function RequiredTimeEditor({ column, value = {}, onChange }: EditorProps<NumberRange>) {
   const hours = column.cellParams?.convertTo === 'hours' ? 8 : 1
   const times = (bound: number | null | undefined, factor: number) => (bound == null ? null : bound * factor)
@@ -153,7 +153,7 @@ function CheckEditor({ value, onChange }: EditorProps<string>) {
   )
 }
 
-/** The choices of a field that the customer has defined himself. */
+/** The options of a custom field. */
 function CustomFieldOptionEditor({ column, value = [], onChange }: EditorProps<{ id: string; name: string }[]>) {
   const options = (column.cellParams?.fieldOptions ?? []) as string[]
   return <CheckList all={options.map((name) => ({ id: name, name }))} value={value} onChange={onChange} />
@@ -166,7 +166,7 @@ function OpportunityGroupEditor({ value = [], onChange }: EditorProps<FilterChoi
   )
 }
 
-/** Offers what occurs in the column under the other filters, with how often it does. */
+/** Offers the values that occur in the column under the other filters, each with its count. */
 function PickerEditor({
   column,
   value,
@@ -176,7 +176,7 @@ function PickerEditor({
   const table = useTable()
   const filters = useTableValue(({ state }) => state.filters)
   const { filter } = table.toFilter(filters.filter(({ id }) => id !== column.id))
-  // The server counts by paths of up to two steps, and by these.
+  // The server can count by paths with two steps and by the paths in `countedPaths`.
   const isCounted = column.id.split('.').length === 2 || countedPaths.includes(column.id)
   const { lookupType, multiple = true } = column.filterParams ?? {}
   return cloneElement(picker, {
@@ -199,7 +199,7 @@ const countedPaths = [
   'businessPartnerContactCombined.businessPartner.data.id',
 ]
 
-/** An incoming mail is stored as one of two kinds, and offered as one; so is a draft. */
+/** The server stores mails and drafts as two kinds each, plain and HTML. The user sees one choice for both. */
 function EmailKindEditor({ value, onChange }: EditorProps<FilterChoice[]>) {
   const choice = (id: string) => ({ id, name: enumerationText('eMailKind', id) })
   const withTwin = ({ id }: FilterChoice) =>

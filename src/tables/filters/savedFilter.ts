@@ -5,9 +5,9 @@ import { decodeListSettings, encodeListSettings, namesCustomFields, readListSett
 import type { FilterType } from './filterTypes.ts'
 import { restoreSavedValue } from './kinds.ts'
 
-/** What a saved filter brings back, as JSON; other programs read it too. */
+/** The JSON content of a saved filter. Other programs read it too. */
 interface SavedContent {
-  /** List settings as in an address, but with the whole values. */
+  /** List settings as in an address, but with complete values. */
   filter: string
   visibleColumns: string[]
   groupBy: string[]
@@ -19,7 +19,7 @@ export function describeList({ filters, sortBy, groupBy }: ListView, visibleColu
   return JSON.stringify(content)
 }
 
-/** What was saved, as far as it can be read and the list has the columns: other programs write such records too. */
+/** Reads a saved filter as far as it is valid and the list has its columns. Other programs write these records too. */
 export function readSavedFilter(
   text: string | null,
   { listColumns, defaultSort }: Pick<TableInstance, 'listColumns' | 'defaultSort'>,
@@ -27,7 +27,7 @@ export function readSavedFilter(
   const { filter, visibleColumns, groupBy } = parse(text)
   const isGroupable = (id: string) => listColumns.some((column) => column.id === id && column.groupable !== false)
   return {
-    // Where closed records show, other programs keep no filter.
+    // Other programs store no filter if closed records are shown.
     ...readListSettings(settingsOf(filter), listColumns, { defaultSort, hidesClosed: false, restore }),
     groupBy: Array.isArray(groupBy) ? groupBy.map(String).filter(isGroupable) : [],
     visibleColumns: Array.isArray(visibleColumns) ? visibleColumns.map(String) : undefined,
@@ -36,7 +36,7 @@ export function readSavedFilter(
 
 const settingsOf = (filter: unknown) => decodeListSettings(String(filter)) ?? {}
 
-/** Whether it cannot be read before the fields are known that the customer has defined himself. */
+/** Whether the filter can only be read after the custom fields are loaded. */
 export const needsCustomFields = (text: string | null) => namesCustomFields(settingsOf(parse(text).filter))
 
 function restore(stored: { value?: unknown }, kind: FilterType) {
@@ -52,7 +52,7 @@ function parse(text: string | null): { [key in keyof SavedContent]?: unknown } {
   }
 }
 
-/** Whether a list shows now what was saved: it asks the server for the same, in the same order and groups. */
+/** Whether the list currently shows what was saved: the same conditions, sort order and groups. */
 export function isInForce(
   { filters, sortBy, groupBy }: ListView,
   { view, toFilter }: Pick<TableInstance, 'view' | 'toFilter'>,

@@ -6,8 +6,8 @@ import { FilterType } from './filterTypes.ts'
 import { filterKinds } from './kinds.ts'
 
 /**
- * Sets the value of a column's filter; an empty one takes the filter away. Whether closed records are hidden is
- * remembered for the next visit and is never taken away: without a filter the list would hide them again.
+ * Sets a column's filter; an empty value removes it. The filter for closed records is stored for the next visit and
+ * never removed: without it the list would hide closed records again.
  */
 export function useFilterSetter(column: GridColumn | undefined) {
   const { entity } = useTable()

@@ -30,23 +30,23 @@ import { TableContext, useTableInputs, useTableValue } from './useTable.tsx'
 
 export interface BasicTableProps
   extends Partial<Pick<TableInputs, 'columns' | 'data' | 'mode' | 'arrangement' | 'onArrange'>> {
-  /** A table that the surrounding screen also uses. `columns` and `data` are left out if it already has them. */
+  /** A table that the surrounding screen also uses. Omit `columns` and `data` if it already has them. */
   table?: TableInstance
-  /** How many rows the list has; "rowsLength" counts those present. */
+  /** The total number of rows; "rowsLength" counts the loaded ones. */
   allItemsCount?: number | 'rowsLength'
-  /** Hears which rows are in sight, whenever that changes or the rows do: who has the data loads what is missing there. */
+  /** Called when the visible rows or their data change, so that the owner can load missing rows. */
   onVisibleRows?: (firstIndex: number, lastIndex: number, rows: GridRow[]) => void
   pending?: boolean
-  /** Shown when there are no rows. */
+  /** Shown if there are no rows. */
   noRowsRenderer?: ReactNode
   cardsView?: boolean
   cardConfig?: ListCard | null
-  /** false draws every row. */
+  /** false renders all rows. */
   isVirtual?: boolean
   /** The grid is as high as its rows and does not scroll. */
   fitContentHeight?: boolean
   rowHeightRem?: number | string
-  /** Room below the last row, as a CSS length. */
+  /** Space below the last row, as a CSS length. */
   bottomPadding?: string
   displayFooter?: boolean
   footerData?: TableRecord | null
@@ -56,30 +56,29 @@ export interface BasicTableProps
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
   hideHeaderTooltip?: boolean
-  hideHeader?: boolean
   selectableRows?: boolean
   selectableMultiple?: boolean
-  /** Keeps the check boxes in sight; else they show while several rows are selected. */
+  /** Always shows the check boxes. By default they show while several rows are selected. */
   forceSelection?: boolean
   onSelectedRowsChange?: (rows: GridRow[]) => void
-  /** Takes the place of selecting by click. */
+  /** Replaces selection by click. */
   onRowClick?: (event: MouseEvent, row: GridRow) => void
-  /** Also for Enter on the selected row. */
+  /** Also called for Enter on the selected row. */
   onRowDoubleClick?: (rowId: string, row: GridRow) => void
   onRowContextMenu?: (event: MouseEvent, row: GridRow) => void
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
-  /** Who is editing a record; without it there is no column that shows him. */
+  /** Returns the user who is editing a record. Without it the grid has no lock column. */
   lockHolder?: (record: TableRecord) => number | undefined
-  /** The way to a column's filter, in its header. */
+  /** Opens a column's filter from its header. */
   HeaderFilter?: ComponentType<{ column: GridColumn }>
-  /** Lines between the rows, and between the columns. */
+  /** Lines between the rows and between the columns. */
   lines?: { horizontal: boolean; vertical: boolean }
   scrollRef?: Ref<HTMLDivElement>
   className?: string
   classes?: { header?: string; row?: string; cell?: string; footer?: string }
 }
 
-/** The one grid of the program. */
+/** The grid behind all tables. */
 export function BasicTable(props: BasicTableProps) {
   const { mode, allItemsCount, pending, cardConfig, noRowsRenderer, lockHolder } = props
   const { selectableRows = false, selectableMultiple = true, lines = standardLines, classes = {} } = props
@@ -114,22 +113,22 @@ export function BasicTable(props: BasicTableProps) {
   const rootRef = useMemo(() => mergeRefs(setScroller, props.scrollRef), [props.scrollRef])
   useScrollEdges(scroller, width)
   const drawsAll = props.fitContentHeight || props.isVirtual === false
-  // Tab leads from one open cell to the next, wherever that is.
+  // All columns are needed while printing or resizing, and where Tab moves between open cells.
   const drawsAllColumns = drawsAll || state.isPrinting || isResizing
   const drawnColumns = useDrawnColumns(scroller, rowColumns, drawsAllColumns)
-  // Nothing to scroll: asking the browser would only make it lay out the page.
+  // Without rows there is nothing to scroll, and access to the scroller would force a layout.
   useStartAtTop(rows.length > 0 ? scroller : null, state)
 
   const isCounted = mode !== 'client' && typeof allItemsCount === 'number'
   const count = isCounted ? Math.max(rows.length, allItemsCount) : rows.length
-  const showsHeader = !card && !props.hideHeader
+  const showsHeader = !card
   const showsFooter = !card && props.displayFooter
   const style = {
     '--columns': columnTracks(shownColumns),
     '--width': card ? '100%' : `${width}px`,
     '--rowHeight': `${rowHeight}px`,
     '--bars': card ? undefined : skeletonBars(rowColumns),
-    // rows that the keyboard reaches do not hide under the header or the sums
+    // keeps rows reached by keyboard out from under the header and the sums
     scrollPaddingTop: showsHeader ? remToPx(HEADER_REM) + 1 : 0,
     scrollPaddingBottom: showsFooter ? remToPx(FOOTER_REM) + 2 : 0,
   } as CSSProperties
@@ -220,7 +219,7 @@ export function BasicTable(props: BasicTableProps) {
   )
 }
 
-/** As many as any screen is high. */
+/** Enough rows for any screen height. */
 const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={index} className={css.skeleton} />)
 
 const noRecords: TableRecord[] = []
@@ -229,14 +228,14 @@ const STANDARD_ROW_REM = 2.25
 const HEADER_REM = 2.25
 const FOOTER_REM = 2.5
 
-/** Tells the owner which rows are selected, also when their records were exchanged. */
+/** Reports the selected rows, also when their records were replaced. */
 function useSelectionNews(table: TableInstance, onChange: BasicTableProps['onSelectedRowsChange']) {
   const latest = useLatest(onChange)
   const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table)
   useEffect(() => latest.current?.(selected), [latest, selected])
 }
 
-/** Another sort, filter, search or grouping is another list: it begins with its first row. */
+/** Scrolls to the top after a change of sort order, filters, search or grouping. */
 function useStartAtTop(scroller: HTMLElement | null, { sortBy, filters, groupBy, searchFilterText }: TableState) {
   const view = useRef<unknown[]>(undefined)
   useLayoutEffect(() => {
@@ -246,14 +245,14 @@ function useStartAtTop(scroller: HTMLElement | null, { sortBy, filters, groupBy,
   }, [scroller, sortBy, filters, groupBy, searchFilterText])
 }
 
-/** The value from before for as long as it is kept. */
+/** Returns the earlier value as long as `isKept` is true. */
 function useKept<T>(value: T, isKept: boolean) {
   const [last, setLast] = useState(value)
   if (!isKept && last !== value) setLast(value)
   return isKept ? last : value
 }
 
-/** One background picture draws the bars of a row that is still to come. */
+/** A single background image draws the bars of a row that is not loaded yet. */
 function skeletonBars(columns: GridColumn[]) {
   let left = 0
   const bars = columns.flatMap(({ id, width }) => {

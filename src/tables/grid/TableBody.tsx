@@ -18,7 +18,7 @@ type Passed = Pick<BasicTableProps, 'onVisibleRows' | 'prepareRowDisplayModifier
 interface Props extends Passed {
   ref: Ref<VirtualListHandle>
   table: TableInstance
-  /** How many rows there are, with those that are still to come. */
+  /** The number of rows, including those that are not loaded yet. */
   count: number
   columns: GridColumn[]
   drawnColumns: DrawnColumn[]
@@ -43,7 +43,7 @@ export function TableBody(props: Props) {
     visible.current = [first, last]
     onVisibleRows?.(first, last, rows)
   }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a list of another length may lack other rows
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a list with a different length may miss other rows
   useEffect(() => {
     if (visible.current) onVisibleRows?.(...visible.current, rows)
   }, [rows, count, onVisibleRows])
@@ -129,10 +129,10 @@ export function TableBody(props: Props) {
 }
 
 const SECTION_REM = 2
-/** Rows; nobody reads more than thirty pages. */
+/** The highest number of rows that is printed, about thirty pages. */
 export const MOST_ON_PAPER = 1000
 
-/** Says of a list that is not printed to its end how much of it there is. */
+/** Tells the user how many rows were printed if the list is longer. */
 function MissingOnPaper({ rows, count }: { rows: GridRow[]; count: number }) {
   const printed = rows.slice(0, MOST_ON_PAPER).filter((row) => row && !row.original.skeleton).length
   if (printed === count) return null

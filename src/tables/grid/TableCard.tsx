@@ -13,12 +13,12 @@ import type { TableInstance } from './types.ts'
 interface Props extends Omit<TableRowProps, 'columns' | 'cellClassName'> {
   card: ListCard
   columnsById: TableInstance['columnsById']
-  /** A phone's list in which taps select. */
+  /** Taps select instead of opening. */
   isSelecting: boolean
   onIconClick: (rowId: string) => void
 }
 
-/** A record on a small screen. */
+/** A record as a card, for small screens. */
 export const TableCard = memo(function TableCard(props: Props) {
   const { row, card, columnsById, isSelected, isSelecting, onIconClick, className = '' } = props
   const t = useT()

@@ -13,7 +13,7 @@ interface Props {
   className?: string
 }
 
-/** Sums under their columns. */
+/** The sums below their columns. */
 export const TableFooter = ({ columns, sums, className = '' }: Props) => (
   <div role="rowgroup" className={`${css.footer} ${className}`}>
     <div role="row" className={css.footerRow}>

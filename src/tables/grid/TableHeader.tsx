@@ -11,13 +11,13 @@ import type { GridColumn, TableInstance } from './types.ts'
 interface Props extends HeaderOptions {
   table: TableInstance
   columns: GridColumn[]
-  /** How much is selected, while the check boxes show. */
+  /** How many rows are selected, while the check boxes show. */
   selected?: TableInstance['selectedPart']
   reordableColumns?: boolean
   className?: string
 }
 
-/** Drawn again when something about the columns changes, not with every page of rows. */
+/** Memoised: changes of the columns redraw it, new rows do not. */
 export const TableHeader = memo(function TableHeader({
   table,
   columns,

@@ -11,7 +11,7 @@ import type { DrawnColumn } from './useDrawnColumns.ts'
 
 export interface TableRowProps {
   row: GridRow
-  /** While one is being resized the list stays the same: widths reach the rows as style variables. */
+  /** Stays the same while a column is resized: style variables pass the widths to the rows. */
   columns: DrawnColumn[]
   isSelected: boolean
   /** The keyboard acts on this row. */
@@ -48,7 +48,7 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
   )
 })
 
-/** Shades and strokes as attributes: the style sheet knows what they look like. Who edits a record marks it. */
+/** Passes shades and bold or struck text to the style sheet as attributes. A locked record has the shade of locks. */
 export function rowMarks({
   row: { original },
   prepareRowDisplayModifiers,
@@ -67,11 +67,11 @@ export function rowMarks({
 
 const textOf = (value: unknown) => (value == null || typeof value === 'object' ? '' : String(value))
 
-/** Clipping costs paint time in every frame, so only cells pay whose text may be too long. */
+/** Clipping costs paint time in every frame, so it is limited to cells whose text may be too long. */
 function mayOverflow(value: unknown, { width, cellType }: GridColumn) {
   if (typeof value === 'boolean' || cellType === 'Date') return width < 80
   return value != null && (typeof value === 'object' || widthOf(String(value)) > width - 14)
 }
 
-/** At most, in pixels. */
+/** An upper estimate of the text width in pixels. */
 const widthOf = (text: string) => (text.length + (text.match(/[A-ZÄÖÜmw@%&]/g)?.length ?? 0) / 2) * 8

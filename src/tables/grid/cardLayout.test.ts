@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { filledColumns } from './cardLayout.ts'
 import type { GridColumn } from './types.ts'
 
-test('a line of a card names only what is drawn: an amount of 0 leaves no gap', () => {
+test('a line of a card skips an amount of 0, because its cell is empty', () => {
   const columns = {
     number: { id: 'number', title: '' } as GridColumn,
     total: { id: 'total', title: '', cellType: 'Currency' } as GridColumn,

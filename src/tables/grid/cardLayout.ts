@@ -5,20 +5,20 @@ import type { GridColumn, TableRecord } from './types.ts'
 
 type Columns = Readonly<Record<string, GridColumn>>
 
-/** The columns of a line that have something to say about a record. */
+/** The columns of a line that are not empty for a record. */
 export const filledColumns = ({ columns }: CardLine, record: TableRecord, columnsById: Columns) =>
   columns.filter((id) => {
     const column = columnsById[id]
     const value = column && readCell(column, record)
-    // An amount of 0 is not drawn.
+    // The cell of an amount is empty for 0.
     return column?.cellType === 'Currency' ? !!toNumber(value) : value != null && value !== ''
   })
 
-/** The lines of a card that are wanted and have something to say about a record. */
+/** The visible lines of a card that are not empty for a record. */
 export const cardLines = ({ lines = [] }: ListCard, record: TableRecord, columnsById: Columns) =>
   lines.filter((line) => columnsById[line.key]?.isVisible && filledColumns(line, record, columnsById).length)
 
-/** Heights follow from what a card says, so the list never has to measure one. In rem. */
+/** The height of a card in rem. It is calculated from the content, so the list never measures cards. */
 export function cardHeight(card: ListCard, record: TableRecord | undefined, columnsById: Columns) {
   const shown = record
     ? cardLines(card, record, columnsById)
@@ -26,7 +26,7 @@ export function cardHeight(card: ListCard, record: TableRecord | undefined, colu
   return Math.max(3.5, 2 * CARD_PADDING + TITLE + shown.length * INFO_LINE + (card.content ? CONTENT : 0))
 }
 
-// the style sheet draws cards with the same figures
+// card.module.css uses the same sizes
 const CARD_PADDING = 0.625
 const TITLE = 1.5
 const INFO_LINE = 1.33

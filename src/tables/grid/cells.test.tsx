@@ -69,7 +69,7 @@ test.each<[CellType, unknown, object?, object?, string?]>([
   ['Text', '<b>as it is</b>', {}, {}, '<b>as it is</b>'],
   ['Text', 0.9255, {}, {}, '0,9255'],
   ['Text', 10001, {}, {}, '10001'],
-  // In the head of a group nothing is left to a mark, a button or an empty cell.
+  // The header of a group shows text instead of icons, buttons and empty cells.
   ['Text', '<p>Die Anlage <b>steht</b>.</p>', { removeHtmlTags: true }, group, 'Die Anlage steht.'],
   ['Currency', '0', {}, group, '0,00\u00a0€'],
   ['Checkbox', 'Nein', {}, group, 'Nein'],

@@ -19,7 +19,7 @@ import css from './cells.module.css'
 import type { GridColumn } from './types.ts'
 import { useTableValue } from './useTable.tsx'
 
-/** What a list's columns can name as their cell type. */
+/** The standard cells that columns can name as their cell type. */
 export const standardCells = {
   Text: TextCell,
   Currency: CurrencyCell,
@@ -39,7 +39,7 @@ export const standardCells = {
   Placeholder: () => '(Placeholder)',
 }
 
-/** How a column draws its values; undefined for the bare value. */
+/** The component that draws a column's values; undefined shows the plain value. */
 export const cellOf = ({
   cell,
   cellType,
@@ -54,25 +54,25 @@ export function TextCell({ value, column }: CellProps) {
   return column.quickSearch ? <SearchedText text={written} /> : written
 }
 
-/** Apart from the others, which need not listen to the search. */
+/** A separate component, so that only cells with searchable text subscribe to the search. */
 function SearchedText({ text }: { text: string }) {
   const searched = useTableValue(({ state }) => state.searchFilterText)
   return searched ? <HighlightedMatch result={getSearchMatch(text, searched.trim())} /> : text
 }
 
-/** A whole number may be that of a document and stays as it is; a rate or a quantity has its comma. */
+/** A whole number may be a document number, so it is not formatted. */
 const writtenOut = (value: unknown) =>
   typeof value === 'number' && !Number.isInteger(value)
     ? formatNumber(value, { minimum: 0, maximum: 12 })
     : String(value)
 
 /**
- * Where blocks end, a blank keeps their words apart. Older texts are plain: in these an address in angle brackets is no
- * tag.
+ * Converts HTML to text, with a space between blocks. Plain text is returned unchanged, because it may contain
+ * addresses in angle brackets that look like tags.
  */
 function plainText(html: unknown) {
   if (typeof html !== 'string' || !/<\/\w+>|<br\b|&\w+;/i.test(html)) return html
-  // A row shows a few words: the megabytes behind them need not be read.
+  // A row shows only a few words, so the rest of a long text is not parsed.
   const start = html.slice(Math.max(0, html.search(/<body\b/i))).slice(0, READ_FOR_A_ROW)
   const { body } = new DOMParser().parseFromString(start.replace(/<(br|\/p|\/div|\/li|\/tr)\b/gi, ' $&'), 'text/html')
   for (const element of body.querySelectorAll('style, script')) element.remove()
@@ -81,7 +81,7 @@ function plainText(html: unknown) {
 const READ_FOR_A_ROW = 200_000
 const SHOWN_IN_A_ROW = 1000
 
-export function CurrencyCell({
+function CurrencyCell({
   value,
   row,
   column,
@@ -101,7 +101,7 @@ export function NumberCell({ value, column, className = '', onEdit, ...digits }:
   )
 }
 
-export function DateCell({ value, row, column }: CellProps) {
+function DateCell({ value, row, column }: CellProps) {
   const { format = 'DATE_SIMPLE_2YEAR', spanEnd } = column.cellParams ?? {}
   const { [spanEnd as string]: periodEnd, isWholeDay } = row.original
   return formatDateTime(value, format, { periodEnd, isWholeDay })
@@ -111,12 +111,12 @@ export const ClockTimeCell = ({ value }: CellProps) => formatDateTime(value, 'HH
 
 const HOURS_A_DAY = 8
 
-/** Kept in hours. */
+/** The value is stored in hours. */
 function TimeCell({ value, column }: CellProps) {
   return amountOfTime(value, column.cellParams?.convertTo === 'days' ? 1 / HOURS_A_DAY : 1)
 }
 
-/** Kept in days. */
+/** The value is stored in days. */
 function RequiredTimeCell({ value, column }: CellProps) {
   return amountOfTime(value, column.cellParams?.convertTo === 'hours' ? HOURS_A_DAY : 1)
 }

@@ -16,7 +16,7 @@ const ownColumn = (column: Pick<GridColumn, 'id' | 'width' | 'sticky' | 'cellTyp
   ...column,
 })
 
-/** The place of the check boxes is always there: nothing moves when they show. */
+/** The check boxes always have their own column, so that nothing moves when they appear. */
 export const SELECTION_COLUMN = ownColumn({
   id: 'selection',
   width: 32,
@@ -25,7 +25,7 @@ export const SELECTION_COLUMN = ownColumn({
   cellParams: undefined,
 })
 
-/** Who is editing a row. */
+/** Shows who is editing a record. */
 export const LOCK_COLUMN = ownColumn({
   id: 'objectLock',
   width: 43,
@@ -34,7 +34,10 @@ export const LOCK_COLUMN = ownColumn({
   cellParams: { locked: true },
 })
 
-/** Opens and closes a row that has others below it. Together with the boxes it fills the room before the reading edge. */
+/**
+ * Opens and closes a row with subordinate rows. Together with the check boxes it fills the space before the first text
+ * column.
+ */
 export const RELATION_COLUMN = ownColumn({
   id: 'relation',
   width: 17,

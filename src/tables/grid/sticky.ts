@@ -1,6 +1,6 @@
 import type { GridColumn } from './types.ts'
 
-/** Keeps a cell at its edge of the grid, beside the sticky cells further out; the innermost throws the shadow. */
+/** Keeps a cell at its edge of the grid, next to the sticky cells further out. The innermost one casts the shadow. */
 export function stickyProps(columns: GridColumn[], index: number) {
   const { sticky, width } = columns[index]!
   if (!sticky) return undefined
@@ -13,7 +13,7 @@ export function stickyProps(columns: GridColumn[], index: number) {
   }
 }
 
-/** The tracks of a row. What is left of a wide screen stands before the columns at the right edge. */
+/** The grid tracks of a row. On a wide screen the remaining space is before the columns at the right edge. */
 export const columnTracks = (columns: GridColumn[]) =>
   columns
     .map(({ width, sticky }, index) =>

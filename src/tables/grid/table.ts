@@ -48,7 +48,7 @@ const untouched: TableState = {
   isPrinting: false,
 }
 
-/** Makes a table from its inputs. `start` is the state that it begins with, such as the filters of an address. */
+/** Creates a table from its inputs. `start` is the initial state, for example the filters from an address. */
 export function createTable(given: Partial<TableInputs> = {}, start: Partial<TableState> = {}): TableInstance {
   let inputs: TableInputs = { columns: [], data: [], ...given }
   let state = { ...untouched, ...start }
@@ -60,7 +60,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
 
   const change = (changes: Partial<TableState>) => {
     const next = { ...state, ...changes, ...(changes.filters && { filters: withStanding(changes.filters) }) }
-    // Another sort, filter or grouping is another list: nothing is chosen or open in it.
+    // Another sort order, filter or grouping resets the selection and closes all groups.
     const isOther = (['filters', 'sortBy', 'groupBy'] as const).some((key) => next[key] !== state[key])
     if (isOther)
       Object.assign(next, {
@@ -74,7 +74,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     tell()
   }
   const keep = (arrangement: TableConfig | null) => {
-    // The setting returns it with the next render. Until then the table shows this one.
+    // The setting returns the arrangement with the next render. Until then the table uses this one.
     inputs = { ...inputs, arrangement }
     inputs.onArrange?.(arrangement)
     tell()
@@ -96,7 +96,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       return groupRows(sortRows(filterRows(rows, filters, columns), sortBy[0], columns), groupBy, columns)
     },
   )
-  // the same object while nothing in it has changed
+  // returns the same object while its parts are the same
   const viewOf = remember((filters: ListView['filters'], sortBy: ListView['sortBy'], groupBy: ListView['groupBy']) => ({
     filters,
     sortBy,
@@ -113,7 +113,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
 
-  // columns are new when something about them changed, not with every selection
+  // columns are rebuilt when their properties change, not when the selection does
   const columnsOf = remember(
     (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) =>
       arrange(columns, arrangement).map((column) => toGridColumn(column, view, inputs.mode, table)),
@@ -209,7 +209,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       if (hidden) return rearrange({ [columnId]: { hidden } })
       const others = table.columns.filter(({ id }) => id !== columnId)
       const [shown, rest] = [others.filter(({ isVisible }) => isVisible), others.filter(({ isVisible }) => !isVisible)]
-      // What comes back stands last.
+      // A column that is shown again comes last.
       rearrange({ [columnId]: { hidden: false } }, [...shown.map(idOf), columnId, ...rest.map(idOf)])
       change({ newColumn: columnId })
     },
@@ -228,7 +228,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       const selectedRowIds = Object.fromEntries(rowIds.map((id) => [id, true as const]))
       const isKept = !!state.currentRow && (!rowIds.length || !!selectedRowIds[state.currentRow])
       const currentRow = current ?? (isKept ? state.currentRow : rowIds[0])
-      // The second click of a double click selects what the first one has selected.
+      // The second click of a double click repeats the selection of the first one.
       if (isEqual(selectedRowIds, state.selectedRowIds)) {
         if (currentRow !== state.currentRow) change({ currentRow })
         return
@@ -290,7 +290,7 @@ function toGridColumn(
   }
 }
 
-/** Figures stand right, everything else left. */
+/** Numbers are aligned right, everything else left. */
 export const alignmentOf = ({ alignment, cellType }: Pick<GridColumn, 'alignment' | 'cellType'>) =>
   alignment ?? (figures.includes(cellType as CellName) ? 'right' : 'left')
 const figures: CellName[] = ['Currency', 'Number', 'Percentage']

@@ -5,14 +5,14 @@ import { SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'
 import type { GridColumn } from './types.ts'
 
-/** A column of which the rows have cells, and what is the same for all of these. */
+/** A column that the rows render, with the properties that its cells share. */
 export interface DrawnColumn {
   column: GridColumn
   className: string
   place: ReturnType<typeof placeOf>
 }
 
-/** The columns in sight, a little more on either side, and those that stay at an edge. */
+/** The columns to render: the visible ones, a margin on both sides, and the sticky ones. */
 export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColumn[], isWhole: boolean) {
   const [left, setLeft] = useState(0)
   const [right, setRight] = useState(window.innerWidth)
@@ -23,7 +23,7 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
       setLeft(Math.floor(scrollLeft / STEP - 0.5) * STEP)
       setRight(Math.ceil((scrollLeft + clientWidth) / STEP + 0.5) * STEP)
     }
-    // Before the browser draws the new place.
+    // Synchronous, so that the new columns are there before the browser paints the new scroll position.
     const follow = () => flushSync(look)
     const size = new ResizeObserver(look)
     size.observe(scroller)
@@ -52,7 +52,7 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
   }, [columns, isWhole, left, right])
 }
 
-/** Pixels of the way sideways after which the rows are drawn again. */
+/** The horizontal distance in pixels after which the rows are rendered again. */
 const STEP = 200
 
 function placeOf(columns: GridColumn[], index: number, isBehindGap: boolean) {

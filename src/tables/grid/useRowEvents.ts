@@ -14,12 +14,14 @@ type Options = Pick<
   'selectableRows' | 'selectableMultiple' | 'onRowClick' | 'onRowDoubleClick' | 'onRowContextMenu'
 >
 
-/** What pointer, finger and keyboard do with the rows. The listeners stand on the grid or on its body, not on every row. */
+/**
+ * Handles mouse, touch and keyboard events of the rows. The listeners are on the grid and its body, not on each row.
+ */
 export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHandle | null>, options: Options) {
   const { selectableRows = false, selectableMultiple = true, onRowClick, onRowDoubleClick, onRowContextMenu } = options
   const { rows } = table
   const rules = { multiple: selectableMultiple }
-  /** On phones this begins the mode in which taps select. */
+  /** On phones this starts the selection mode, in which taps select rows. */
   const startSelecting = useCallback(
     (rowId: string) => {
       table.toggleRowSelected(rowId)
@@ -33,11 +35,12 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     return element ? recordRow(rows[indexOf(element)]) : undefined
   }
   const open = (row: GridRow | undefined) => row && onRowDoubleClick?.(row.id, row)
-  /** Where the last click or double click began. */
+  /** The start of the last click or double click. */
   const pressed = useRef<{ row: GridRow | undefined; at: number }>(undefined)
   /**
-   * What was pressed first is meant by the rest of a click and of a double click: meanwhile an answer may have brought
-   * another row under the pointer, or none. A first half that closed what lay over the list has met no row.
+   * A click or double click refers to the row that was pressed first, because an update may have moved another row
+   * under the pointer in between. If the first press hit no row, for example because it closed a popover, the current
+   * row counts.
    */
   const meantBy = ({ timeStamp, target }: MouseEvent) => {
     const isSame = pressed.current && timeStamp - pressed.current.at < LONGEST_DOUBLE_CLICK
@@ -94,7 +97,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
     },
     onClickCapture: (event: MouseEvent) => {
-      // A button that takes its row away would else be pressed in the next row, too.
+      // Otherwise a double click on a button that removes its row would also press the button of the next row.
       if (event.detail > 1 && recordAt(event.target)?.id !== meantBy(event)?.id) event.stopPropagation()
     },
     onDoubleClick: (event: MouseEvent) => {
@@ -112,7 +115,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
   }
 }
 
-/** In ms, from the first press on. */
+/** In milliseconds from the first press. */
 const LONGEST_DOUBLE_CLICK = 1000
 
 export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow, rules: SelectionRules) {
@@ -133,7 +136,7 @@ function selectRowBy(table: TableInstance, click: SelectionClick, rules: Selecti
   const next = selectByClick(
     { selected: Object.keys(selectedRowIds), last: lastClick },
     click,
-    // Only a range has to do with other rows.
+    // Only a range depends on the other rows.
     click.shift ? table.rows.flatMap((other) => recordRow(other)?.id ?? []) : [],
     rules,
   )
@@ -176,13 +179,13 @@ const LONGEST_RANGE = 1000
 /** The user has seen why the rows could not be loaded. */
 const wasShown = () => {}
 
-/** The row, unless it is the head of a group or still to come. */
+/** Returns the row if it is a loaded record, not a group. */
 const recordRow = (row: GridRow | undefined) =>
   row && !row.original.isGrouped && !row.original.skeleton ? row : undefined
 
 /**
- * Where the next record stands in a direction; the first one when none is selected. From a row that has moved away one
- * goes on where it stood.
+ * The index of the next record in a direction, or of the first one if none is selected. If the selected row has moved
+ * away, the search starts at its old position.
  */
 export function neighbour(rows: GridRow[], from: { id: string; index?: number } | undefined, step: number) {
   const direction = from ? step : 1
@@ -193,7 +196,7 @@ export function neighbour(rows: GridRow[], from: { id: string; index?: number } 
   return undefined
 }
 
-/** Marks the cells with a row's check box. */
+/** Marks the cells that contain a row's check box. */
 export const SELECT_BOX_MARKER = 'table-row-selectbox-marker'
 
 const isInSelectBox = (target: EventTarget) => (target as Element).closest(`[data-${SELECT_BOX_MARKER}]`) !== null

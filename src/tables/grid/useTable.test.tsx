@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { createTable } from './table.ts'
 import { TableContext, useTableInputs, useTableValue } from './useTable.tsx'
 
-test('every part of a table is drawn once when what it shows has changed, and not for anything else', async () => {
+test('each part of a table renders once when its own values change, and not for other changes', async () => {
   const drawn = vi.fn()
   const Count = ({ name }: { name: string }) => {
     drawn(name)

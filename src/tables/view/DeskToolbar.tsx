@@ -12,12 +12,12 @@ import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
-import { useViewEntries } from './useViewEntries.ts'
+import { useViewActions } from './useViewActions.ts'
 
 export function DeskToolbar({ actions, layout, open }: ToolbarProps) {
   const table = useTable()
   const { items, own } = useListActions(actions, 'toolbar')
-  const { group, createWidget, print, settings } = useViewEntries({ actions, layout, open })
+  const { group, createWidget, print, settings } = useViewActions({ actions, layout, open })
   const chips = useFilterChips()
   const groupBy = useTableValue(({ state }) => state.groupBy)
   const isSearchable = useTableValue(hasQuickSearch)

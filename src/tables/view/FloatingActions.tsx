@@ -10,7 +10,7 @@ import css from './Table.module.css'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
-/** On small screens what one does most floats over the end of the list, within reach of the thumb. */
+/** On small screens the most common actions float over the end of the list, in reach of the thumb. */
 export function FloatingActions({ actions }: { actions: TableActions }) {
   const t = useT()
   const table = useTable()
@@ -25,12 +25,12 @@ export function FloatingActions({ actions }: { actions: TableActions }) {
         <FloatingButton quiet icon={<CloseIcon size={20} />} tooltip={t('COMMON.SELECT_NONE')} onClick={deselect} />
       )}
       <span className={css.gap} />
-      <CustomActionIcons actions={own} Button={FloatingButton} />
+      <CustomActionIcons actions={own.left} Button={FloatingButton} />
       {items.add && (
         <FloatingButton
           disableReason={t('RIGHTS.MISSING')}
           {...items.add}
-          icon={<actionLooks.add.Icon size={24} />}
+          icon={<actionLooks.add.IconComponent size={24} />}
           tooltip={t(actionLooks.add.title)}
         />
       )}

@@ -7,7 +7,7 @@ import { useTable } from '../grid/useTable.tsx'
 import css from './areas.module.css'
 import type { TableAreas } from './types.ts'
 
-/** What narrows a list down, on its left; folded away until somebody opens it for this kind of record. */
+/** The filters at the left of a list. Collapsed until the user opens them for this entity. */
 export function LeftArea({ content, resizable = false, collapseConfig }: NonNullable<TableAreas['left']>) {
   const { entity = '' } = useTable()
   const size = useSetting(leftAreaSize)

@@ -1,5 +1,5 @@
 import { useT } from '../../i18n/texts.ts'
-import { menuEntries } from '../../ui/buttons/actions.ts'
+import { namedActions } from '../../ui/buttons/actions.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
@@ -9,28 +9,28 @@ import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
-import { useViewEntries } from './useViewEntries.ts'
+import { useViewActions } from './useViewActions.ts'
 
 export function MobileTableToolbar(props: ToolbarProps) {
   const { actions, open } = props
   const t = useT()
   const { items } = useListActions(actions)
-  const { group, columns, layout, createWidget, print, settings, sortColumn, sortOrder } = useViewEntries(props)
+  const { group, columns, layout, createWidget, print, settings, sortColumn, sortOrder } = useViewActions(props)
   const chips = useFilterChips()
-  const recordEntries = menuEntries(items, ['export', 'remove', 'edit', 'openPaymentMask'], t)
+  const recordActions = namedActions(items, ['remove', 'edit'], t)
   return (
     <div className={css.phone}>
       <div className={css.line}>
         {useTableValue(hasQuickSearch) ? <TableSearchField fieldStyle="fill" /> : <i />}
         <IconButtonWithTooltip
-          icon={<columns.Icon size={20} />}
-          tooltip={columns.label}
+          icon={<columns.IconComponent size={20} />}
+          tooltip={columns.title}
           size="large"
           onClick={(event) => open('columns', event.currentTarget)}
         />
         <ToolbarMenu
           size="large"
-          sections={[[group, columns, layout, createWidget, print, settings], [sortColumn, sortOrder], recordEntries]}
+          sections={[[group, columns, layout, createWidget, print, settings], [sortColumn, sortOrder], recordActions]}
         />
       </div>
       {chips && (

@@ -20,7 +20,7 @@ export function SelectionBar({ actions }: { actions: TableActions }) {
   return (
     <div className={css.chosen} role="group" aria-label={chosen}>
       <b role="status">{chosen}</b>
-      <CustomActionIcons actions={own} />
+      <CustomActionIcons actions={own.left} />
       {Object.entries(items).map(([name, item]) => (
         <ActionIconButton key={name} action={name as ActionName} {...item} />
       ))}

@@ -1,7 +1,7 @@
 import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { menuEntries } from '../../ui/buttons/actions.ts'
+import { namedActions } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
@@ -17,12 +17,12 @@ interface Props extends Pick<PreviewProps, 'onClose' | 'onShare'> {
   actions: TableActions
 }
 
-/** The selected records of a list. On a phone what can be done with them stands at the foot, within reach of the thumb. */
+/** The preview of the selected records. On a phone the actions are at the bottom, in reach of the thumb. */
 export function SelectionPreview({ actions, ...preview }: Props) {
   const t = useT()
   const isPhone = !useIsScreenFrom('sm')
   const { items, own, ids } = useListActions(actions, isPhone ? 'mobile' : 'preview')
-  const ownIcons = <CustomActionIcons actions={own} />
+  const ownIcons = <CustomActionIcons actions={own.left} />
   const row = useTableValue(({ shownRow }) => shownRow)
   const rows = useTableValue((table) => table.rows)
   const neighbours = [1, -1].flatMap((step) => rows[neighbour(rows, row, step) ?? -1]?.original.id ?? [])
@@ -40,9 +40,9 @@ export function SelectionPreview({ actions, ...preview }: Props) {
         <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={ownIcons} />
       </div>
     )
-  const entries = menuEntries(
+  const others = namedActions(
     { ...items, share: preview.onShare && { onClick: preview.onShare } },
-    ['share', 'export', 'remove'],
+    ['share', 'remove'],
     t,
   )
   return (
@@ -52,7 +52,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
           {ownIcons}
           {items.edit && <ActionIconButton action="edit" {...items.edit} />}
           {convert && <ConvertButton {...convert} />}
-          <ToolbarMenu size="large" sections={[entries]} />
+          <ToolbarMenu size="large" sections={[others]} />
         </>
       }
     >
@@ -61,7 +61,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   )
 }
 
-/** What covers a phone's list: the record scrolls, what can be done with it stays at the foot. */
+/** Covers the list on a phone. The record scrolls, the actions stay at the bottom. */
 export const PhonePreview = ({ foot, children }: { foot: ReactNode; children: ReactNode }) => (
   <div className={css.phone}>
     <div className={css.record}>{children}</div>
@@ -71,7 +71,7 @@ export const PhonePreview = ({ foot, children }: { foot: ReactNode; children: Re
   </div>
 )
 
-/** The first click on a row may open the preview under the pointer: the second still means the row. */
+/** The first click on a row may open the preview under the pointer, so a second click here still opens the record. */
 function useDoubleClick(open: (() => void) | undefined) {
   const openedAt = useRef(0)
   useEffect(() => {
@@ -89,5 +89,5 @@ function useDoubleClick(open: (() => void) | undefined) {
   }
 }
 
-/** In ms, as operating systems count it. */
+/** In milliseconds, as in common operating systems. */
 const DOUBLE_CLICK = 500

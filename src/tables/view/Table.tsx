@@ -42,21 +42,20 @@ export interface TableProps extends GridProps {
   total?: BasicTableProps['allItemsCount']
   pending?: boolean
   visible?: BasicTableProps['onVisibleRows']
-  /** The rows could not be loaded; `refetch` tries again. */
+  /** The rows could not be loaded. `refetch` tries again. */
   failed?: boolean
   refetch?: () => Promise<void>
-  /** The column by which the server cannot filter. */
+  /** The column whose filter cannot be sent to the server. */
   refused?: string
   layout?: TableLayout
   areas?: TableAreas
   actions?: TableActions
   hideToolbar?: boolean
-  /** Nobody can hold these records while editing them. */
+  /** These records have no edit locks. */
   noLockableEntity?: boolean
-  /** Answers whether it has dealt with the double click; else the record opens for editing. */
+  /** Returns whether it has handled the double click. Otherwise the record opens for editing. */
   onRowDoubleClick?: (id: RecordId) => boolean
   className?: string
-  basicClasses?: BasicTableProps['classes']
 }
 
 /** The view of every list: the grid with its toolbar, the filters on the left and the preview on the right. */
@@ -75,7 +74,6 @@ export function Table({
   onRowDoubleClick,
   noRowsRenderer,
   className = '',
-  basicClasses,
   ...grid
 }: TableProps) {
   const table = useTable()
@@ -124,7 +122,6 @@ export function Table({
                   selectableRows
                   bottomPadding={ROOM_FOR_BUTTONS}
                   lines={borders.value}
-                  classes={basicClasses}
                   HeaderFilter={ColumnFilter}
                   printHead={printHead}
                   lockHolder={lockHolder}
@@ -147,16 +144,17 @@ export function Table({
 
 const noActions: TableActions = {}
 const printHead = <PrintHead />
-/** So that the last record can be scrolled out from under what floats over the list. */
+/** Space below the last record, so that the floating buttons do not cover it. */
 const ROOM_FOR_BUTTONS = '5rem'
 
-/** Who is editing a record; undefined while nobody holds any of those in the list. */
+/** Returns the user who is editing a record; undefined if no record of the list is locked. */
 function useLockHolder(isOff: boolean) {
   const { objectLocks } = useObjectLocks(isOff)
   const rows = useTableValue((table) => table.rows)
   return useMemo(() => {
     if (isOff || !objectLocks.length) return undefined
-    // Under both spellings of an id: turning the ids of all rows into texts would cost more than the rest of a page.
+    // Contains each id as a string and as a number: converting the ids of all rows would be the slowest part of a
+    // render.
     const holders = new Map<unknown, number>(
       objectLocks.flatMap(({ entityId, userId }) => [[entityId, userId] as const, [Number(entityId), userId] as const]),
     )

@@ -4,7 +4,7 @@ import { createTable } from '../grid/table.ts'
 import { TableContext } from '../grid/useTable.tsx'
 import { TableNoResults } from './TableNoResults.tsx'
 
-test('a list that could not be loaded tries again when the network is back', () => {
+test('a list that failed to load tries again when the network is back', () => {
   const retry = vi.fn()
   const table = createTable()
   const show = (trouble: { retry?: () => void }) => (

@@ -7,11 +7,11 @@ import css from './TableNoResults.module.css'
 interface Props {
   /** Loads the rows again after a failure. */
   retry?: () => void
-  /** The column by which the server cannot filter. */
+  /** The column whose filter cannot be sent to the server. */
   refused?: string
 }
 
-/** Says why a list is empty and offers the one thing that helps. */
+/** Explains why a list is empty, and offers a way to change that. */
 export function TableNoResults({ retry, refused }: Props) {
   const t = useT()
   const table = useTable()

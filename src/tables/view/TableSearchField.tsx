@@ -8,10 +8,10 @@ import css from './toolbar.module.css'
 
 const QUIET = 200
 
-/** Some lists have no column that could be searched. */
+/** Some lists have no searchable column. */
 export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.some(({ quickSearch }) => quickSearch)
 
-/** Searches a list as one types, once the typing pauses. */
+/** Searches the list when the user stops typing. */
 export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
   const t = useT()
   const table = useTable()
@@ -19,7 +19,7 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
   const [text, setText] = useState(searched)
   const [followed, setFollowed] = useState(searched)
   if (followed !== searched) {
-    // somebody else changed it, such as the button of an empty list
+    // changed elsewhere, for example by the button of an empty list
     setFollowed(searched)
     setText(searched)
   }

@@ -14,18 +14,18 @@ export interface ToolbarProps {
   actions: TableActions
   /** Undefined if the list has no cards. */
   layout: LayoutState | undefined
-  /** Opens what a button or a menu entry promises; popovers at the given element. */
+  /** Opens the popover or overlay of a button or menu entry, popovers at the given element. */
   open: (what: ToolbarPopoverType | 'filter' | 'settings', anchor?: HTMLElement) => void
 }
 
 interface Props extends Pick<ToolbarProps, 'actions'> {
   /** The list can be shown as cards. */
   hasCards?: boolean
-  /** Also where the screen is narrow: the list itself is low. */
+  /** Also puts the toolbar on one line on narrow screens, for lists with little height. */
   isOneLine?: boolean
 }
 
-/** Everything that can be done with a list and its records; on small screens most of it stands in a menu. */
+/** All actions for a list and its records. On small screens most of them are in a menu. */
 export function TableToolbar({ actions, hasCards = false, isOneLine = false }: Props) {
   const { entity } = useTable()
   const layoutState = useTableLayout()

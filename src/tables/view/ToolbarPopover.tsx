@@ -17,7 +17,7 @@ interface Props extends Pick<ToolbarProps, 'layout'> {
   resetColumns?: () => void
 }
 
-/** What the toolbar's buttons open: the choice of columns, groups, sort column or layout. */
+/** The popovers of the toolbar: the choice of columns, groups, sort column or layout. */
 export function ToolbarPopover({ type, layout, anchor = document.body, onClose, resetColumns }: Props) {
   const t = useT()
   if (type === 'layout') return layout && <LayoutMenu layout={layout} anchor={anchor} onClose={onClose} />

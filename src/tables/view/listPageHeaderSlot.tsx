@@ -10,7 +10,7 @@ const SlotContext = createContext<Slot>({
   setComponent: () => console.warn('There is no context provider, so this hook has no action.'),
 })
 
-/** A place in a list page's head that the list itself fills. */
+/** A slot in the header of a list page that the list itself fills. */
 export function ListPageHeaderSlotProvider({ children }: { children: ReactNode }) {
   const [component, setComponent] = useState<ReactNode>(null)
   const slot = useMemo(() => ({ component, setComponent }), [component])
@@ -19,7 +19,7 @@ export function ListPageHeaderSlotProvider({ children }: { children: ReactNode }
 
 export const useListPageHeaderSlot = () => use(SlotContext).component
 
-/** Shows an element there for as long as the caller is on screen; memoise it. */
+/** Shows an element in the slot while the caller is mounted. The element must be memoised. */
 export function useSetListPageHeaderSlot(element: ReactNode) {
   const { setComponent } = use(SlotContext)
   useEffect(() => {

@@ -5,7 +5,7 @@ import type { TableLayout } from '../../ui/buttons/LayoutSwitch.tsx'
 
 export type LayoutState = readonly [layout: TableLayout, setLayout: (layout: TableLayout) => void]
 
-/** Table or cards, remembered for each size of screen. */
+/** Table or cards. The choice is stored for each screen size. */
 export function useTableLayout(): LayoutState {
   const setting = useSetting(descriptor)
   const size = useScreenWidth()

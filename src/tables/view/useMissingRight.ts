@@ -5,7 +5,7 @@ import type { EntityType } from '../../model/index.ts'
 import type { TableRecord } from '../grid/types.ts'
 import { useTable } from '../grid/useTable.tsx'
 
-/** Says why a double click does not open a record. */
+/** Tells the user why a double click does not open a record. */
 export function useMissingRight() {
   const { entity } = useTable()
   const rights = usePermissions()

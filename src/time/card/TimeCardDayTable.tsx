@@ -18,7 +18,7 @@ interface Props {
   pending: boolean
   /** The target for the whole month, in minutes. */
   maxTarget: number
-  /** The last day of the closed period, which nobody can change. */
+  /** The last day of the closed period. Days up to this date are read-only. */
   closedUntil?: string | null
 }
 

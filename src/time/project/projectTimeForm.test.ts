@@ -16,7 +16,7 @@ const step = {
 
 test.each([
   ['is complete', entry, []],
-  ['is for nobody', { ...entry, users: [] }, ['users']],
+  ['has no person', { ...entry, users: [] }, ['users']],
   ['has no time', { ...entry, amount: 0 }, ['amount']],
   ['is for a closed project', { ...entry, project: { projectStatus: { closedStatus: -1 } } }, ['project']],
   ['is for a project without own work', { ...entry, project: { lockInhouseServices: 1 } }, ['project']],

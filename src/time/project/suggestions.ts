@@ -8,7 +8,7 @@ import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import type { TimeTrackingKind } from './lastKind.ts'
-import { partnerFields, picked, projectFields } from './projectTimeFields.ts'
+import { bookedPartnerFields, bookedProjectFields, picked } from './projectTimeFields.ts'
 
 const appointmentFields = {
   id: null,
@@ -18,8 +18,8 @@ const appointmentFields = {
   fromAbsolute: null,
   toAbsolute: null,
   isWholeDay: null,
-  businessPartner: { id: null, businessPartnerType: null, data: { customer: partnerFields } },
-  project: projectFields,
+  businessPartner: { id: null, businessPartnerType: null, data: { customer: bookedPartnerFields } },
+  project: bookedProjectFields,
   projectProcess: picked.process,
   appointmentAttendeeList: [{ id: null, user: { id: null, displayName: null } }],
   user: { id: null },

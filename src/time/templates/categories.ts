@@ -2,11 +2,11 @@ import { DateTime } from 'luxon'
 import type { TimeTrackingTemplate } from '../../core/settings/catalogue.ts'
 import type { AnyRecord, AnyRequest, DataFilterItem } from '../../data/request.ts'
 import type { TextKey } from '../../i18n/texts.ts'
-import { partnerFields, projectFields } from '../project/projectTimeFields.ts'
+import { bookedPartnerFields, bookedProjectFields } from '../project/projectTimeFields.ts'
 
 /** The categories of templates in their order on screen; "last" contains the recent ones. */
 export const categoryNames = ['last', 'task', 'contract', 'appointment', 'ticket'] as const
-export type Category = (typeof categoryNames)[number]
+export type TemplateCategory = (typeof categoryNames)[number]
 
 export const categoryTitles = {
   last: 'COMMON.TIMETRACKING.LAST_USED_TEMPLATES',
@@ -14,12 +14,16 @@ export const categoryTitles = {
   contract: 'COMMON.CONTRACT_plural',
   appointment: 'COMMON.APPOINTMENTS',
   ticket: 'COMMON.TICKETS',
-} satisfies Record<Category, TextKey>
+} satisfies Record<TemplateCategory, TextKey>
 
 const assigned = {
   id: null,
-  businessPartner: { id: null, businessPartnerType: null, data: { customer: partnerFields, supplier: partnerFields } },
-  project: projectFields,
+  businessPartner: {
+    id: null,
+    businessPartnerType: null,
+    data: { customer: bookedPartnerFields, supplier: bookedPartnerFields },
+  },
+  project: bookedProjectFields,
   projectProcess: { id: null, process: null },
 } as const
 const order = { id: null, note: null, number: null, contractNumber: null } as const
@@ -41,7 +45,7 @@ const isOpenFor = (status: string, editor: string, userId: number): DataFilterIt
   $and: [{ [status]: { $nin: ['ERLEDIGT', 'ZURUECKGESTELLT'] } }, is(editor, userId)],
 })
 
-export const sources: Record<Exclude<Category, 'last'>, Source> = {
+export const sources: Record<Exclude<TemplateCategory, 'last'>, Source> = {
   task: {
     request: (userId) => ({
       untyped: true,
@@ -58,7 +62,7 @@ export const sources: Record<Exclude<Category, 'last'>, Source> = {
       entity: 'contract',
       data: {
         ...order,
-        project: projectFields,
+        project: bookedProjectFields,
         projectProcess: assigned.projectProcess,
         businessPartnerContactCombined: { businessPartner: assigned.businessPartner },
       },
@@ -101,7 +105,7 @@ const words = (value: unknown) => (value === null || value === undefined ? undef
 /**
  * Makes a template for display and storage. Suppliers only appear in its text, because hours are booked on customers.
  */
-export function templateOf(category: Exclude<Category, 'last'>, record: AnyRecord): TimeTrackingTemplate {
+export function templateOf(category: Exclude<TemplateCategory, 'last'>, record: AnyRecord): TimeTrackingTemplate {
   const { texts, partnerOf, last, isAssignable } = sources[category]
   const [title, line] = texts(record)
   const linked = partnerOf ? partnerOf(record) : record.businessPartner

@@ -12,20 +12,20 @@ import css from './PeriodSwitcher.module.css'
 
 const InlineCalendar = Loadable(lazyImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar'))
 
-export type TimeUnit = 'day' | 'week' | 'month' | 'year'
+type TimeUnit = 'day' | 'week' | 'month' | 'year'
 
 interface Props {
-  /** Any moment of the period that is shown. */
+  /** Any moment in the shown period. */
   initialTime: DateTime
   timeUnit?: TimeUnit
-  /** Gets the first and the last moment of the new period, and the day in it that was chosen, if one was. */
+  /** Receives the start and the end of the new period, and the day if the user chose one. */
   onChange: (start: DateTime, end: DateTime, day?: DateTime) => void
-  /** Where there is little room, the arrows and the title stand in different places. */
+  /** Shows only one part, for pages where the arrows and the title are in different places. */
   only?: 'arrows' | 'title'
   className?: string
 }
 
-/** Shows a period, and leads to the one before, the next, today's and any other. */
+/** Shows a period, with buttons for the previous, next, current and any other period. */
 export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, className = '' }: Props) {
   const t = useT()
   const locale = useLanguage()
@@ -55,7 +55,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
           aria-haspopup="dialog"
           onClick={(event) => setAnchor(event.currentTarget)}
         >
-          {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
+          {periodTitle(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
         </button>
       )}
       {!only && (
@@ -93,8 +93,8 @@ const toCurrent: Record<TimeUnit, TextKey> = {
   year: 'COMMON.SWITCH_TO_CURRENT_YEAR',
 }
 
-/** "KW 53 | 28. Dez. 26 - 3. Jan. 27": of the first day only what differs from the last. */
-export function titleOf(moment: DateTime, unit: TimeUnit, week: string) {
+/** For example "KW 53 | 28. Dez. 26 - 3. Jan. 27". The first date omits the parts that both dates share. */
+export function periodTitle(moment: DateTime, unit: TimeUnit, week: string) {
   if (unit === 'day') return moment.toLocaleString(DateTime.DATE_FULL)
   if (unit === 'month') return moment.toFormat('MMM yyyy')
   if (unit === 'year') return moment.toFormat('yyyy')

@@ -124,7 +124,7 @@ export function ConfirmDialog({
   )
 }
 
-export function AlertDialog({ open, title, description, closeLabel, onClose }: AlertDialogProps) {
+function AlertDialog({ open, title, description, closeLabel, onClose }: AlertDialogProps) {
   const t = useT()
   return (
     <Dialog open={open} title={title} onClose={onClose}>

@@ -1,7 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { useTextEditorToolbar } from '../fields/editorToolbar.tsx'
 import { TextEditDialog } from '../fields/TextEditDialog.tsx'
 import { captionOf } from './captions.ts'
 import content from './content.module.css'
@@ -69,7 +68,6 @@ const noTools: EditorTool[] = []
 
 function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: RichTextProps) {
   const { value, uploadPicture, leavesDrops } = props
-  const toolbar = useTextEditorToolbar()
   const [editor, setEditor] = useState<Editor>()
   const [captioned, setCaptioned] = useState<HTMLElement>()
   const latest = useLatest(props)
@@ -102,7 +100,7 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
 
   return (
     <>
-      {editor && !hideToolbar && !toolbar.hideToolbar && (
+      {editor && !hideToolbar && (
         <Toolbar editor={editor} tools={tools} rtf={rtf} brief={brief} uploadPicture={uploadPicture} />
       )}
       {props.label}

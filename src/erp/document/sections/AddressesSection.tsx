@@ -16,10 +16,10 @@ import { linkPartner } from '../../../masks/record/linkedRecords.ts'
 import { businessPartnerEntity } from '../../../pickers/BusinessPartnerPicker.tsx'
 import { IconButtonWithTooltip } from '../../../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './AddressesSection.module.css'
-import { documentFields } from './fields.ts'
+import { tradeDocumentFields } from './fields.ts'
 import { useHas } from './useHas.ts'
 
-const { BusinessPartnerPickerField, ContactPickerField, Field } = documentFields
+const { BusinessPartnerPickerField, ContactPickerField, Field } = tradeDocumentFields
 
 const main = {
   partner: 'businessPartnerContactCombined.businessPartner',

@@ -7,7 +7,7 @@ import { useT } from '../../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../../lib/dom.ts'
 import { withMaskLock } from '../../../masks/frame/withMaskLock.tsx'
 import { TableSettingsOverlay, useTableBorders } from '../../../tables/view/TableSettingsOverlay.tsx'
-import { menuEntry } from '../../../ui/buttons/actions.ts'
+import { namedAction } from '../../../ui/buttons/actions.ts'
 import { IconButtonWithTooltip } from '../../../ui/buttons/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../../ui/buttons/iconButtons.tsx'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
@@ -91,7 +91,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
             problemOf={problemOf}
             canMove={(row, target) => row.key !== newKey && target.key !== newKey}
             onMove={actions.move}
-            rowMenu={({ key }) => [menuEntry('remove', { onClick: () => actions.remove([key]) }, t)]}
+            rowMenu={({ key }) => [namedAction('remove', { onClick: () => actions.remove([key]) }, t)]}
             footer={{
               valueNet: formatNumber(net),
               vatAmount: formatNumber(vat),

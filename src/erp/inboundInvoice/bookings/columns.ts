@@ -1,7 +1,13 @@
 import type { ComponentType } from 'react'
 import { remToPx } from '../../../lib/dom.ts'
 import type { Column } from '../../../tables/schema.ts'
-import { AccountCell, type BookingCellProps, CostCenterCell, CostGroupCell, ProjectCell } from './bookingCells.tsx'
+import {
+  AccountCell,
+  type BookingCellProps,
+  BookingCostCenterCell,
+  CostGroupCell,
+  ProjectCell,
+} from './bookingCells.tsx'
 
 const amount = { type: 'Number', minimumFractionDigits: 2, maximumFractionDigits: 2 } as const
 /** The same component shows and edits the value. */
@@ -11,7 +17,7 @@ const column = (column: Column & { width: number }): Column => ({ ...column, wid
 /** Widths are in rem. The amount columns are sticky. */
 export const bookingColumns: readonly Column[] = [
   { id: 'konto', title: 'BOOKINGS_TABLE.COLUMNS.LEDGER_ACCOUNT', width: 9.4, ...pick(AccountCell) },
-  { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 6, ...pick(CostCenterCell) },
+  { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 6, ...pick(BookingCostCenterCell) },
   { id: 'project', title: 'BOOKINGS_TABLE.COLUMNS.PROJECT', width: 5.2, ...pick(ProjectCell) },
   { id: 'costGroup', title: 'BOOKINGS_TABLE.COLUMNS.COST_GROUP', width: 6.2, ...pick(CostGroupCell) },
   { id: 'note', title: 'BOOKINGS_TABLE.COLUMNS.NOTE', width: 5.2, editor: 'line' },

@@ -7,7 +7,7 @@ import { useMask } from '../../../masks/mask.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
 import { useTableValue } from '../../../tables/grid/useTable.tsx'
 import { useDraft, useDraftHolder } from '../../document/draft.tsx'
-import type { Row } from '../../document/draftCopy.ts'
+import type { DraftRow } from '../../document/draftCopy.ts'
 import type { OpenCell } from '../../grid/EditableGrid.tsx'
 import { placeAt } from '../../positions/rows.ts'
 
@@ -18,8 +18,8 @@ import { placeAt } from '../../positions/rows.ts'
 export function useBookings(standardAccount: AnyRecord | undefined, disabled: boolean) {
   const { draft } = useDraftHolder()
   const { data } = useMask()
-  const stored = useMemo<readonly Row[]>(
-    () => (data?.buchungen ?? []).map((line: AnyRecord): Row => ({ ...line, key: String(line.id) })),
+  const stored = useMemo<readonly DraftRow[]>(
+    () => (data?.buchungen ?? []).map((line: AnyRecord): DraftRow => ({ ...line, key: String(line.id) })),
     [data?.buchungen],
   )
   const bookings = useDraft(({ rows }) => rows) ?? stored

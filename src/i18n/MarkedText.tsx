@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { fillPlaceholders, type TextKey, type TextOptions, templateOf, useLanguage } from './texts.ts'
 
-interface RichTextProps {
+interface MarkedTextProps {
   text: TextKey
   values?: TextOptions
   /** Renders the tagged parts: `{ action: (part) => <button>{part}</button> }`. */
@@ -9,7 +9,7 @@ interface RichTextProps {
 }
 
 /** Draws a text that contains tags: <strong> is bold, `tags` renders the others. Values are never parsed as markup. */
-export function RichText({ text, values = {}, tags = {} }: RichTextProps) {
+export function MarkedText({ text, values = {}, tags = {} }: MarkedTextProps) {
   useLanguage()
   const template = templateOf(text, values) ?? text
   // `split` returns three parts in turn: plain text, the name of a tag, the content of the tag.

@@ -36,7 +36,7 @@ interface Props {
 }
 
 /** The latest records of one kind that belong to the customer, supplier or project. */
-export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedChange }: Props) {
+export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollapsedChange }: Props) {
   const t = useT()
   const file = useFilePage()
   const { entity } = definition
@@ -56,7 +56,7 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
     <ConversionByDragging entity={entity} records={records}>
       {(overlay) => (
         <CardWidget
-          title={titleOf(definition)}
+          title={fileWidgetTitle(definition)}
           entity={entity}
           columns={columns}
           items={records}
@@ -79,7 +79,7 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
   )
 }
 
-export const titleOf = ({ title }: Pick<WidgetDefinition, 'title'>) => findText(title, { count: 2 }) ?? title
+export const fileWidgetTitle = ({ title }: Pick<WidgetDefinition, 'title'>) => findText(title, { count: 2 }) ?? title
 
 function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefinition, file: ShownFile) {
   const number = descriptionOf(entity)?.number
@@ -132,7 +132,7 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
     )
 }
 
-/** Lists of these hide closed records unless the filter names them. */
+/** Lists of these kinds hide closed records unless a filter includes them. */
 const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticketStatus', task: 'taskStatus' }
 
 /** The links of a widget: to its records, to a new one and to the whole list. */

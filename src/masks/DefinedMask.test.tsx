@@ -8,7 +8,7 @@ import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { DialogsProvider } from '../ui/layers/dialogs.tsx'
 import type { MaskProps } from '../ui/screens/screens.tsx'
 import { StackProvider, useStackPlace } from '../ui/stack/StackProvider.tsx'
-import { EntityForm } from './EntityForm.tsx'
+import { DefinedMask } from './DefinedMask.tsx'
 import { fieldsOf } from './record/fieldsOf.ts'
 import { defineForm, type FormChange, type FormDefinition } from './record/form.ts'
 import { linkPartner, partnerWithContact } from './record/linkedRecords.ts'
@@ -16,7 +16,6 @@ import { listChanges } from './record/lists.ts'
 import type { FormValues } from './record/values.ts'
 import { useSave } from './saving/useSaveForm.ts'
 
-// It stands in the page's own router; these tests have a simple one.
 vi.mock('../ui/stack/leaving.tsx', async (original) => ({ ...(await original<object>()), LeavingGuard: () => null }))
 
 let session: TestSession
@@ -50,7 +49,7 @@ const screenOf = (form: FormDefinition, id: number | 'new' = 900, template?: Mas
   <EntityJsonSchemasProvider>
     <DialogsProvider>
       <StackProvider initialView={view}>
-        <EntityForm form={form} entity={form.entity} id={id} template={template} onAfterSave={onAfterSave} />
+        <DefinedMask form={form} entity={form.entity} id={id} template={template} onAfterSave={onAfterSave} />
       </StackProvider>
     </DialogsProvider>
   </EntityJsonSchemasProvider>
@@ -69,7 +68,7 @@ const save = async () => {
 }
 const stored = () => session.sandbox.store(1).get('note', 900)!
 
-test('a form says what it is called, what it shows, what is wrong, and where a refusal belongs', async () => {
+test('a form shows its title, its fields, its errors, and refusals at the right field', async () => {
   const withContact = { ...fields, contact: { id: null, name: null } } as const
   const { Field: AnyField } = fieldsOf(withContact)
   const WithContact = () => (
@@ -111,7 +110,7 @@ test('a form says what it is called, what it shows, what is wrong, and where a r
   expect(stored().titel).toBe('richtig')
 })
 
-test('who opens a record again sees at once what he has saved', async () => {
+test('a reopened record immediately shows its last saved values', async () => {
   const form = defineForm(common)
   const { rerender } = open(form)
   await type('Neu')
@@ -123,7 +122,7 @@ test('who opens a record again sees at once what he has saved', async () => {
   expect((await title()).value).toBe('Neu')
 })
 
-test('a field that the form does not show keeps nobody from saving, or is named', async () => {
+test('an invalid field that the form does not show allows saving, unless the user has to know about it', async () => {
   const onlyNote = {
     ...common,
     tabs: [{ value: 'general', label: 'MASK.GENERAL', content: OurField }],
@@ -149,7 +148,7 @@ test('a field that the form does not show keeps nobody from saving, or is named'
   expect(onAfterSave).not.toHaveBeenCalled()
 })
 
-test('what was put right in another field keeps nobody from saving', async () => {
+test('an error disappears when another field corrects its cause', async () => {
   const check: FormDefinition<'note'>['check'] = ({ title, note }) => ({
     note: title === 'erledigt' && note === 'Text' && 'Was kam heraus?',
   })
@@ -164,9 +163,9 @@ test('what was put right in another field keeps nobody from saving', async () =>
   await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
 })
 
-test('before the server has said whose the record is one may type, and the save waits', async () => {
+test('the user can type before the server has answered about the lock, and the save waits for the answer', async () => {
   session.sandbox.controls.lock('NOTIZ', '900')
-  // Long enough for a busy machine to type and save meanwhile.
+  // Long enough for a busy machine to type and save in the meantime.
   session.sandbox.controls.fault({ on: 'setObjectLock', delay: 3000, times: 9 })
   open(defineForm(common))
   await type('Neu')
@@ -178,9 +177,9 @@ test('before the server has said whose the record is one may type, and the save 
   expect(onAfterSave).not.toHaveBeenCalled()
 })
 
-test('who leaves a form while its save still waits has given it up', async () => {
+test('leaving the form cancels a save that is still waiting for the lock', async () => {
   session.sandbox.controls.fault({ on: 'setObjectLock', delay: 1500 })
-  // It is held for a moment only: the form that wanted it is gone.
+  // The lock is released immediately, because the form has closed.
   const held = vi.spyOn(session.sandbox.locks, 'set')
   const form = open(defineForm(common))
   await type('Neu')
@@ -192,7 +191,7 @@ test('who leaves a form while its save still waits has given it up', async () =>
   expect(stored().titel).toBe('Alt')
 })
 
-test.each([true, false])('a record is held by who may change it (%s), and by no reader', async (update) => {
+test.each([true, false])('a record is locked by users who may change it (%s), but not by others', async (update) => {
   open(defineForm({ ...common, useRights: () => ({ create: true, read: true, update, delete: true }) }))
   await title()
   const holder = () => session.sandbox.locks.holder(1, 'NOTIZ', '900')
@@ -200,7 +199,7 @@ test.each([true, false])('a record is held by who may change it (%s), and by no 
   else expect(holder()).toBeUndefined()
 })
 
-test('a save that stays open goes on with the server’s answer: entries get their ids, and are sent once', async () => {
+test('a form that stays open after a save continues with the server’s answer: new entries have ids and are sent once', async () => {
   const sent: FormChange[] = []
   const Stay = () => {
     const save = useSave()
@@ -243,7 +242,7 @@ test('a save that stays open goes on with the server’s answer: entries get the
   expect(sent[1]!.values.topicMarkList).toEqual([{ id: 100, name: 'eins' }, { name: 'zwei' }])
 })
 
-test('a file that was sent with a save does not travel again with what was typed meanwhile', async () => {
+test('a file that was sent with a save is not sent again with later changes', async () => {
   const sent: [FormValues, number][] = []
   const Tools = ({ children }: { children?: ReactNode }) => {
     const save = useSave()
@@ -287,7 +286,7 @@ test('a file that was sent with a save does not travel again with what was typed
   ])
 })
 
-test('a new record is not saved before it is known whom it is for', async () => {
+test('a new record waits for the company that it takes over before it is saved', async () => {
   vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
   session.sandbox.controls.fault({ on: 'getKunden', delay: 1500 })
   open(defineForm({ ...common, fields: { ...fields, ...partnerWithContact } }), 'new', { entity: 'customer', id: 3 })
@@ -302,7 +301,7 @@ test('a new record is not saved before it is known whom it is for', async () => 
   expect(saved).toMatchObject({ sDObjType: 'KUNDE', sDObjMemberCode: 3 })
 })
 
-test('a new record is not saved about nobody when it could not be learned whom it is for', async () => {
+test('a new record is not saved without its company if that could not be loaded, unless the user saves again', async () => {
   vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
   session.sandbox.controls.fault({ on: 'getKunden', delay: 1000, status: 500 })
   open(defineForm({ ...common, fields: { ...fields, ...partnerWithContact } }), 'new', { entity: 'customer', id: 3 })
@@ -312,10 +311,10 @@ test('a new record is not saved about nobody when it could not be learned whom i
   await waitFor(() => expect(saveButton().ariaBusy).toBe('false'), { timeout: 5000 })
   expect(onAfterSave).not.toHaveBeenCalled()
   await save()
-  await waitFor(() => expect(onAfterSave, 'who sees that and wants it so').toHaveBeenCalled())
+  await waitFor(() => expect(onAfterSave, 'the user saves without the company').toHaveBeenCalled())
 })
 
-test('whoever has named a company gets no contact of another one that arrives late', async () => {
+test('a late default does not replace the company that the user has chosen, and adds no contact of another one', async () => {
   vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
   const late: { arrive?: (values: FormValues) => void } = {}
   let sent: FormValues | undefined
@@ -350,12 +349,12 @@ test('whoever has named a company gets no contact of another one that arrives la
   fireEvent.click(await screen.findByText('Niemand'))
   await screen.findByText('Gewählt')
   act(() => late.arrive!({ businessPartner: linkPartner({ id: 7 }), contact: { id: 8 }, title: 'Spät' }))
-  expect(screen.queryByText(/von jemand anderem/), 'that was no colleague').toBeNull()
+  expect(screen.queryByText(/von jemand anderem/), 'a default is no change by a colleague').toBeNull()
   await save()
   await waitFor(() => expect(sent).toMatchObject({ title: 'Spät', businessPartnerId: 5, contact: null, contactId: 0 }))
 })
 
-test('a mail that is discarded while it is being saved is not sent, though its form still slides out', async () => {
+test('discarding a mail while it is being saved prevents sending, even though the form is still sliding out', async () => {
   const send = vi.fn(async () => true)
   const Actions = () => {
     const save = useSave()
@@ -391,7 +390,7 @@ test('a mail that is discarded while it is being saved is not sent, though its f
   expect(send).not.toHaveBeenCalled()
 })
 
-test('a working copy hears of every change, and what a server makes of it does not disturb who types', async () => {
+test('a working copy receives every change, and the server’s updates do not disturb typing', async () => {
   const heard: FormValues[] = []
   open(
     defineForm({

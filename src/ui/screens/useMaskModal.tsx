@@ -4,21 +4,21 @@ import { MaskModal, type MaskModalProps } from './MaskModal.tsx'
 import { OpenMaskProvider } from './openMask.tsx'
 import type { MaskProps, OpenMaskRequest } from './screens.tsx'
 
-interface FormRequest extends OpenMaskRequest, Pick<MaskProps, 'analyticsEntryPoint'> {
+interface MaskRequest extends OpenMaskRequest, Pick<MaskProps, 'analyticsEntryPoint'> {
   /** The initial values of a new record. */
   presets?: Record<string, unknown>
   onSaved?: NonNullable<MaskProps['onAfterSave']>
 }
 
 /**
- * Opens the form of a record from any screen, without its own address: `openForm({ entity: 'task', presets, onSaved
+ * Opens the form of a record from any screen, without its own address: `openMask({ entity: 'task', presets, onSaved
  * })`.
  */
-export function useOpenForm() {
+export function useMaskModal() {
   const { open, close } = useDialogs()
   return useCallback(
-    ({ presets, params, onSaved, ...request }: FormRequest) => {
-      const { id } = open(FormOverPage, {
+    ({ presets, params, onSaved, ...request }: MaskRequest) => {
+      const { id } = open(MaskOverPage, {
         ...request,
         params: { ...params, ...(presets && { presetFields: JSON.stringify(presets) }) },
         onClose: () => close(id),
@@ -33,8 +33,8 @@ export function useOpenForm() {
 }
 
 /** Forms that this form opens appear above it, because it has no address that they could replace. */
-function FormOverPage(props: MaskModalProps) {
-  const handler = useOpenForm()
+function MaskOverPage(props: MaskModalProps) {
+  const handler = useMaskModal()
   return (
     <OpenMaskProvider onOpenMask={useMemo(() => ({ handler }), [handler])}>
       <MaskModal {...props} />

@@ -13,8 +13,8 @@ interface Props {
   children: ReactNode
 }
 
-/** Files that are dropped anywhere on the form of a record that can have some are attached to it. */
-export const FormDropZone = withMaskLock(function Zone({
+/** Attaches files that are dropped anywhere on the mask, if the record can have files. */
+export const MaskDropZone = withMaskLock(function Zone({
   tabs,
   maxFiles = Number.POSITIVE_INFINITY,
   disabled,
@@ -26,7 +26,7 @@ export const FormDropZone = withMaskLock(function Zone({
   const room = maxFiles - attachments.fileList.length - attachments.currentUploadingFiles
   const attach = (files: File[]) => {
     void attachments.uploadFiles(files.slice(0, room))
-    // There one sees them arrive.
+    // Shows the uploads.
     if (tabs.some(({ value }) => value === 'attachments')) openTab('attachments')
   }
   return (

@@ -9,7 +9,7 @@ import type { FormDefinition, FormSource, FormTab } from '../record/form.ts'
 import { useIsGone } from '../record/useRecordNews.ts'
 import type { FormValues } from '../record/values.ts'
 import { ErrorsOutOfSight } from './ErrorsOutOfSight.tsx'
-import { FormBanner } from './FormBanner.tsx'
+import { MaskBanner } from './MaskBanner.tsx'
 import { MaskDeleteButton } from './MaskDeleteButton.tsx'
 import { MaskFullscreenButton } from './MaskFullscreenButton.tsx'
 import { MaskHeader } from './MaskHeader.tsx'
@@ -23,15 +23,15 @@ interface Props {
   form: FormDefinition
   tabs: FormTab[]
   source: FormSource
-  /** Fields that somebody else has changed as well. */
-  contested: string[]
+  /** Fields that both the user and a colleague have changed. */
+  contested: readonly string[]
 }
 
-/** The library draws the form once more as soon as it is ready; nothing in here has changed by then. */
-export const FormHeader = memo(function Header({ form, tabs, source, contested }: Props) {
+/** Memoised, because the form library renders the form a second time when it is ready. */
+export const DefinedMaskHeader = memo(function Header({ form, tabs, source, contested }: Props) {
   const t = useT()
   const mask = useMask()
-  const title = titleOf(form, mask)
+  const title = maskTitle(form, mask)
   const subTitle = subTitleOf(form, mask.data)
   const name = form.pageTitle?.(mask.data ?? {}) || subTitle || undefined
   useDocumentTitle(joinWithDash([title, name]), { priority: 1 })
@@ -57,21 +57,21 @@ export const FormHeader = memo(function Header({ form, tabs, source, contested }
     >
       {Notice && <Notice />}
       <ErrorsOutOfSight entity={form.entity} />
-      {isGone && <FormBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
+      {isGone && <MaskBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
       {(contested.length > 0 || source.copy?.isOutdated) && (
-        <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />
+        <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />
       )}
     </MaskHeader>
   )
 })
 
-export const titleOf = ({ entity, title }: FormDefinition, mask: MaskContextFields) =>
+export const maskTitle = ({ entity, title }: FormDefinition, mask: MaskContextFields) =>
   title?.(mask.data ?? {}, mask) ?? entityName(entity)
 
 const subTitleOf = ({ subTitle }: FormDefinition, record: FormValues = {}): string =>
   subTitle ? subTitle(record) : (record.name ?? '')
 
-/** Some tabs come and go with what is typed. */
+/** Some tabs depend on the values of the form. */
 function FormTabs({ tabs }: { tabs: FormTab[] }) {
   const t = useT()
   const { isCreateMode } = useMask()

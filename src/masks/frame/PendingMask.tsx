@@ -4,12 +4,12 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { useMask } from '../mask.tsx'
 import type { FormDefinition, FormSource } from '../record/form.ts'
 import { findTab, useTabs } from '../record/standardTabs.ts'
-import { titleOf } from './FormHeader.tsx'
-import css from './FormPlaceholder.module.css'
+import { maskTitle } from './DefinedMaskHeader.tsx'
 import { MaskHeader } from './MaskHeader.tsx'
 import { MaskTab } from './MaskTab.tsx'
 import { MaskTabContext } from './MaskTabContext.tsx'
 import { MaskTabs } from './MaskTabs.tsx'
+import css from './PendingMask.module.css'
 import { useLastTab } from './useLastTab.ts'
 
 interface Props {
@@ -18,13 +18,13 @@ interface Props {
   openTab?: string
 }
 
-/** Stands where the form will be, until its record is there; for good when there is none. */
-export function FormPlaceholder({ form, source, openTab }: Props) {
+/** Replaces the mask until its record is loaded, and for good when there is none. */
+export function PendingMask({ form, source, openTab }: Props) {
   const t = useT()
   const mask = useMask()
   useBackOnline(source.state === 'failed' ? source.refetch : undefined)
   const { tabs: shown, firstTab } = useTabs(form, false)
-  // Who is in a hurry chooses his tab before the record is there.
+  // The user can already choose a tab while the record is loading.
   const [lastTab, rememberTab] = useLastTab()
   const tabs = (
     <MaskTabContext defaultValue={findTab(shown, lastTab, openTab, mask.params.tab) ?? firstTab} onChange={rememberTab}>
@@ -35,7 +35,7 @@ export function FormPlaceholder({ form, source, openTab }: Props) {
             value={value}
             label={t(label)}
             disabled={!content || (needsRecord && mask.isCreateMode) || source.state !== 'loading'}
-            // The record may take the place of the button before it is let go.
+            // On mousedown, because the loaded form may replace the tab before the click ends.
             onMouseDown={({ button }) => button === 0 && rememberTab(value)}
           />
         ))}
@@ -46,11 +46,11 @@ export function FormPlaceholder({ form, source, openTab }: Props) {
     <div className={css.placeholder}>
       {source.instead ? (
         <>
-          <MaskHeader title={titleOf(form, mask)} />
+          <MaskHeader title={maskTitle(form, mask)} />
           {source.instead}
         </>
       ) : (
-        <MaskHeader title={titleOf(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
+        <MaskHeader title={maskTitle(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
       )}
       {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
       {source.state === 'failed' && (

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import { useScreens } from '../../ui/screens/screens.tsx'
-import css from './Row.module.css'
+import css from './RelevantRow.module.css'
 
 interface Answer {
   pending: boolean
@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** A line of the widget. A failed request must not look like an empty result. */
-export function Row({ label, of: { pending, failed }, children }: Props) {
+export function RelevantRow({ label, of: { pending, failed }, children }: Props) {
   const t = useT()
   return (
     <>
@@ -57,10 +57,10 @@ export function CountRow({ label, of: answer, href, unit = 'COMMON.OPEN' }: Coun
   const t = useT()
   const { total } = answer
   return (
-    <Row label={label} of={answer}>
+    <RelevantRow label={label} of={answer}>
       <Value href={href} isNone={!total}>
         {total ? `${total} ${t(unit)}` : t('COMMON.NONE_AVAILABLE')}
       </Value>
-    </Row>
+    </RelevantRow>
   )
 }

@@ -8,8 +8,8 @@ import { useStackRouteMatch } from '../ui/stack/routes.ts'
 import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import { toFormCustomFields } from './fields/customFields.ts'
 import { AttachmentsProvider } from './files/attachments.tsx'
-import { FormPlaceholder } from './frame/FormPlaceholder.tsx'
 import { MaskLockProvider } from './frame/MaskLockProvider.tsx'
+import { PendingMask } from './frame/PendingMask.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from './mask.tsx'
 import { OpenForm } from './OpenForm.tsx'
 import type { FormDefinition } from './record/form.ts'
@@ -23,8 +23,8 @@ interface Props extends MaskProps {
   form: FormDefinition
 }
 
-/** The form of a record as its definition describes it, from loading to closing. */
-export function EntityForm(props: Props) {
+/** The mask of a record as its form definition describes it, from loading to closing. */
+export function DefinedMask(props: Props) {
   return (
     <ObjectLockProvider>
       <Lifecycle {...props} />
@@ -48,7 +48,7 @@ function Lifecycle({ form, ...props }: Props) {
     return values && toFormCustomFields(normalizeMaskValues(values), customFields)
   }, [record, mask, created.values, form, customFields])
 
-  // Without the stored record there is nothing to edit and nothing to save. Once open, a form stays open.
+  // The form opens when the record is loaded, and then stays open, whatever happens to the source.
   const [data, setData] = useState<FormValues>()
   if (source.state === 'ready' && fresh && fresh !== data) setData(fresh)
 
@@ -59,7 +59,7 @@ function Lifecycle({ form, ...props }: Props) {
   return (
     <MaskContextProvider value={context}>
       <MaskRightsContext value={rights}>
-        {/* Who may only read keeps nobody from editing. */}
+        {/* Only users who may edit the record lock it. */}
         {mask.isEditMode && rights.update && (
           <HeldRecord
             subEntityType={form.entity}
@@ -80,7 +80,7 @@ function Lifecycle({ form, ...props }: Props) {
                 onAfterSave={props.onAfterSave}
               />
             ) : (
-              <FormPlaceholder form={form} source={source} openTab={props.openTab} />
+              <PendingMask form={form} source={source} openTab={props.openTab} />
             )}
           </AttachmentsProvider>
         </OwnLock>
@@ -89,7 +89,7 @@ function Lifecycle({ form, ...props }: Props) {
   )
 }
 
-/** Draws nothing, and so is all that is drawn again when the server has said whose the record is. */
+/** A separate component, so that an answer about the lock does not redraw the form. */
 function HeldRecord(subject: LockSubject) {
   useObjectLock(subject, subject.subEntityIds)
   return null
@@ -114,8 +114,8 @@ function OwnLock({ form, isReadOnly = false, children }: OwnLockProps) {
 }
 
 /**
- * "Save now" turns a new record into an existing one, and the form goes on with it. Where no address names the record,
- * its view remembers it for the way back from a later view.
+ * The id of a record created with "Save now", which the form then continues to edit. If the address does not contain
+ * it, the view stores it, so that it is still known when the user returns from a later view.
  */
 function useCreatedId() {
   const { getCurrentViewState, setCurrentViewState } = useStackPlace()

@@ -12,7 +12,7 @@ const labels = {
   project: 'OPEN.FILE.PROJECT',
 } as const
 
-/** Where records are read first, a field leads to all that is known of whom it names, beside the page. */
+/** In previews: a link from a field to the page of its record, in a new tab. */
 export function useOpenFileAction(
   entity: keyof typeof labels,
   id: number | string | null | undefined,
@@ -22,5 +22,5 @@ export function useOpenFileAction(
   const isReadFirst = !!use(PlaceholderContext)
   const path = useScreens().recordPath(entity, id ?? 0)
   if (!isReadFirst || !id || !path || `${activePathname}/`.includes(`${path}/`)) return undefined
-  return [{ href: path, target: '_blank', icon: <FolderOpen size={18} />, title: t(labels[entity]) }]
+  return [{ href: path, target: '_blank', IconComponent: FolderOpen, title: t(labels[entity]) }]
 }
