@@ -31,6 +31,18 @@ const ranges: Record<DocumentKind, number> = {
 }
 const kinds = Object.keys(ranges) as DocumentKind[]
 
+/** The texts above and below the positions in German and English. */
+const letterTexts = [
+  {
+    rtfHeadText: '<p>Sehr geehrte Damen und Herren,</p><p>wie besprochen:</p>',
+    rtfFooterText: '<p>Wir freuen uns auf die Zusammenarbeit.</p>',
+  },
+  {
+    rtfHeadText: '<p>Dear Sir or Madam,</p><p>as discussed:</p>',
+    rtfFooterText: '<p>We look forward to working with you.</p>',
+  },
+] as const
+
 export function seedTrade(kit: Kit) {
   const { many: howMany, later, workingHours, get, all, day, file, paper, articles } = kit
   const { any, company } = subjectsOf(kit)
@@ -112,6 +124,7 @@ export function seedTrade(kit: Kit) {
     const userId = r.int(1, 11)
     // Some customers pay in francs, dollars or pounds. Pounds have no exchange rate.
     const currencyId = subject.type === 'KUNDE' && subject.company! % 13 === 0 ? 2 + ((subject.company! / 13) % 3) : 1
+    const languageId = currencyId === 1 ? 0 : 1
     return {
       date,
       insertTime: date,
@@ -139,8 +152,7 @@ export function seedTrade(kit: Kit) {
       ),
       yourSign: r.pick(['', 'EK-Bö', 'Bestellung 4711']),
       ourSign: get('user', userId)?.zeichen,
-      rtfHeadText: '<p>Sehr geehrte Damen und Herren,</p><p>wie besprochen:</p>',
-      rtfFooterText: '<p>Wir freuen uns auf die Zusammenarbeit.</p>',
+      ...letterTexts[languageId],
       currencyId,
       course: [0, 1, 1.05, 0.93, null][currencyId],
       courseDate: date,
@@ -150,7 +162,7 @@ export function seedTrade(kit: Kit) {
       skontoDurationDays: 14,
       deliveryKindId: r.int(1, 3),
       priceGroupId: r.pick(priceGroups),
-      languageId: currencyId === 1 ? 0 : 1,
+      languageId,
       costCenterId: r.int(1, 4),
       contractStartDate: plusDays(date, 30),
       validUntilDate: plusDays(date, 30),
