@@ -1,7 +1,7 @@
 // Documents from the offer to the paid invoice. Each is created from the previous one, so that their sums match.
 import type { DocumentKind } from '../../src/model/documentKinds.ts'
 import { bomPositions, isBom, positionOf, type Terms } from '../articles.ts'
-import { addressTexts } from '../documentHead.ts'
+import { addressTexts, paymentTerms } from '../documentHead.ts'
 import { headSums, successor } from '../erp.ts'
 import { inServerWords } from '../model.ts'
 import { documentPdf, nameOfPaper } from '../papers.ts'
@@ -112,6 +112,8 @@ export function seedTrade(kit: Kit) {
       text('ZWISCHENSUMME', 'Zwischensumme'),
     ])
 
+  const payment = (paymentId: number) => ({ paymentId, ...paymentTerms({ get }, paymentId) })
+
   const headOf = (r: Random, date: string, subject: Subject) => {
     const delivery = r.chance(0.2) ? company(r, 'KUNDE') : {}
     const billing = r.chance(0.15) ? company(r, 'KUNDE') : {}
@@ -156,10 +158,7 @@ export function seedTrade(kit: Kit) {
       currencyId,
       course: [0, 1, 1.05, 0.93, null][currencyId],
       courseDate: date,
-      paymentId: r.int(1, 6),
-      paymentDeadline: 30,
-      skonto: 2,
-      skontoDurationDays: 14,
+      ...payment(r.int(1, 6)),
       deliveryKindId: r.int(1, 3),
       priceGroupId: r.pick(priceGroups),
       languageId,
@@ -327,7 +326,7 @@ export function seedTrade(kit: Kit) {
       ...(Number(row.code) % 17 === 0 && { costCenterId: 0 }),
       ra: isOld(date, 5),
       bookingDate: isOld(date, 5) ? plusDays(date, 5) : null,
-      payableUntil: plusDays(date, 30),
+      payableUntil: plusDays(date, Number(row.zahlungsfrist)),
       paid: isOld(date, 35) && (Number(row.code) % 10 > 1 || isOld(date, 300)),
     }),
   )

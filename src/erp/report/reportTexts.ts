@@ -40,6 +40,7 @@ const texts = {
     'Zahlbar innerhalb von {{days}} Tagen brutto ohne Abzug.',
     'Payable within {{days}} days gross without deductions.',
   ],
+  payableNow: ['Zahlbar sofort ohne Abzug.', 'Payable immediately without deductions.'],
   payableWithDiscount: [
     '{{percent}} % Skonto innerhalb von {{discountDays}} Tagen, sonst {{days}} Tage netto.',
     '{{percent}}% discount within {{discountDays}} days, otherwise {{days}} days net.',
