@@ -79,7 +79,7 @@ export function seedTrade(kit: Kit) {
       ...goods,
       text('TITELSUMME', 'Summe Lieferung'),
       text('TEXTZEILE', 'Alle Preise gelten ab Werk.'),
-      text('SEITENUMBRUCH'),
+      count > 7 ? text('SEITENUMBRUCH') : text('TEXTZEILE', 'Die Lieferzeit beträgt etwa drei Wochen.'),
     ])
   }
 
