@@ -151,6 +151,7 @@ export const SettingsCatalogue = {
   overviewPersonFilterConfig: () =>
     tenant('overview.personFilterConfig', PersonFilterType.all, v.enum(PersonFilterType)),
   calendarLastViewParams: () => tenant<CalendarViewParams | null>('calendar.lastViewParams', null),
+  calendarLastViewParamsPhone: () => tenant<CalendarViewParams | null>('calendar.lastViewParams.phone', null),
   calendarViews: () => tenant<{ id: string; name: string; params: CalendarViewParams }[]>('calendar.views', []),
   calendarDragAndDropAppointments: () => tenant('calendar.dragAndDropAppointments', true, v.boolean()),
   favoritesRegister: () => tenant('Web.App.Favorites.Register', {}, v.record(v.string(), v.array(textOrNumber))),

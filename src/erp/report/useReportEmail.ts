@@ -1,5 +1,6 @@
 import { DateTime } from 'luxon'
 import { notify } from '../../core/notify.ts'
+import { uploadProblem } from '../../core/uploadProblem.ts'
 import { describeTempFile, useTempFileConversion, useUploadTempFile } from '../../data/files.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
@@ -70,7 +71,7 @@ export function useReportEmail({ kind, document, file }: Options) {
       }
     } catch (error) {
       // No email is started without the right attachment.
-      notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error', error: error as Error })
+      notify({ text: uploadProblem(error, file.name), variant: 'error', error: error as Error })
       return undefined
     }
   }
