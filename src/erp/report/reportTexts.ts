@@ -23,6 +23,8 @@ const texts = {
   amount: ['Menge', 'Qty.'],
   singlePrice: ['Einzel', 'Single'],
   totalPrice: ['Gesamt', 'Total'],
+  subtotal: ['Zwischensumme', 'Subtotal'],
+  titleTotal: ['Titelsumme', 'Title total'],
 
   net: ['Gesamt netto', 'Net price'],
   vat: ['MwSt', 'VAT'],
