@@ -78,7 +78,7 @@ export function useLockOfValues(): DocumentLock {
 /** Locks the fields of a frozen document. The status field stays enabled, so that freezing can be undone. */
 export function DocumentFrame({ children }: { children: ReactNode }) {
   const lock = useLockOfValues()
-  useRefusedFields(useDraftCopy().kind, 'positionList')
+  useRefusedFields(useDraftCopy().kind)
   return (
     <DocumentLockContext value={lock}>
       <MaskLockProvider forceLock={lock.isReadOnly}>{children}</MaskLockProvider>

@@ -211,6 +211,11 @@ export class DraftCopy {
     )
   }
 
+  #setRefused(refused: readonly Refused[]) {
+    this.#refused = refused
+    this.refusals = new Map(refused.flatMap((one) => subjectsOf(one.change).map((subject) => [subject, one])))
+  }
+
   #refuse(change: DocumentChange, error: unknown) {
     if (change.kind === 'add') return this.#refuseRow(change, error)
     // The newer values of the same row or head are sent together with the refused ones.
@@ -219,7 +224,7 @@ export class DraftCopy {
     if (this.#outbox.open.find((next) => next.kind === 'save' || next === newer)?.kind === 'save')
       this.#stopSaves(error)
     if (newer) Object.assign(newer, join(change, newer))
-    else this.#refused = [...this.#refused, { change, error }]
+    else this.#setRefused([...this.#refused, { change, error }])
   }
 
   /** Keeps a new row in its place, with everything that the user has typed into it. */
@@ -230,7 +235,7 @@ export class DraftCopy {
     if (place < 0) return
     this.#stopSaves(error)
     const row = { ...change, below: { row: this.rows[place - 1]?.key } }
-    this.#refused = [...this.#refused, ...[row, ...typed].map((change) => ({ change, error }))]
+    this.#setRefused([...this.#refused, ...[row, ...typed].map((change) => ({ change, error }))])
     for (const next of this.#outbox.open)
       if ('before' in next && next.before === change.row) next.before = this.#knownRow(change.row)
   }
@@ -245,7 +250,7 @@ export class DraftCopy {
   }
 
   #forget(refused: readonly Refused[]) {
-    this.#refused = this.#refused.filter((one) => !refused.includes(one))
+    if (refused.length) this.#setRefused(this.#refused.filter((one) => !refused.includes(one)))
   }
 
   #sendAgain(refused: readonly Refused[]) {
@@ -304,9 +309,6 @@ export class DraftCopy {
   #show() {
     this.rows = this.#open.reduce(withChange, this.#confirmed)
     this.busy = new Set(this.#outbox.open.flatMap((change) => this.#rowsWithNewSums(change)))
-    this.refusals = new Map(
-      this.#refused.flatMap((refused) => subjectsOf(refused.change).map((subject) => [subject, refused])),
-    )
     this.#listeners.tell()
   }
 }

@@ -1,5 +1,5 @@
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
-import { use, useCallback, useEffect } from 'react'
+import { use, useEffect } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { notifyOnce } from '../../core/notify.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
@@ -10,7 +10,7 @@ import { t, textOf } from '../../i18n/texts.ts'
 import { attachmentsRelation } from '../../masks/files/attachments.tsx'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormDefinition, FormSaveResult } from '../../masks/record/form.ts'
-import { type FormError, listErrors, SERVER_ERROR } from '../../masks/saving/formErrors.ts'
+import { listErrors, SERVER_ERROR } from '../../masks/saving/formErrors.ts'
 import type { EntityType } from '../../model/index.ts'
 import { descriptionOf } from '../../model/kinds.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
@@ -29,11 +29,26 @@ const messageOf = ({ code, message }: ParsedServerError) => textOf('ERROR', code
 export const refusalText = ({ error }: Refused, entity: EntityType) =>
   parsed(error, entity).map(messageOf).join(' ') || t('ERP.CHANGE_NOT_STORED')
 
-/** The messages by field. If the server names no field, all fields that were sent get its reason. */
-function refusedFields(refusal: Refused, entity: EntityType) {
-  const named = parsed(refusal.error, entity).flatMap((error) => {
+/** Counts as a field, so that the tab of the rows shows a badge while the server refuses some of them. */
+export const rowsFieldOf = (entity: EntityType) => (entity === 'inboundInvoice' ? 'buchungen' : 'positionList')
+
+/**
+ * The server's reasons by field. If it names no field, all fields that were sent get its reason. Refused rows show their
+ * reasons themselves.
+ */
+function refusedFields(refusals: ReadonlyMap<string, Refused>, entity: EntityType): [field: string, reason: string][] {
+  const head = refusals.get('')
+  const rows = refusals.size > (head ? 1 : 0) ? [rowsFieldOf(entity)] : []
+  return [
+    ...(head ? refusedHeadFields(head, entity) : []),
+    ...rows.map((field): [string, string] => [field, t('ERP.CHANGE_NOT_STORED')]),
+  ]
+}
+
+function refusedHeadFields(refusal: Refused, entity: EntityType): [string, string][] {
+  const named = parsed(refusal.error, entity).flatMap((error): [string, string][] => {
     const field = fieldOfError(entity, error)
-    return field ? [[field, messageOf(error)] as const] : []
+    return field ? [[field, messageOf(error)]] : []
   })
   if (named.length || refusal.change.kind !== 'head') return named
   const { customFieldList = [], ...values } = refusal.change.values
@@ -42,36 +57,24 @@ function refusedFields(refusal: Refused, entity: EntityType) {
     ...Object.keys(values).filter((name) => !isRecord(values[name])),
     ...customFieldList.map(({ key }: AnyRecord) => `_customFields.${key}`),
   ]
-  return sent.map((field) => [field, refusalText(refusal, entity)] as const)
+  return sent.map((field) => [field, refusalText(refusal, entity)])
 }
 const isRecord = (value: unknown) => !!value && typeof value === 'object'
 
-/**
- * Shows refused changes as soon as the server has answered, not only after a save. Those of rows are shown in the rows,
- * and count as one error of the field `rows`, so that their tab shows a badge.
- */
-export function useRefusedFields(entity: EntityType, rows: string) {
+/** Shows refused changes beside their fields as soon as the server has answered, not only after a save. */
+export function useRefusedFields(entity: EntityType) {
   const { setError, getErrors, clearErrors } = useFormContext()
-  const refusal = useDraft(({ refusals }) => refusals.get(''))
-  const hasRefusedRows = useDraft(({ refusals }) => [...refusals.keys()].some(Boolean))
-  const mark = useCallback(
-    (errors: readonly (readonly [field: string, message: string])[]) => {
-      const marked = listErrors(getErrors()).map(({ name }) => name)
-      const added = errors.filter(([field]) => !marked.includes(field))
-      for (const [field, message] of added) setError(field, { type: SERVER_ERROR, message })
-      return () => {
-        const isAdded = ({ name, type }: FormError) => type === SERVER_ERROR && added.some(([field]) => field === name)
-        const left = listErrors(getErrors()).filter(isAdded)
-        if (left.length) clearErrors(left.map(({ name }) => name))
-      }
-    },
-    [setError, getErrors, clearErrors],
-  )
-  useEffect(() => (refusal ? mark(refusedFields(refusal, entity)) : undefined), [refusal, entity, mark])
-  useEffect(
-    () => (hasRefusedRows ? mark([[rows, t('ERP.CHANGE_NOT_STORED')]]) : undefined),
-    [hasRefusedRows, rows, mark],
-  )
+  const refusals = useDraft(({ refusals }) => refusals)
+  useEffect(() => {
+    if (!refusals?.size) return
+    const marks = new Map(refusedFields(refusals, entity))
+    const markedAs = (isOfServer: boolean) =>
+      listErrors(getErrors()).flatMap(({ name, type }) => ((type === SERVER_ERROR) === isOfServer ? name : []))
+    // The form's own messages are more precise.
+    const own = markedAs(false)
+    for (const [field, message] of marks) if (!own.includes(field)) setError(field, { type: SERVER_ERROR, message })
+    return () => clearErrors(markedAs(true).filter((name) => marks.has(name)))
+  }, [refusals, entity, setError, getErrors, clearErrors])
 }
 
 export const useSaveDocument = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(mask, form, 'attachements')
@@ -100,7 +103,8 @@ export function useSaveCopy(
       // Refused fields and rows show the reason themselves.
       if (isUnanswered(error))
         notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: error as Error })
-      return { failed: { error: error as Error, errors: parsed(error, form.entity) } }
+      const refused = refusedFields(draft.refusals, form.entity).map(([property, message]) => ({ property, message }))
+      return { failed: { error: error as Error, errors: refused.length ? refused : parsed(error, form.entity) } }
     }
   }
 }

@@ -83,7 +83,7 @@ function InvoiceMask(props: MaskProps) {
 }
 
 function InvoiceFrame({ children }: { children: ReactNode }) {
-  useRefusedFields('inboundInvoice', 'buchungen')
+  useRefusedFields('inboundInvoice')
   return children
 }
 

@@ -19,7 +19,7 @@ import { namedAction } from '../../ui/buttons/actions.ts'
 import { AddAboveIcon, AddBelowIcon } from '../../ui/look/icons.tsx'
 import { ArticleList } from '../articles/ArticleList.tsx'
 import { useDraft, useDraftCopy } from '../document/draft.tsx'
-import { refusalText } from '../document/saving.ts'
+import { refusalText, rowsFieldOf } from '../document/saving.ts'
 import { EditableGrid } from '../grid/EditableGrid.tsx'
 import { AddPosition } from './AddPosition.tsx'
 import { positionColumns } from './columns.ts'
@@ -93,7 +93,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
     </>
   )
 
-  useFieldOfTab('positionList')
+  useFieldOfTab(rowsFieldOf(entity))
   const problemOf = (row: string) => {
     const refusal = refusals?.get(row)
     return refusal && refusalText(refusal, entity)

@@ -14,7 +14,7 @@ import { RemoveButton } from '../../../ui/buttons/iconButtons.tsx'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
 import { SettingsIcon } from '../../../ui/look/icons.tsx'
 import { useDraft } from '../../document/draft.tsx'
-import { refusalText } from '../../document/saving.ts'
+import { refusalText, rowsFieldOf } from '../../document/saving.ts'
 import { EditableGrid } from '../../grid/EditableGrid.tsx'
 import type { RowRules } from '../../grid/EditableRow.tsx'
 import { useColumnLayout } from '../../positions/usePositionLayout.ts'
@@ -31,7 +31,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
   const { table, bookings, rows, newKey, selected, open, actions } = useBookings(useStandardAccount(), disabled)
   const busy = useDraft(({ busy }) => busy)
   const refusals = useDraft(({ refusals }) => refusals)
-  useFieldOfTab('buchungen')
+  useFieldOfTab(rowsFieldOf('inboundInvoice'))
   const layout = useColumnLayout(SettingsCatalogue.incomingInvoicePositionsColumn(), bookingColumns)
   const isPhone = !useIsScreenFrom('sm')
   const lines = useTableBorders('INCOMING_INVOICE').value
