@@ -41,6 +41,7 @@ export function PhonePositions({ positions, relation, currency, total, busy, pro
               key={key}
               className={css.row}
               data-kind={isSum(position) ? 'sum' : position.positionKind === 'TITEL' ? 'title' : undefined}
+              data-part={!!position.posId || undefined}
               data-relation={kind}
               data-problem={!!problem || undefined}
             >
@@ -74,11 +75,12 @@ export function PhonePositions({ positions, relation, currency, total, busy, pro
                 ) : (
                   <>
                     <span className={css.figures}>
-                      <span>{`${formatNumber(amount, { minimum: 0, maximum: MOST_DECIMALS })} ${unit ?? ''}`}</span>
+                      {`${formatNumber(amount, { minimum: 0, maximum: MOST_DECIMALS })} ${unit ?? ''}`}
                       {!position.posId && currency && (
                         <>
+                          {' × '}
                           <span data-struck={!!insteadOfTotalPrice || undefined}>{money(singlePriceNet)}</span>
-                          {discount > 0 && <span>{`${formatNumber(discount, { minimum: 0 })} %`}</span>}
+                          {discount > 0 && ` − ${formatNumber(discount, { minimum: 0 })} %`}
                         </>
                       )}
                     </span>
@@ -103,7 +105,8 @@ export function PhonePositions({ positions, relation, currency, total, busy, pro
         {!disabled && <AddPosition className={css.add} icon={<AddIcon size={20} />} />}
         {total !== undefined && (
           <span className={css.total} data-busy={busy.size > 0 || undefined}>
-            {t('COMMON.TOTAL')} <b>{money(total)}</b>
+            <small>{t('COMMON.TOTAL')}</small>
+            <b>{money(total)}</b>
           </span>
         )}
       </footer>

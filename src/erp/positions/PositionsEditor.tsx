@@ -112,6 +112,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
       position={position}
       isAdding={open?.row === NEW_ROW}
       disabled={disabled}
+      isBusy={!!position && uncertain.has(position.key)}
       currency={currency}
       asksForAmount={!isWide && open?.column === 'amount'}
       onEdit={(values) => position && actions.edit(position.key, values)}
