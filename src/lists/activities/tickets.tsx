@@ -16,7 +16,7 @@ export const list = defineList({
   columns: [
     { id: 'status1', title: 'COMMON.STATUS1', width: 120, cell: TicketStateCell, filter: { type: 'TicketStatus', primary: true }, sortable: true, sticky: 'left', group: 'COMMON.ORGA' },
     { id: 'status2', title: 'COMMON.STATUS2', width: 150, cell: TicketStateCell, filter: 'TicketStatus', sortable: true, hidden: true, group: 'COMMON.ORGA' },
-    { id: 'priority', title: 'FIELDS.priority', width: 40, cell: TicketPriorityCell, filter: 'Search', sortable: true, sticky: 'left' },
+    { id: 'priority', title: 'FIELDS.priority', width: 40, cell: TicketPriorityCell, filter: 'TicketPriority', sortable: true, sticky: 'left' },
     { id: 'number', title: 'COMMON.NUMBER', width: 90, cell: 'Text', filter: 'Search', sortable: true, quickSearch: true, groupable: false },
     { id: 'creationDate', title: 'FILE_CONTACTS.FIRSTCONTACT', width: 100, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sortable: true },
     { id: 'followUpDate', title: 'COMMON.FOLLOWUP_DATE', width: 120, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: { type: 'Date', primary: true }, sortable: true },

@@ -26,7 +26,7 @@ export const list = defineList({
     { id: 'additionalAddress2.contact.id', accessor: 'additionalAddress2.contact.displayName', title: 'COMMON.INVOICE_ADDRESS_CONTACT', width: 180, filter: { type: 'Picker', entity: 'contact' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'additionalAddress2.businessPartner.data.country', title: 'COMMON.INVOICE_ADDRESS_COUNTRY_SHORT_NAME', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'note', title: 'COMMON.NOTE', width: 250, filter: 'Search', quickSearch: true, groupable: false },
-    { id: 'value', title: 'COMMON.NET', width: 120, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true },
+    { id: 'value', title: 'COMMON.NET', width: 120, cell: { type: 'Currency', hideUnit: true, currencyField: 'currency.name' }, filter: 'Number', sortable: true },
     { id: 'value2', accessor: 'value', title: 'COMMON.NET_EURO', width: 120, cell: { type: 'Currency', courseField: 'course', hideUnit: false }, groupable: false },
     { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 180, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'COMMON.PROJECT' },
     { id: 'project.parentProject.name', title: 'COMMON.PARENTPROJECT', width: 180, filter: 'Search', hidden: true, groupable: false, group: 'COMMON.PROJECT' },

@@ -11,6 +11,6 @@ export const list = defineList({
     { id: 'date', title: 'COMMON.DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true },
     { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 150, filter: { type: 'Picker', entity: 'project' }, sortable: true },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.USER', width: 150, filter: { type: 'Picker', entity: 'user' }, sortable: true },
-    { id: 'payoutAmount', title: 'COMMON.GROSS', width: 150, cell: { type: 'Currency', hideUnit: true }, filter: 'Search', sortable: true },
+    { id: 'payoutAmount', title: 'COMMON.GROSS', width: 150, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true },
   ],
 })

@@ -21,7 +21,7 @@ export function FloatingActions({ actions }: { actions: TableActions }) {
   return (
     <div className={css.floating}>
       {isPhone && isSelecting && <Layer leave={deselect} />}
-      {ids.length > 0 && (
+      {(isPhone ? ids.length > 0 : ids.length === 1) && (
         <FloatingButton quiet icon={<CloseIcon size={20} />} tooltip={t('COMMON.SELECT_NONE')} onClick={deselect} />
       )}
       <span className={css.gap} />

@@ -9,10 +9,11 @@ import { allRows } from '../grid/rows.ts'
 import type { GridRow, TableRecord } from '../grid/types.ts'
 import { useFilterAnalytics } from '../grid/useFilterAnalytics.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
-import { DeselectButton } from './DeselectButton.tsx'
 import { FloatingActions } from './FloatingActions.tsx'
 import { LeftArea } from './LeftArea.tsx'
 import { PreviewArea } from './PreviewArea.tsx'
+import { PrintHead } from './PrintHead.tsx'
+import { SelectionBar } from './SelectionBar.tsx'
 import css from './Table.module.css'
 import { TableContextMenu } from './TableContextMenu.tsx'
 import { TableNoResults } from './TableNoResults.tsx'
@@ -78,6 +79,7 @@ export function Table({
   const table = useTable()
   const borders = useTableBorders()
   const isWide = useIsScreenFrom('md')
+  const isPhone = !useIsScreenFrom('sm')
   const isDesk = useIsScreenFrom('xl')
   const lockHolder = useLockHolder(noLockableEntity)
   const explainMissingRight = useMissingRight()
@@ -121,6 +123,7 @@ export function Table({
                   bottomPadding={ROOM_FOR_BUTTONS}
                   lines={borders.value}
                   HeaderFilter={ColumnFilter}
+                  printHead={printHead}
                   lockHolder={lockHolder}
                   onRowDoubleClick={open}
                   onRowContextMenu={onRowContextMenu}
@@ -128,7 +131,8 @@ export function Table({
               )}
             </TableContextMenu>
           </div>
-          {isDesk ? <DeselectButton /> : !hideToolbar && <FloatingActions actions={actions} />}
+          {!isPhone && <SelectionBar actions={actions} />}
+          {!isDesk && !hideToolbar && <FloatingActions actions={actions} />}
           {areas.center && <div className={css.center}>{areas.center.content}</div>}
           {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
         </div>
@@ -139,6 +143,7 @@ export function Table({
 }
 
 const noActions: TableActions = {}
+const printHead = <PrintHead />
 /** Space below the last record, so that the floating buttons do not cover it. */
 const ROOM_FOR_BUTTONS = '5rem'
 

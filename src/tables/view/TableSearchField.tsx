@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { SearchIcon } from '../../ui/look/icons.tsx'
@@ -30,6 +30,13 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
     clearTimeout(timer.current)
     timer.current = setTimeout(() => table.change({ searchFilterText: next }), delay)
   }
+  const goToRows = (event: KeyboardEvent) => {
+    if (event.key !== 'ArrowDown' || !table.screen.current) return
+    event.preventDefault()
+    const first = table.rows.find((row) => row && !row.original.isGrouped)
+    if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
+    table.screen.current.focus()
+  }
   return (
     <LabeledInput
       data-test-id="table-search-input"
@@ -38,6 +45,7 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
       label={t('INPUTS.QUICKSEARCH')}
       value={text}
       onChange={(event) => search(event.target.value, QUIET)}
+      onKeyDown={goToRows}
       onClear={text ? () => search('', 0) : undefined}
       endAdornment={text ? undefined : <SearchIcon />}
     />
