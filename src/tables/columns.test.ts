@@ -83,7 +83,7 @@ test('a card shows the lines of the list, then one line for each other column', 
 
 test.each([
   [{ status: 'ERLEDIGT' }, { isStruckThrough: true }],
-  [{ status: 'OFFEN', read: false, user: { id: 1 } }, { isBold: true }],
+  [{ status: 'OFFEN', read: false, user: { id: 1 } }, { isUnread: true }],
   [{ read: null, user: { id: 1 } }, {}],
   [{ read: false, user: { id: 2 } }, {}],
   [{ frozen: true, isClosed: null }, { isShade1: true }],

@@ -147,7 +147,7 @@ export function cardColumns(card: ReturnType<typeof completeCard>, columns: read
   return [...new Map(all.map((column) => [column.id, column])).values()]
 }
 
-/** The look of a row: from the rules of the list, and bold for the user's own unread records. */
+/** The look of a row: from the rules of the list, and a mark for the user's own unread records. */
 export function rowFlags(
   record: TableRecord,
   { rowRules = [], readMark }: Pick<ListDefinition, 'rowRules' | 'readMark'>,
@@ -156,7 +156,7 @@ export function rowFlags(
   const flags: RowDisplayModifiers = {}
   for (const { when, look } of rowRules)
     if (Object.entries(when).every(([path, wanted]) => isValue(valueAt(record, path), wanted))) flags[look] = true
-  if (readMark && isUnreadBy(userId, record, readMark)) flags.isBold = true
+  if (readMark && isUnreadBy(userId, record, readMark)) flags.isUnread = true
   return flags
 }
 

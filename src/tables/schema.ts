@@ -12,6 +12,8 @@ export interface Column {
   accessor?: string | ((record: TableRecord) => unknown)
   /** A text key, if necessary with a context, or the text itself. */
   title?: string | readonly [key: string, options: { context: string }]
+  /** Names the record. The column is strong and takes the spare width until the user resizes a column. */
+  names?: true
   width?: number
   minWidth?: number
   maxWidth?: number
@@ -127,7 +129,16 @@ export interface RowRule {
 
 export type RowDisplayModifiers = Partial<
   Record<
-    'isBold' | 'isStruckThrough' | 'isShade1' | 'isShade2' | 'isShade3' | 'isShade4' | 'isShade5' | 'isShade6',
+    // `isUnread: false` marks a record as read in lists where reading matters, as in a mailbox.
+    | 'isBold'
+    | 'isUnread'
+    | 'isStruckThrough'
+    | 'isShade1'
+    | 'isShade2'
+    | 'isShade3'
+    | 'isShade4'
+    | 'isShade5'
+    | 'isShade6',
     boolean
   >
 >

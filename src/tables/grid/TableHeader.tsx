@@ -30,7 +30,7 @@ export const TableHeader = memo(function TableHeader({
       <div role="row" className={css.headerRow}>
         {columns.map((column, index) => {
           const sticky = stickyProps(columns, index)
-          if (column === SELECTION_COLUMN)
+          if (column.id === SELECTION_COLUMN.id)
             return <SelectAllCell key={column.id} table={table} selected={selected} sticky={sticky} />
           if (column === RELATION_COLUMN)
             return <div key={column.id} role="cell" className={css.headerCell} data-lead {...sticky} />

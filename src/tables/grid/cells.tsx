@@ -10,6 +10,7 @@ import { HighlightedMatch } from '../../ui/lists/HighlightedMatch.tsx'
 import { getSearchMatch } from '../../ui/lists/searchMatch.ts'
 import { CheckMark } from '../CheckMark.tsx'
 import { CustomFieldCell } from '../CustomFieldCell.tsx'
+import { PersonCell } from '../PersonCell.tsx'
 import type { CellProps } from '../schema.ts'
 import { UserIconCell } from '../UserIconCell.tsx'
 import { Amount, type AmountProps, type CurrencyProps, toNumber } from './Amount.tsx'
@@ -35,6 +36,7 @@ export const standardCells = {
   ArrayCell,
   Avatars: AvatarsCell,
   UserIcon: UserIconCell,
+  Person: UserCell,
   Custom: CustomFieldCell,
   Placeholder: () => '(Placeholder)',
 }
@@ -123,6 +125,13 @@ function RequiredTimeCell({ value, column }: CellProps) {
 
 const amountOfTime = (value: unknown, factor: number) =>
   value == null || value === '' ? null : formatNumber(toNumber(value) * factor, { minimum: 0 })
+
+/** The column shows a field of a user, whose picture stands before it. */
+function UserCell({ value, row, column }: CellProps) {
+  if (!value || row.original.isGrouped) return value
+  const id = valueAt(row.original, String(column.accessor).replace(/\w+$/, 'id'))
+  return <PersonCell value={{ id, displayName: value }} />
+}
 
 function CheckboxCell({ value, row }: CellProps) {
   if (row.original.isGrouped) return value
