@@ -1,9 +1,10 @@
 import { useMemo } from 'react'
 import { baseFilters } from '../../data/baseFilters.ts'
-import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import { fixWholeDayAppointmentDates, formatDateTime } from '../../i18n/dates.ts'
 import { defineList } from '../../tables/defineList.ts'
 import type { TableInputs } from '../../tables/grid/types.ts'
-import { companyLine } from '../cardLines.ts'
+import type { CellProps } from '../../tables/schema.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { useAppointmentEmail } from './useAppointmentEmail.ts'
 
 /** The server stores the day after the last one as the end of whole-day appointments. Corrects this, also in groups. */
@@ -11,6 +12,8 @@ const withLastDays = (rows: TableInputs['data']): TableInputs['data'] =>
   rows.map((row) =>
     row?.subRows ? { ...row, subRows: withLastDays(row.subRows) } : row && fixWholeDayAppointmentDates(row),
   )
+const StartTimeCell = ({ value, row }: CellProps) => !row.original.isWholeDay && formatDateTime(value, 'HH:mm')
+
 const useLastDays = (rows: TableInputs['data']) => useMemo(() => withLastDays(rows), [rows])
 
 export const list = defineList({
@@ -51,10 +54,13 @@ export const list = defineList({
     { id: 'timeRequiredD', accessor: 'amountProjectPlaning', title: ['FIELDS.requiredTime', { context: 'd' }], width: 90, cell: { type: 'Time', convertTo: 'days' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
     { id: 'appointmentAttendeeList.ressource.id', accessor: 'appointmentAttendeeList.ressource.displayName', title: 'COMMON.RESSOURCES', width: 150, cell: 'ArrayCell', hidden: true, groupable: false },
   ],
-  card: {
-    icon: 'userId',
+  card: ownerCard({
     title: 'title',
-    extra: [{ id: 'userId', accessor: 'user.id', title: '', width: 0, cell: 'UserIcon' }],
-    lines: [companyLine, { key: 'pro', title: 'COMMON.PROJECT', columns: ['project.number', 'project.name'] }],
-  },
+    above: 'day',
+    below: ['time'],
+    extra: [
+      { id: 'day', accessor: 'startDate', title: '', width: 0, cell: { type: 'Date', format: 'ccc dd.MM.yy' } },
+      { id: 'time', accessor: 'startDate', title: '', width: 0, cell: StartTimeCell },
+    ],
+  }),
 })

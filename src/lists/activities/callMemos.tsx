@@ -1,5 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
-import { ownerCard } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 
 export const list = defineList({
   entity: 'callMemo',
@@ -22,5 +22,5 @@ export const list = defineList({
     { id: 'date2', accessor: 'date', title: 'FIELDS.year', width: 90, cell: { type: 'Date', format: 'yyyy' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
     { id: 'date3', accessor: 'date', title: 'FIELDS.month', width: 90, cell: { type: 'Date', format: 'MMMM' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
   ],
-  card: ownerCard({ title: 'title', content: 'note' }),
+  card: ownerCard({ title: 'title', above: 'date', content: 'note' }),
 })

@@ -1,5 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
-import { ownerCard } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 
 export const list = defineList({
   entity: 'checkList',
@@ -16,5 +16,5 @@ export const list = defineList({
     { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 150, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, sortable: true, hidden: true },
     { id: 'project.number', title: 'COMMON.PROJECTNUMBER', width: 150, filter: 'Search', sortable: true, hidden: true },
   ],
-  card: ownerCard({ title: 'title' }),
+  card: ownerCard({ title: 'title', above: 'date' }),
 })

@@ -1,5 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
-import { ownerCard } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 
 export const list = defineList({
   entity: 'note',
@@ -18,5 +18,5 @@ export const list = defineList({
     { id: 'project.id', accessor: 'project.name', title: 'FIELDS.project', width: 240, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'FILTER.groups.project' },
     { id: 'project.number', title: 'FIELDS.projectNumber', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.project' },
   ],
-  card: ownerCard({ title: 'title', content: 'note' }),
+  card: ownerCard({ title: 'title', above: 'date', content: 'note' }),
 })

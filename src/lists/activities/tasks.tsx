@@ -1,5 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
-import { ownerCard } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { TaskPriorityCell } from './PriorityCell.tsx'
 import { TaskStateCell } from './StateCell.tsx'
 
@@ -33,5 +33,11 @@ export const list = defineList({
     { id: 'timeRequired', title: ['FIELDS.requiredTime', { context: 'h' }], width: 90, cell: { type: 'RequiredTime', convertTo: 'hours' }, filter: 'RequiredTime', hidden: true, group: 'FILTER.groups.time' },
     { id: 'timeRequired2', accessor: 'timeRequired', title: ['FIELDS.requiredTime', { context: 'd' }], width: 90, cell: { type: 'RequiredTime', convertTo: 'days' }, filter: { type: 'RequiredTime', field: 'timeRequired' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
   ],
-  card: ownerCard({ title: 'title', secondaryIcons: ['status'] }),
+  card: ownerCard({
+    title: 'title',
+    above: 'endDate',
+    below: ['state'],
+    // biome-ignore format: one line per column
+    extra: [{ id: 'state', accessor: 'status', title: '', width: 0, cell: { type: 'Enumeration', of: 'taskStatus', plain: true } }],
+  }),
 })

@@ -1,5 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
-import { companyLine, projectLine } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { TicketPriorityCell } from './PriorityCell.tsx'
 import { TicketStateCell } from './StateCell.tsx'
 import { TicketKindFilter } from './TicketKindFilter.tsx'
@@ -39,15 +39,14 @@ export const list = defineList({
     { id: 'completionDate', title: 'COMMON.COMPLETION_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.ORGA' },
     { id: 'sprint.id', accessor: 'sprint.name', title: 'FIELDS.SPRINT', width: 150, sortable: true, hidden: true, group: 'COMMON.MISC' },
   ],
-  card: {
-    icon: 'userIcon',
-    title: 'title',
-    content: 'problemDescription',
-    extra: [{ id: 'userIcon', accessor: 'editor1.id', title: '', width: 150, cell: 'UserIcon' }],
-    lines: [
-      companyLine,
-      projectLine,
-      { key: 'ticketNumberDate', title: 'COMMON.NUMBER_DATE', columns: ['number', 'followUpDate'] },
-    ],
-  },
+  card: ownerCard(
+    {
+      title: 'title',
+      above: 'followUpDate',
+      below: ['state'],
+      // biome-ignore format: one line per column
+      extra: [{ id: 'state', accessor: 'status1', title: '', width: 0, cell: { type: 'Enumeration', of: 'ticketStatus', plain: true } }],
+    },
+    'editor1',
+  ),
 })

@@ -23,8 +23,5 @@ export const list = defineList({
     { id: 'creationDate', title: 'COMMON.CREATED_ON', width: 120, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true },
     { id: 'isShutDown', title: 'COMMON.CLOSED', width: 100, cell: 'Checkbox', filter: { type: 'ClosedStatus', closedTextKey: 'ARTICLE.CLOSED_STATUS.HIDE_CLOSED' }, hidden: true, groupable: false },
   ],
-  card: {
-    title: 'name',
-    lines: [{ key: 'info', title: 'COMMON.INFO', columns: ['number', 'groupId'] }],
-  },
+  card: { title: 'name', second: ['number', 'groupId'], above: 'unit.name' },
 })

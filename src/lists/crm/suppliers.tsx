@@ -29,10 +29,7 @@ export const list = defineList({
   card: {
     icon: 'name1',
     title: 'name',
-    extra: [
-      { id: 'name1', accessor: 'name', title: '', width: 0, cell: 'UserIcon' },
-      { id: 'extinct1', accessor: 'extinct', title: '', width: 0, hidden: true },
-    ],
-    lines: [{ key: 'contactInfo', title: 'COMMON.INFO', columns: ['number', 'groupId'] }],
+    second: ['number', 'groupId'],
+    extra: [{ id: 'name1', accessor: 'name', title: '', width: 0, cell: 'UserIcon' }],
   },
 })

@@ -1,6 +1,6 @@
 import { TOP_LEVEL_DOCUMENTS_SELECTOR } from '../../data/documentClasses.tsx'
 import { defineList } from '../../tables/defineList.ts'
-import { ownerCard } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { useOpenOnDoubleClick } from './useOpenOnDoubleClick.ts'
 
 export const list = defineList({
@@ -25,5 +25,5 @@ export const list = defineList({
     { id: 'project.id', accessor: 'project.name', title: 'FIELDS.project', width: 240, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'FILTER.groups.project' },
     { id: 'project.number', title: 'FIELDS.projectNumber', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.project' },
   ],
-  card: ownerCard({ title: 'note', secondaryIcons: ['fileInfos.fileEntityFilename'] }),
+  card: ownerCard({ title: 'note', above: 'date', below: ['fileInfos.fileEntityFilename'] }),
 })

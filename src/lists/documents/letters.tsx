@@ -1,5 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
-import { projectLine } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { useOpenOnDoubleClick } from './useOpenOnDoubleClick.ts'
 
 export const list = defineList({
@@ -23,11 +23,5 @@ export const list = defineList({
     { id: 'project.id', accessor: 'project.name', title: 'FIELDS.project', width: 240, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'FILTER.groups.project' },
     { id: 'project.number', title: 'FIELDS.projectNumber', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.project' },
   ],
-  card: {
-    icon: 'creator.id2',
-    secondaryIcons: ['fileInfos.fileEntityFilename'],
-    title: 'note',
-    extra: [{ id: 'creator.id2', accessor: 'creator.id', title: '', width: 0, cell: 'UserIcon' }],
-    lines: [{ key: 'firm', title: 'COMMON.BUSINESSPARTNER', columns: ['businessPartner.data.id'] }, projectLine],
-  },
+  card: ownerCard({ title: 'note', above: 'date', below: ['fileInfos.fileEntityFilename'] }, 'creator'),
 })

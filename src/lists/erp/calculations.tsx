@@ -45,5 +45,5 @@ export const list = defineList({
     { id: 'outgoingDeliveryDate2', accessor: 'outgoingDeliveryDate', title: 'COMMON.ACTUAL_DELIVERY_DATE_CW', width: 150, cell: { type: 'Date', format: 'W' }, alignment: 'right', hidden: true, groupable: false, group: 'COMMON.APPOINTMENT_plural' },
     { id: '4e8637d2-591f-4e97-dcda-ae160c74269c', accessor: 'status1', title: 'COMMON.STATUS1', width: 100, cell: 'Checkbox', hidden: true, groupable: false, group: 'COMMON.STATUS' },
   ],
-  card: documentCard({ receipt: ['number', 'value2'] }),
+  card: documentCard({ above: 'value2', below: ['date'] }),
 })

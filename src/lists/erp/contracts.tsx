@@ -56,5 +56,5 @@ export const list = defineList({
     { id: 'status4', title: 'COMMON.STATUS4', width: 100, cell: 'Checkbox', filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
     { id: 'status5', title: 'COMMON.STATUS5', width: 100, cell: 'Checkbox', filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
   ],
-  card: documentCard({ receipt: ['contractNumber', 'value2'] }),
+  card: documentCard({ number: 'contractNumber', above: 'value2', below: ['contractDate'] }),
 })

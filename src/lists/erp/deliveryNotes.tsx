@@ -26,5 +26,5 @@ export const list = defineList({
     { id: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
     { id: 'contractStartDate2', accessor: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE_CW', width: 150, cell: { type: 'Date', format: 'W' }, hidden: true, groupable: false, group: 'COMMON.APPOINTMENT_plural' },
   ],
-  card: documentCard({ receipt: ['number'] }),
+  card: documentCard({ above: 'date' }),
 })

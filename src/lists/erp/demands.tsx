@@ -1,5 +1,4 @@
 import { defineList } from '../../tables/defineList.ts'
-import { projectLine } from '../cardLines.ts'
 import { documentCard, documentRows } from './erpDocuments.ts'
 
 export const list = defineList({
@@ -45,5 +44,5 @@ export const list = defineList({
     { id: 'status4', title: 'COMMON.STATUS4', width: 100, cell: 'Checkbox', filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
     { id: 'status5', title: 'COMMON.STATUS5', width: 100, cell: 'Checkbox', filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
   ],
-  card: documentCard({ receipt: ['number', 'value2'], lines: [projectLine] }),
+  card: documentCard({ above: 'value2', below: ['date'] }),
 })

@@ -1,5 +1,4 @@
 import { defineList } from '../../tables/defineList.ts'
-import { projectLine } from '../cardLines.ts'
 import { convertedElsewhere } from './convertedElsewhere.ts'
 import { documentCard, documentRows } from './erpDocuments.ts'
 
@@ -36,5 +35,5 @@ export const list = defineList({
     { id: 'status4', title: 'COMMON.STATUS4', width: 100, cell: 'Checkbox', filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
     { id: 'status5', title: 'COMMON.STATUS5', width: 100, cell: 'Checkbox', sortable: true, filter: 'Search', hidden: true, group: 'COMMON.STATUS' },
   ],
-  card: documentCard({ owner: 'user2', receipt: ['number'], lines: [projectLine] }),
+  card: documentCard({ user: 'user2', above: 'date' }),
 })

@@ -1,5 +1,6 @@
 import { t } from '../../i18n/texts.ts'
 import { defineList } from '../../tables/defineList.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { withInvoiceTabs } from './InvoiceTabs.tsx'
 import { usePaymentsAction } from './usePaymentsAction.ts'
 
@@ -55,13 +56,5 @@ export const list = defineList({
     { id: 'currency.name', title: 'COMMON.INBOUND_INVOICE.ORIGINAL_CURRENCY', width: 150, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'paymentKind.note', title: 'COMMON.INBOUND_INVOICE.PAYMENT_METHOD', width: 150, hidden: true, groupable: false },
   ],
-  card: {
-    icon: 'user.id2',
-    title: 'note',
-    extra: [{ id: 'user.id2', accessor: 'user.id', title: '', width: 0, cell: 'UserIcon' }],
-    lines: [
-      { key: 'firm', title: 'COMMON.BUSINESSPARTNER', columns: ['supplier.number', 'supplier.name'] },
-      { key: 'doc', title: 'MASK.RECEIPT', columns: ['invoiceNumber', 'netValue'] },
-    ],
-  },
+  card: ownerCard({ title: 'note', second: ['invoiceNumber', 'supplier.name'], above: 'netValue', below: ['dueDate'] }),
 })

@@ -40,5 +40,5 @@ export const list = defineList({
     { id: 'ra', title: 'COMMON.IN_INVOICE_LEDGER', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true },
     { id: 'paid', title: 'COMMON.PAID', width: 150, cell: 'Checkbox', hidden: true },
   ],
-  card: documentCard({ owner: 'user2', receipt: ['number', 'value2'] }),
+  card: documentCard({ user: 'user2', above: 'value2', below: ['date'] }),
 })

@@ -42,5 +42,5 @@ export const list = defineList({
     { id: 'outgoingDeliveryDate', title: 'COMMON.ACTUAL_DELIVERY_DATE', width: 150, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
     { id: 'validUntilDate', title: 'COMMON.VALID_UNTIL_DATE', width: 180, cell: { type: 'Date', format: 'dd.MM.yyyy' }, sortable: true, filter: 'Date', hidden: true, group: 'COMMON.APPOINTMENT_plural' },
   ],
-  card: documentCard({ receipt: ['number', 'value2'] }),
+  card: documentCard({ above: 'value2', below: ['date'] }),
 })

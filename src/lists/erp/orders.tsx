@@ -47,8 +47,5 @@ export const list = defineList({
     { id: '702035ea-6f5c-f6d9-126d-153a21583d01', accessor: 'status4', title: 'COMMON.STATUS4', width: 100, cell: 'Checkbox', hidden: true, groupable: false, group: 'COMMON.STATUS' },
     { id: 'f014b60e-7494-3b2d-f112-6352a10fcdb8', accessor: 'status5', title: 'COMMON.STATUS5', width: 100, cell: 'Checkbox', hidden: true, groupable: false, group: 'COMMON.STATUS' },
   ],
-  card: documentCard({
-    receipt: ['number', 'valueTimesCourse'],
-    lines: [{ key: 'pro', title: 'COMMON.PROJECT', columns: ['58fa24e6-2843-48ec-26fb-86033d243fc9', 'project.id'] }],
-  }),
+  card: documentCard({ above: 'valueTimesCourse', below: ['date'] }),
 })

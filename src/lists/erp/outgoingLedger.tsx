@@ -20,4 +20,10 @@ export const list = defineList({
     { id: 'customer.number', title: 'COMMON.OUTBOUND_INVOICE.CUSTOMER_NR', width: 98, cell: 'Number', groupable: false },
     { id: 'payments', accessor: 'payments.id', title: 'COMMON.PAYMENTS', width: 150, cell: 'ArrayCell', hidden: true, groupable: false },
   ],
+  card: {
+    title: 'note',
+    second: ['rechnungNummer', 'customer.name'],
+    above: 'bezehaltBetrag',
+    below: ['faelligDatum'],
+  },
 })

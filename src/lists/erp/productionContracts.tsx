@@ -1,4 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
+import { ownerCard } from '../ownerCard.ts'
 
 export const list = defineList({
   entity: 'productionContract',
@@ -20,15 +21,13 @@ export const list = defineList({
     { id: 'project.parentProject.name', title: 'COMMON.PARENTPROJECT', width: 150, hidden: true, groupable: false },
     { id: 'project.parentProject.number', title: 'COMMON.PARENTPROJECTNUMBER', width: 150, hidden: true, groupable: false },
   ],
-  card: {
-    icon: 'editor.id2',
-    title: 'businessPartner.data.name',
-    extra: [{ id: 'editor.id2', accessor: 'editor.id', title: '', width: 0, cell: 'UserIcon' }],
-    lines: [
-      { key: 'contactInfo1', title: 'FIELDS.ContactInfo1', columns: ['note'] },
-      { key: 'documentInfo', title: 'FIELDS.DocumentInfo', columns: ['number', 'productionDate'] },
-      { key: 'projectInfo', title: 'FIELDS.ProjectInfo', columns: ['project.number', 'project.id'], hidden: true },
-      { key: 'contactInfo2', title: 'FIELDS.ContactInfo2', columns: ['contact.displayName'], hidden: true },
-    ],
-  },
+  card: ownerCard(
+    {
+      title: 'note',
+      second: ['number', 'businessPartner.data.name'],
+      above: 'targetAmount',
+      below: ['productionDate'],
+    },
+    'editor',
+  ),
 })

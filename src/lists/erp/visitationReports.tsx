@@ -1,5 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
-import { ownerCard } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 
 export const list = defineList({
   entity: 'visitationReport',
@@ -15,5 +15,5 @@ export const list = defineList({
     { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 150, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, sortable: true, hidden: true, groupable: false, group: 'COMMON.PROJECT' },
     { id: 'project.number', title: 'COMMON.PROJECTNUMBER', width: 150, filter: 'Search', sortable: true, hidden: true, groupable: false, group: 'COMMON.PROJECT' },
   ],
-  card: ownerCard({ title: 'topic' }),
+  card: ownerCard({ title: 'topic', above: 'startTime' }),
 })

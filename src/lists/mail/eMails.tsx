@@ -2,7 +2,7 @@ import { usePermissions } from '../../data/permissions.ts'
 import { useEmailActions } from '../../masks/email/emailActions.tsx'
 import { defineList } from '../../tables/defineList.ts'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
-import { companyLine, projectLine } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { AttachmentCell, EmailKindCell, EmailStatusCell } from './mailCells.tsx'
 
 export const list = defineList({
@@ -42,12 +42,5 @@ export const list = defineList({
     { id: 'date3', accessor: 'date', title: 'FIELDS.month', width: 90, cell: { type: 'Date', format: 'MMMM' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
     { id: 'bodyHtml', title: 'FIELDS.body', width: 200, cell: { type: 'Text', removeHtmlTags: true }, hidden: true, groupable: false },
   ],
-  card: {
-    icon: 'userIcon',
-    secondaryIcons: ['kind', 'attachmentList.id'],
-    title: 'businessPartner.data.id',
-    content: 'subject',
-    extra: [{ id: 'userIcon', accessor: 'user.id', title: '', width: 0, cell: 'UserIcon' }],
-    lines: [companyLine, projectLine],
-  },
+  card: ownerCard({ title: 'subject', above: 'date', below: ['attachmentList.id', 'kind'] }),
 })

@@ -32,7 +32,8 @@ export const list = defineList({
   card: {
     icon: 'name1',
     title: 'name',
-    extra: [{ id: 'name1', accessor: 'name', title: '', width: 150, cell: 'UserIcon' }],
-    lines: [{ key: 'projectInfo', title: 'COMMON.INFO', columns: ['number', 'groupId'] }],
+    second: ['number', 'customer.id'],
+    above: 'startDateOuter',
+    extra: [{ id: 'name1', accessor: 'name', title: '', width: 0, cell: 'UserIcon' }],
   },
 })

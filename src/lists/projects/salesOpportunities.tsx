@@ -1,5 +1,6 @@
 import { salesOpportunityStatuses } from '../../data/enums.ts'
 import { defineList } from '../../tables/defineList.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { OpportunityGroupFilter } from './OpportunityGroupFilter.tsx'
 import { ProgressCell, RatedValueCell, TendencyCell } from './opportunityCells.tsx'
 
@@ -30,15 +31,17 @@ export const list = defineList({
     { id: 'user.id', accessor: 'user.shortName', title: 'INPUTS.RESPONSIBLE_PERSON', width: 150, filter: { type: 'Picker', entity: 'user', field: 'userId' }, hidden: true },
     { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 150, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'COMMON.PROJECT' },
   ],
-  card: {
-    title: 'businessPartner.data.id',
-    lines: [
-      {
-        key: 'contactInfo1',
-        title: 'FIELDS.ContactInfo1',
-        columns: ['businessPartner.data.number', 'businessPartner.data.id'],
-      },
-      { key: 'documentInfo', title: 'FIELDS.creationDate', columns: ['status', 'dateCreated'] },
-    ],
-  },
+  card: ownerCard(
+    {
+      title: 'name',
+      second: ['result', 'businessPartner.data.id'],
+      above: 'value',
+      below: ['dateCreated'],
+      // biome-ignore format: one line per column
+      extra: [
+        { id: 'result', accessor: 'status', title: '', width: 0, cell: { type: 'Enumeration', of: 'salesOpportunityStatus', unless: 'ACTIVE' } },
+      ],
+    },
+    'user2',
+  ),
 })

@@ -8,4 +8,5 @@ export const list = defineList({
   columns: [
     { id: 'name', title: 'COMMON.NAME', width: 378, names: true, sortable: true },
   ],
+  card: { title: 'name' },
 })

@@ -11,4 +11,5 @@ export const list = defineList({
     { id: 'name', title: 'COMMON.NAME', width: 378, names: true, filter: 'Search', groupable: false },
     { id: 'eMailTemplateKind', title: 'INPUTS.CONTEXT', width: 252, cell: { type: 'Enumeration', of: 'eMailTemplateKind' }, groupable: false },
   ],
+  card: { title: 'name', second: ['eMailTemplateKind'] },
 })

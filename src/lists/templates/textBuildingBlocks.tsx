@@ -7,4 +7,5 @@ export const list = defineList({
   columns: [
     { id: 'name', title: 'COMMON.NAME', width: 378, names: true, filter: 'Search', sortable: true },
   ],
+  card: { title: 'name' },
 })

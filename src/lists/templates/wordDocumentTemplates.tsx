@@ -12,4 +12,5 @@ export const list = defineList({
     { id: 'body', title: 'COMMON.SUBJECT', width: 378, filter: 'Search', sortable: true },
     { id: 'groupId', accessor: 'templateGroup.name', title: 'FIELDS.folder', width: 150, filter: { type: 'Picker', entity: 'documentTemplateGroup' }, sortable: true },
   ],
+  card: { icon: 'templateFilename', title: 'title', second: ['body'], above: 'groupId' },
 })

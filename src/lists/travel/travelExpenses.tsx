@@ -1,4 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
+import { ownerCard } from '../ownerCard.ts'
 
 export const list = defineList({
   entity: 'travelExpenses',
@@ -13,4 +14,5 @@ export const list = defineList({
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.USER', width: 150, cell: 'Person', filter: { type: 'Picker', entity: 'user' }, sortable: true },
     { id: 'payoutAmount', title: 'COMMON.GROSS', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Search', sortable: true },
   ],
+  card: ownerCard({ title: 'note', above: 'payoutAmount', below: ['date'] }),
 })

@@ -32,10 +32,8 @@ export const list = defineList({
   ],
   card: {
     title: 'description',
-    lines: [
-      { key: 'info', title: 'COMMON.INFO', columns: ['date', 'expenditure', 'travelExpenses.closedByuserid'] },
-      { key: 'DOCUMENT_TYPE', title: 'COMMON.DOCUMENT_TYPE', columns: ['receiptKind.id', 'paymentMethod.id'] },
-      { key: 'PROJECT', title: 'COMMON.PROJECT', columns: ['project.number', 'project.id'] },
-    ],
+    second: ['travelExpenses.closedByuserid', 'paymentMethod.id'],
+    above: 'expenditure',
+    below: ['date'],
   },
 })

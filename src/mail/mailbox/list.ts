@@ -25,11 +25,11 @@ export const list = defineList({
     { id: 'project', accessor: 'title', title: 'COMMON.PROJECT', width: 252, cell: MailboxContentProject, groupable: false },
   ],
   card: {
-    icon: 'assignField',
-    iconActs: true,
     title: 'title',
+    second: ['from'],
+    above: 'date',
+    below: ['assignField', 'statusChangeField'],
     content: 'body',
-    secondaryIcons: ['statusChangeField'],
     // biome-ignore format: one line per column
     extra: [
       { id: 'assignField', accessor: 'assignStatus', title: '', width: 180, cell: MailboxContentAssignButton },

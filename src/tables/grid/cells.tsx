@@ -1,5 +1,5 @@
 import { type ComponentType, useMemo } from 'react'
-import { formatDateTime } from '../../i18n/dates.ts'
+import { formatDateTime, formatShortDate } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, textOf, useT } from '../../i18n/texts.ts'
 import { valueAt } from '../../lib/paths.ts'
@@ -103,6 +103,12 @@ export function NumberCell({ value, column, className = '', onEdit, ...digits }:
   )
 }
 
+/** For cards: without the current year, and only the time if a moment is today. */
+export function ShortDateCell({ value, column }: CellProps) {
+  const format: string = column.cellParams?.format ?? 'dd.MM.yy'
+  return format.includes('d') ? formatShortDate(value, format.includes('HH')) : formatDateTime(value, format)
+}
+
 function DateCell({ value, row, column }: CellProps) {
   const { format = 'DATE_SIMPLE_2YEAR', spanEnd } = column.cellParams ?? {}
   const { [spanEnd as string]: periodEnd, isWholeDay } = row.original
@@ -149,10 +155,11 @@ function EnumerationCell({ value, row, column }: CellProps) {
   const t = useT()
   const name: EnumerationName = column.cellParams?.of
   const { none, mark } = enumerations[name]
+  const { plain } = column.cellParams ?? {}
   if (value === none) return row.original.isGrouped ? t('COMMON.BLANK') : null
   return (
     <span className={css.marked}>
-      {value && mark?.(value)}
+      {!plain && value && mark?.(value)}
       {enumerationText(name, value)}
     </span>
   )
