@@ -29,7 +29,7 @@ export const SideFilters = memo(function Filters({ own: Own }: Props) {
       {closed && <HideClosedSwitch column={closed} label={findText(closed.filterParams?.closedTextKey ?? '') ?? ''} />}
       {group && (
         <QuickFilterSection>
-          <TitledDivider title={t('COMMON.GROUPS')} />
+          <TitledDivider size="part" title={t('COMMON.GROUPS')} />
           <GroupsPicker
             entity={group.filterParams!.entity as GroupEntity}
             value={group.filterValue?.value}
@@ -39,7 +39,7 @@ export const SideFilters = memo(function Filters({ own: Own }: Props) {
       )}
       {categories && (
         <QuickFilterSection>
-          <TitledDivider title={t('COMMON.CATEGORIES')} />
+          <TitledDivider size="part" title={t('COMMON.CATEGORIES')} />
           <CategoryTreePicker
             {...categoriesOf[entity!]}
             value={categories.filterValue?.value}

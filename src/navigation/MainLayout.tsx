@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import type { ReactNode } from 'react'
-import { useIsScreenFrom } from '../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../lib/dom.ts'
 import { useShowMobileNavigation } from '../ui/screens/mobileNavigationVisibility.tsx'
 import { Later, lazyImport } from '../ui/waiting/lazy.tsx'
 import { AppHeader } from './AppHeader.tsx'
@@ -18,8 +18,10 @@ const header = <AppHeader />
 
 /** The frame of every page: a header on top, or a navigation bar at the bottom on phones. */
 export function MainLayout({ children }: { children: ReactNode }) {
-  const isWide = useIsScreenFrom('md')
+  const [isUpright, hasScreen] = [useIsUpright(), useIsScreenFrom('md')]
   const hasBar = useShowMobileNavigation()
+  // On a phone that lies on its side, a list needs the height.
+  const isWide = hasScreen && (isUpright || hasBar)
   useReleaseNotesAfterUpdate()
   // `main` must keep its position in the tree: otherwise turning a tablet would reset the page.
   return (

@@ -3,7 +3,7 @@ import { useEmailActions } from '../../masks/email/emailActions.tsx'
 import { defineList } from '../../tables/defineList.ts'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
 import { ownerCard } from '../ownerCard.ts'
-import { AttachmentCell, EmailKindCell, EmailStatusCell } from './mailCells.tsx'
+import { AttachmentCell, EmailDirectionCell, EmailKindCell, EmailStatusCell } from './mailCells.tsx'
 
 export const list = defineList({
   entity: 'eMail',
@@ -42,5 +42,10 @@ export const list = defineList({
     { id: 'date3', accessor: 'date', title: 'FIELDS.month', width: 90, cell: { type: 'Date', format: 'MMMM' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
     { id: 'bodyHtml', title: 'FIELDS.body', width: 200, cell: { type: 'Text', removeHtmlTags: true }, hidden: true, groupable: false },
   ],
-  card: ownerCard({ title: 'subject', above: 'date', below: ['attachmentList.id', 'kind'] }),
+  card: ownerCard({
+    title: 'subject',
+    above: 'date',
+    below: ['attachmentList.id', 'direction'],
+    extra: [{ id: 'direction', accessor: 'kind', title: '', width: 0, cell: EmailDirectionCell }],
+  }),
 })

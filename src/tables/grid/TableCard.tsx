@@ -71,17 +71,21 @@ export const TableCard = memo(function TableCard(props: Props) {
           </button>
         </div>
       )}
-      <div role="gridcell" className={css.what}>
-        {cell(card.title)}
+      <div role="presentation" className={css.pair}>
+        <div role="gridcell" className={css.what}>
+          {cell(card.title)}
+        </div>
+        <div role="gridcell" className={css.above} data-figure={isAmount(columnsById[card.above ?? '']) || undefined}>
+          {card.above && cell(card.above)}
+        </div>
       </div>
-      <div role="gridcell" className={css.above} data-figure={isAmount(columnsById[card.above ?? '']) || undefined}>
-        {card.above && cell(card.above)}
-      </div>
-      <div role="gridcell" className={css.who}>
-        {cells(card.second).map((id, index) => [index > 0 && ' · ', cell(id)])}
-      </div>
-      <div role="gridcell" className={css.below}>
-        {cells(card.below).map((id) => cell(id))}
+      <div role="presentation" className={css.pair}>
+        <div role="gridcell" className={css.who}>
+          {cells(card.second).map((id, index) => [index > 0 && ' · ', cell(id)])}
+        </div>
+        <div role="gridcell" className={css.below}>
+          {cells(card.below).map((id) => cell(id))}
+        </div>
       </div>
       {card.content && (
         <div role="gridcell" className={css.content}>

@@ -34,7 +34,19 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   if (!isPhone)
     return (
       <div className={css.desk} {...doubleClick}>
-        <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={ownIcons} />
+        <EntityPreview
+          {...shown}
+          {...preview}
+          convert={convert}
+          onEdit={onEdit}
+          actions={
+            <>
+              {ownIcons}
+              {items.clone && <ActionIconButton action="clone" {...items.clone} />}
+              {items.remove && <ActionIconButton action="remove" {...items.remove} />}
+            </>
+          }
+        />
       </div>
     )
   const others = namedActions(

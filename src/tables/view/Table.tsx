@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { useObjectLocks } from '../../data/locks.tsx'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import type { TableLayout } from '../../ui/buttons/LayoutSwitch.tsx'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
@@ -10,9 +10,9 @@ import type { GridRow, TableRecord } from '../grid/types.ts'
 import { useFilterAnalytics } from '../grid/useFilterAnalytics.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { DeselectButton } from './DeselectButton.tsx'
-import { FloatingActions } from './FloatingActions.tsx'
 import { LeftArea } from './LeftArea.tsx'
 import { PreviewArea } from './PreviewArea.tsx'
+import { InPageHead } from './pageHead.tsx'
 import css from './Table.module.css'
 import { TableContextMenu } from './TableContextMenu.tsx'
 import { TableNoResults } from './TableNoResults.tsx'
@@ -77,8 +77,8 @@ export function Table({
 }: TableProps) {
   const table = useTable()
   const borders = useTableBorders()
-  const isWide = useIsScreenFrom('md')
-  const isDesk = useIsScreenFrom('xl')
+  const isUpright = useIsUpright()
+  const isDesk = useIsScreenFrom('md') && isUpright
   const lockHolder = useLockHolder(noLockableEntity)
   const explainMissingRight = useMissingRight()
   useFilterAnalytics()
@@ -92,16 +92,20 @@ export function Table({
     else explainMissingRight(original)
   }
 
+  const toolbar = (
+    <TableToolbar
+      actions={actions}
+      hasCards={!!grid.cardConfig}
+      leftArea={areas.left}
+      isPreviewed={!!areas.right?.content}
+    />
+  )
   return (
     <div className={`${css.table} ${className}`} data-test-id="table">
-      {!hideToolbar && (
-        <div className={css.toolbar}>
-          <TableToolbar actions={actions} hasCards={!!grid.cardConfig} />
-        </div>
-      )}
+      {!hideToolbar && (isDesk || !isUpright ? <InPageHead>{toolbar}</InPageHead> : toolbar)}
       {pending && <LoadingLine className={css.progress} />}
       <div className={css.body}>
-        {isWide && areas.left && <LeftArea {...areas.left} />}
+        {isDesk && areas.left && <LeftArea {...areas.left} />}
         <div className={css.main} data-center={areas.center ? '' : undefined} data-sums={showsSums ? '' : undefined}>
           <div className={css.grid}>
             {areas.top?.content}
@@ -118,7 +122,7 @@ export function Table({
                   reordableColumns
                   resizableColumns
                   selectableRows
-                  bottomPadding={ROOM_FOR_BUTTONS}
+                  bottomPadding={isDesk ? ROOM_FOR_BUTTONS : undefined}
                   lines={borders.value}
                   HeaderFilter={ColumnFilter}
                   lockHolder={lockHolder}
@@ -128,7 +132,7 @@ export function Table({
               )}
             </TableContextMenu>
           </div>
-          {isDesk ? <DeselectButton /> : !hideToolbar && <FloatingActions actions={actions} />}
+          {isDesk && <DeselectButton />}
           {areas.center && <div className={css.center}>{areas.center.content}</div>}
           {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
         </div>
