@@ -219,6 +219,7 @@ const ROWS_AHEAD = 3
 const card = list.card!
 
 const lookOf = (mail: TableRecord) => ({
+  isUnread: mail.isRead === false,
   isShade1: isAssigned(mail as MailboxContent),
   isStruckThrough: mail.assignStatus === 'ITEM_IGNORED',
 })

@@ -5,7 +5,6 @@ import {
   MailboxContentProject,
   MailboxContentStatus,
   MailboxContentStatusChangeButton,
-  SubjectCell,
 } from './cells.tsx'
 import { mailboxContentFields } from './mailboxContent.ts'
 
@@ -16,7 +15,7 @@ export const list = defineList({
   // biome-ignore format: one line per column
   columns: [
     { id: 'status', accessor: 'assignStatus', title: 'COMMON.STATUS', width: 180, cell: MailboxContentStatus, filter: { type: 'Picker', entity: 'mailAssignStatus', field: 'assignStatus' }, groupable: false },
-    { id: 'title', title: 'COMMON.SUBJECT', width: 346, names: true, cell: SubjectCell, quickSearch: true, groupable: false },
+    { id: 'title', title: 'COMMON.SUBJECT', width: 346, names: true, cell: 'Text', quickSearch: true, groupable: false },
     { id: 'from', title: 'MASK.SENDER', width: 126, groupable: false },
     { id: 'date', title: 'FIELDS.date', width: 70, cell: 'Date', filter: 'Date', groupable: false },
     { id: 'date2', accessor: 'date', title: 'COMMON.TIME', width: 56, cell: { type: 'Date', format: 'HH:mm' }, groupable: false },

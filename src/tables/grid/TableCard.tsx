@@ -50,6 +50,7 @@ export const TableCard = memo(function TableCard(props: Props) {
       className={`${grid.card} ${css.card} ${className}`}
       aria-selected={isSelected}
       data-plain={card.icon ? undefined : ''}
+      data-right={card.below ? undefined : card.above ? 'above' : 'none'}
       {...rowMarks(props)}
     >
       {card.icon && (
