@@ -70,9 +70,10 @@ export function CardWidget({
   const t = useT()
   const isWide = useIsScreenFrom('md')
   const isOpen = isWide && !collapsed
+  const ordered = columns.toSorted((one, other) => rankOf(one) - rankOf(other))
   const text = note ?? (!card.pending && !totalCount ? t('LISTS_PAGES.NO_RESULTS.DEFAULT') : undefined)
   const style = {
-    '--columns': columns.map(({ primary }) => (primary ? 'minmax(0, 1fr)' : 'auto')).join(' '),
+    '--columns': ordered.map(({ primary }) => (primary ? 'minmax(0, 1fr)' : 'auto')).join(' '),
   } as CSSProperties
   return (
     <WidgetCard
@@ -112,7 +113,7 @@ export function CardWidget({
               }}
               onDoubleClick={() => onItemDoubleClick?.(record)}
             >
-              {columns.map((column) => (
+              {ordered.map((column) => (
                 <Cell key={column.field} column={column} record={record} />
               ))}
             </TenantLink>
@@ -122,6 +123,9 @@ export function CardWidget({
     </WidgetCard>
   )
 }
+
+/** The text is at the left, dates are at the right. */
+const rankOf = ({ primary, type }: CardColumn) => (primary ? 0 : type === 'date' ? 2 : 1)
 
 /** Ids and the numbers of records must not get thousands separators. */
 function textOfValue(value: unknown, { type, field }: CardColumn) {

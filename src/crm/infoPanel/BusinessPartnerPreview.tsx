@@ -146,7 +146,7 @@ function Ways() {
       <Reach way="mail" href={`mailto:${eMail}`}>
         {eMail}
       </Reach>
-      <Reach way="web" href={siteAddress(website)}>
+      <Reach way="web" href={website && siteAddress(website)}>
         {website}
       </Reach>
     </>

@@ -29,6 +29,8 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
         if (column.id === SELECTION_COLUMN.id)
           return <SelectionBox key={column.id} isSelected={isSelected} sticky={place} />
         const value = column === LOCK_COLUMN ? props.lockHolder?.(record) : readCell(column, record)
+        // An empty cell would cover the text below it at the right edge.
+        if (column === LOCK_COLUMN && value === undefined) return null
         const Cell = cellOf(column)
         return (
           <div

@@ -117,7 +117,9 @@ export function Table({
                   allItemsCount={total}
                   onVisibleRows={visible}
                   pending={pending}
-                  noRowsRenderer={noRowsRenderer ?? <TableNoResults retry={retry} refused={refused} />}
+                  noRowsRenderer={
+                    noRowsRenderer ?? <TableNoResults retry={retry} refused={refused} add={actions.add} />
+                  }
                   cardsView={layout === 'cards'}
                   reordableColumns
                   resizableColumns

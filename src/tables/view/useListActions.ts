@@ -43,7 +43,7 @@ export function useListActions(actions: TableActions, section?: CustomActionSect
 }
 
 /** A link if the form has an address, so that it can be opened in a new tab. Otherwise a button. */
-const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
+export const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
   href: disabled ? undefined : getHref?.(id),
   onClick: getHref ? undefined : () => handler(id),
   disabled,
