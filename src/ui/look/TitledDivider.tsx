@@ -22,6 +22,7 @@ export function TitledDivider({
   return (
     <div
       className={`${css.divider} ${text[size]} ${className}`}
+      data-part={size === 'part' || undefined}
       data-inset={horizontalPadding ? '' : undefined}
       {...root}
     >
