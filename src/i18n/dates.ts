@@ -201,18 +201,21 @@ interface AppointmentDates {
   endDate?: string | null
 }
 
-/** The server sends the day after the last one as the end of a whole-day appointment. Here the last day is the end. */
+/**
+ * The server sends the day after the last one as the end of a whole-day appointment. Here the last day is the end. Both
+ * are days, not moments, so they are the same in every time zone.
+ */
 export function fixWholeDayAppointmentDates<T extends AppointmentDates>(appointment: T): T {
   if (!appointment.isWholeDay) return appointment
   if (!appointment.fromAbsolute || !appointment.toAbsolute) {
     reportProblem('Unable to fix appointment dates. The "fromAbsolute" and "toAbsolute" properties are missing.')
     return appointment
   }
-  const from = DateTime.fromISO(appointment.fromAbsolute)
-  const to = DateTime.fromISO(appointment.toAbsolute)
-  const lastDay = from.toMillis() === to.toMillis() ? to : to.minus({ days: 1 })
-  const startDate = from.startOf('day').toISO()
-  const endDate = lastDay.endOf('day').toISO()
+  const [from, to] = [dayOf(appointment.fromAbsolute), dayOf(appointment.toAbsolute)].map((day) =>
+    DateTime.fromISO(day ?? ''),
+  ) as [DateTime, DateTime]
+  const startDate = from.toISO()
+  const endDate = (to > from ? to.minus({ days: 1 }) : to).endOf('day').toISO()
   if (appointment.startDate === startDate && appointment.endDate === endDate) return appointment
   return { ...appointment, startDate, endDate }
 }

@@ -36,6 +36,8 @@ interface CommonProps {
   head?: ReactNode
   renderChipContent?: (item: AnyRecord) => string
   inputType?: string
+  /** The list is empty until the user types. */
+  startsEmpty?: boolean
   onSearchValueChange?: (text: string) => void
   vars?: AnyRequest['vars']
   disabledItemsIds?: readonly (string | number)[]
@@ -179,7 +181,7 @@ export function ListPicker(props: ListPickerProps) {
         pending={found.pending}
         onRetry={found.retry}
         onEndInSight={found.loadMore}
-        nothingFound={t('PICKER.NO_RESULTS_FOUND')}
+        nothingFound={props.startsEmpty && !search ? '' : t('PICKER.NO_RESULTS_FOUND')}
       >
         {(item, index) => (
           <ListPickerRow

@@ -90,7 +90,16 @@ export function useEntityTableData({
   const isWhole = !pending && data.length === total && data.every(Boolean)
   const { keepsPlace } = schema
   const { keepsSelection } = given
-  const elsewhere = useListSelection(table, { request, data, isWhole, keepsPlace, keepsSelection })
+  const isAnswered = !pending && !refused && !failed
+  const elsewhere = useListSelection(table, {
+    request,
+    data,
+    isGrouped,
+    isAnswered,
+    isWhole,
+    keepsPlace,
+    keepsSelection,
+  })
   useTableInputs(table, {
     ...given,
     mode: 'server',
@@ -98,10 +107,11 @@ export function useEntityTableData({
     columns: shown,
     listColumns,
     data,
+    total: isGrouped ? undefined : flat.total,
     elsewhere,
     toFilter,
     defaultSort,
-    loadRows: flat.fetchMore,
+    loadRows: isGrouped ? grouped.fetchMore : flat.fetchMore,
   })
   const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table).map((row) => row.original)
   useReadMark(schema, selected)

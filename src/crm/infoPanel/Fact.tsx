@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react'
+import { createContext, type ReactNode, type Ref, use } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -8,6 +8,9 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import css from './infoPanel.module.css'
+
+/** The panel shows one of several selected records: it offers no changes, which would be made to this one only. */
+export const ReadingContext = createContext(false)
 
 interface LabelRowProps {
   label: Label
@@ -82,6 +85,7 @@ interface AddButtonProps {
 
 export function AddButton({ name, disabled, ref, onClick }: AddButtonProps) {
   const t = useT()
+  if (use(ReadingContext)) return null
   return (
     <IconButtonWithTooltip
       quiet

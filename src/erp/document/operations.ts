@@ -51,7 +51,7 @@ const operationsOf = (kind: DocumentKind) =>
     save: [
       'PersistShadowBzObject',
       'persistShadowBzObject',
-      'id ID!, attachements InputErpAnhangAttachementsRelation, relations BzObjectRelation',
+      'id ID!, removeShadowBzObject Boolean, attachements InputErpAnhangAttachementsRelation, relations BzObjectRelation',
     ],
   }) as const satisfies Record<string, CopyOperation>
 type Operation = keyof ReturnType<typeof operationsOf>
@@ -143,7 +143,8 @@ function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuil
       const { signature } = change
       // The nil UUID removes the stored signature.
       const relations = signature !== undefined && { setSignatureFromTempFile: signature?.id ?? NIL_UUID }
-      return { ...change.with, ...(relations && { relations }) }
+      // The form continues with the copy after saving.
+      return { removeShadowBzObject: false, ...change.with, ...(relations && { relations }) }
     }
   }
 }

@@ -212,7 +212,7 @@ export function EditableGrid(props: EditableGridProps) {
         <TableHeader
           table={table}
           columns={shown}
-          selected={isChoosing ? (table.isAllRowsSelected ? 'all' : 'some') : undefined}
+          selected={isChoosing ? table.selectedPart : undefined}
           resizingColumn={state.resizing?.id}
           newColumn={state.newColumn}
           reordableColumns={arrangeable}

@@ -14,7 +14,7 @@ export const list = defineList({
   rowRules: [{ when: { status1: 'ERLEDIGT' }, look: 'isStruckThrough' }],
   // biome-ignore format: one line per column
   columns: [
-    { id: 'priority', title: 'FIELDS.priority', width: 40, cell: TicketPriorityCell, filter: 'Search', sortable: true, sticky: 'left' },
+    { id: 'priority', title: 'FIELDS.priority', width: 40, cell: TicketPriorityCell, filter: 'TicketPriority', sortable: true, sticky: 'left' },
     { id: 'status1', title: 'COMMON.STATUS1', width: 130, cell: TicketStateCell, filter: { type: 'TicketStatus', primary: true }, sortable: true, group: 'COMMON.ORGA', sticky: 'left' },
     { id: 'title', title: 'COMMON.TITLE', width: 350, names: true, cell: 'Text', filter: 'Search', sortable: true, quickSearch: true },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 252, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, sortable: true, groupable: false, group: 'COMMON.BUSINESSPARTNER' },

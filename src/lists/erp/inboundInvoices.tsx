@@ -35,11 +35,11 @@ export const list = defineList({
     // Hidden, only for filtering: the page of a supplier links to this list.
     { id: 'supplier.id', accessor: 'supplier.name', title: 'COMMON.SUPPLIER', width: 150, filter: { type: 'Picker', entity: 'supplier', field: 'businessPartnerId' }, hidden: true, fixed: true, groupable: false },
     { id: 'exchangeRate', title: 'COMMON.COURSE', width: 180, filter: 'Number', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
-    { id: 'discountPerCent', title: 'COMMON.INBOUND_INVOICE.DEDUCTION_DISCOUNT', width: 180, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, hidden: true, groupable: false },
+    { id: 'discountPerCent', title: 'COMMON.INBOUND_INVOICE.DEDUCTION_DISCOUNT', width: 180, cell: { type: 'Currency', hideUnit: true }, noFooterSum: true, filter: 'Number', sortable: true, hidden: true, groupable: false },
     { id: 'discountPerCent2', accessor: 'discountPerCent', title: 'COMMON.INBOUND_INVOICE.DISCOUNT_PER_CENT', width: 180, filter: { type: 'Number', field: 'discountPerCent' }, sortable: true, hidden: true, groupable: false },
     { id: 'dateOfReceipt', title: 'COMMON.INBOUND_INVOICE.DATE_OF_RECEIPT', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true },
     { id: 'permitByUser.displayName', title: 'COMMON.INBOUND_INVOICE.PERMIT_BY', width: 180, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.PERMIT' },
-    { id: 'originalCurrencyValue', title: 'COMMON.INBOUND_INVOICE.ORIGINAL_CURRENCY_VALUE', width: 180, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
+    { id: 'originalCurrencyValue', title: 'COMMON.INBOUND_INVOICE.ORIGINAL_CURRENCY_VALUE', width: 180, cell: { type: 'Currency', hideUnit: true, currencyField: 'currency.name' }, filter: 'Number', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'reference', title: 'COMMON.INBOUND_INVOICE.REFERENCE', width: 350, filter: 'Search', sortable: true, quickSearch: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'discountDate', title: 'COMMON.INBOUND_INVOICE.DISCOUNT_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true },
     { id: 'deductionDiscount', title: 'COMMON.INBOUND_INVOICE.DISCOUNT_AMOUNT', width: 150, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, hidden: true, groupable: false },

@@ -17,7 +17,7 @@ export const list = defineList({
     { id: 'note', title: 'COMMON.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 252, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'number', title: 'FIELDS.number', width: 72, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true },
-    { id: 'value', title: 'COMMON.NET', width: 105, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true },
+    { id: 'value', title: 'COMMON.NET', width: 105, cell: { type: 'Currency', hideUnit: true, currencyField: 'currency.name' }, filter: 'Number', sortable: true },
     { id: 'value2', accessor: 'value', title: 'COMMON.NET_EURO', width: 116, cell: { type: 'Currency', courseField: 'course', hideUnit: false }, groupable: false },
     { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 150, cell: 'Person', filter: { type: 'Picker', primary: true, entity: 'user', field: 'user2Id' } },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 160, filter: { type: 'Picker', entity: 'user', field: 'userId' }, hidden: true },

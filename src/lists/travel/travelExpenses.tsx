@@ -12,7 +12,7 @@ export const list = defineList({
     { id: 'contact.id', accessor: 'contact.displayName', title: 'FIELDS.contact', width: 150, filter: { type: 'Picker', entity: 'contact' }, sortable: true },
     { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 252, filter: { type: 'Picker', entity: 'project' }, sortable: true },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.USER', width: 150, cell: 'Person', filter: { type: 'Picker', entity: 'user' }, sortable: true },
-    { id: 'payoutAmount', title: 'COMMON.GROSS', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Search', sortable: true },
+    { id: 'payoutAmount', title: 'COMMON.GROSS', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true },
   ],
   card: ownerCard({ title: 'note', above: 'payoutAmount', below: ['date'] }),
 })

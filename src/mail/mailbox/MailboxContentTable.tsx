@@ -142,8 +142,10 @@ function usePreview(table: TableInstance, [mail, ...others]: readonly MailboxCon
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
+  // On a phone, the most important action is at the right end, near the thumb.
+  const onPhone = [...offeredActions(actions, 1, 'mobile')].reverse()
   const content = isPhone ? (
-    <PhonePreview foot={<CustomActionIcons actions={offeredActions(actions, 1, 'mobile')} />}>{preview}</PhonePreview>
+    <PhonePreview foot={<CustomActionIcons actions={onPhone} />}>{preview}</PhonePreview>
   ) : (
     preview
   )

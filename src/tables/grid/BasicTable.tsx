@@ -5,6 +5,7 @@ import {
   type ReactNode,
   type Ref,
   useEffect,
+  useImperativeHandle,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -49,6 +50,8 @@ export interface BasicTableProps
   bottomPadding?: string
   displayFooter?: boolean
   footerData?: TableRecord | null
+  /** Stands above the rows on paper. */
+  printHead?: ReactNode
   reordableColumns?: boolean
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
@@ -134,7 +137,21 @@ export function BasicTable(props: BasicTableProps) {
   } as CSSProperties
 
   const selected = Object.keys(state.selectedRowIds).length
-  const isChoosing = hasBoxes && (props.forceSelection || selected > 1)
+  const isChoosing = hasBoxes && (props.forceSelection || state.isTicking || selected > 1)
+  useImperativeHandle(
+    table.screen,
+    () => ({
+      focus: () => scroller?.focus({ preventScroll: true }),
+      show: (index) => list.current?.scrollToItem(index),
+      get top() {
+        return scroller?.scrollTop ?? 0
+      },
+      set top(top) {
+        scroller?.scrollTo({ top })
+      },
+    }),
+    [scroller],
+  )
   return (
     <TableContext value={table}>
       <div
@@ -155,11 +172,12 @@ export function BasicTable(props: BasicTableProps) {
         data-choosing={isChoosing || undefined}
         data-names={hasNames || undefined}
       >
+        {state.isPrinting && props.printHead && <div className={css.caption}>{props.printHead}</div>}
         {showsHeader && (
           <TableHeader
             table={table}
             columns={shownColumns}
-            selected={isChoosing ? selectedPart(table) : undefined}
+            selected={isChoosing ? table.selectedPart : undefined}
             resizingColumn={state.resizing?.id}
             newColumn={state.newColumn}
             Filter={props.HeaderFilter}
@@ -203,11 +221,6 @@ export function BasicTable(props: BasicTableProps) {
       </div>
     </TableContext>
   )
-}
-
-const selectedPart = (table: TableInstance) => {
-  if (!Object.keys(table.state.selectedRowIds).length) return 'none'
-  return table.isAllRowsSelected ? 'all' : 'some'
 }
 
 /** Enough rows for any screen height. */

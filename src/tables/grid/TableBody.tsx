@@ -33,7 +33,7 @@ interface Props extends Passed {
 export function TableBody(props: Props) {
   const { ref, table, count, columnsById, card, rowHeight, scroller, drawsAll, startSelecting, classes = {} } = props
   const { state, rows } = table
-  const { selectedRowIds, expanded, underPressSelect: isSelecting, isPrinting } = state
+  const { selectedRowIds, currentRow, expanded, underPressSelect: isSelecting, isPrinting } = state
   const sections = useDateSections(rows, state, columnsById)
 
   const { onVisibleRows } = props
@@ -78,6 +78,7 @@ export function TableBody(props: Props) {
     const look = {
       row,
       isSelected: !!selectedRowIds[row.id],
+      isCurrent: row.id === currentRow,
       prepareRowDisplayModifiers: props.prepareRowDisplayModifiers,
       lockHolder: props.lockHolder,
       className: classes.row,

@@ -14,6 +14,8 @@ export interface TableRowProps {
   /** Stays the same while a column is resized: style variables pass the widths to the rows. */
   columns: DrawnColumn[]
   isSelected: boolean
+  /** The keyboard acts on this row. */
+  isCurrent: boolean
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
   lockHolder?: (record: TableRecord) => number | undefined
   className?: string
@@ -54,10 +56,12 @@ export function rowMarks({
   row: { original },
   prepareRowDisplayModifiers,
   lockHolder,
-}: Pick<TableRowProps, 'row' | 'prepareRowDisplayModifiers' | 'lockHolder'>) {
+  isCurrent,
+}: Pick<TableRowProps, 'row' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'isCurrent'>) {
   const { isBold, isUnread, isStruckThrough, ...shades } = prepareRowDisplayModifiers?.(original) ?? {}
   const shade = Object.entries(shades).findLast(([, isOn]) => isOn)?.[0]
   return {
+    'data-current': isCurrent || undefined,
     'data-bold': isBold || undefined,
     'data-unread': isUnread,
     'data-struck': isStruckThrough || undefined,

@@ -23,11 +23,15 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   const isPhone = !useIsScreenFrom('sm')
   const { items, own, ids } = useListActions(actions, isPhone ? 'mobile' : 'preview')
   const ownIcons = <CustomActionIcons actions={own.left} />
-  const [row] = useTableValue(({ selectedFlatRows }) => selectedFlatRows)
+  const row = useTableValue(({ shownRow }) => shownRow)
   const rows = useTableValue((table) => table.rows)
   const neighbours = [1, -1].flatMap((step) => rows[neighbour(rows, row, step) ?? -1]?.original.id ?? [])
-  const shown = { entity: useTable().entity!, ids, neighbours: ids.length === 1 ? neighbours : undefined }
+  // Previews that show one record at a time show the first.
+  const first = row ? [row.original.id] : []
+  const ordered = [...first, ...ids.filter((id) => id !== row?.original.id)]
+  const shown = { entity: useTable().entity!, ids: ordered, neighbours: ids.length === 1 ? neighbours : undefined }
   const { edit, convert } = actions
+  const isOne = ids.length === 1
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
@@ -42,8 +46,8 @@ export function SelectionPreview({ actions, ...preview }: Props) {
           actions={
             <>
               {ownIcons}
-              {items.clone && <ActionIconButton action="clone" {...items.clone} />}
-              {items.remove && <ActionIconButton action="remove" {...items.remove} />}
+              {isOne && items.clone && <ActionIconButton action="clone" {...items.clone} />}
+              {isOne && items.remove && <ActionIconButton action="remove" {...items.remove} />}
             </>
           }
         />

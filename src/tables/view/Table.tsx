@@ -9,10 +9,11 @@ import { allRows } from '../grid/rows.ts'
 import type { GridRow, TableRecord } from '../grid/types.ts'
 import { useFilterAnalytics } from '../grid/useFilterAnalytics.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
-import { DeselectButton } from './DeselectButton.tsx'
 import { LeftArea } from './LeftArea.tsx'
 import { PreviewArea } from './PreviewArea.tsx'
+import { PrintHead } from './PrintHead.tsx'
 import { InPageHead } from './pageHead.tsx'
+import { SelectionBar } from './SelectionBar.tsx'
 import css from './Table.module.css'
 import { TableContextMenu } from './TableContextMenu.tsx'
 import { TableNoResults } from './TableNoResults.tsx'
@@ -127,6 +128,7 @@ export function Table({
                   bottomPadding={isDesk ? ROOM_FOR_BUTTONS : undefined}
                   lines={borders.value}
                   HeaderFilter={ColumnFilter}
+                  printHead={printHead}
                   lockHolder={lockHolder}
                   onRowDoubleClick={open}
                   onRowContextMenu={onRowContextMenu}
@@ -134,7 +136,7 @@ export function Table({
               )}
             </TableContextMenu>
           </div>
-          {isDesk && <DeselectButton />}
+          {isDesk && <SelectionBar actions={actions} />}
           {areas.center && <div className={css.center}>{areas.center.content}</div>}
           {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
         </div>
@@ -145,6 +147,7 @@ export function Table({
 }
 
 const noActions: TableActions = {}
+const printHead = <PrintHead />
 /** Space below the last record, so that the floating buttons do not cover it. */
 const ROOM_FOR_BUTTONS = '5rem'
 

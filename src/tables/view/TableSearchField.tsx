@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { SearchInput } from '../../ui/fields/SearchInput.tsx'
 import type { TableInstance } from '../grid/types.ts'
@@ -29,6 +29,13 @@ export function TableSearchField() {
     clearTimeout(timer.current)
     timer.current = setTimeout(() => table.change({ searchFilterText: next }), delay)
   }
+  const goToRows = (event: KeyboardEvent) => {
+    if (event.key !== 'ArrowDown' || !table.screen.current) return
+    event.preventDefault()
+    const first = table.rows.find((row) => row && !row.original.isGrouped)
+    if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
+    table.screen.current.focus()
+  }
   return (
     <SearchInput
       data-test-id="table-search-input"
@@ -36,6 +43,7 @@ export function TableSearchField() {
       label={t('INPUTS.QUICKSEARCH')}
       value={text}
       onChange={(event) => search(event.target.value, QUIET)}
+      onKeyDown={goToRows}
       onClear={text ? () => search('', 0) : undefined}
     />
   )

@@ -1,16 +1,19 @@
 import type { ComponentType } from 'react'
 import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { TooltipActionButton } from '../../ui/buttons/TooltipActionButton.tsx'
-import type { CustomAction, CustomActionSection } from './types.ts'
+import type { ActionPlace, CustomAction } from './types.ts'
 
 /** Those of a list's own actions that fit the selection and the place. */
 export const offeredActions = (
   actions: readonly CustomAction[] = [],
   selected: number,
-  section?: CustomActionSection,
+  section?: ActionPlace,
 ): readonly CustomAction[] =>
   actions.filter(({ mode, sections }) => {
-    if (section && sections && !sections.includes(section)) return false
+    const place = section === 'selection' ? 'toolbar' : section
+    if (place && sections && !sections.includes(place)) return false
+    if (section === 'selection') return mode === 'someSelected' && selected > 1
+    if (section === 'toolbar' && mode === 'someSelected') return selected === 1
     return mode === 'always' || (mode === 'oneSelected' ? selected === 1 : selected > 0)
   })
 
@@ -24,7 +27,12 @@ export const CustomActionButtons = ({ actions }: Props) =>
     action.hasText ? (
       <TooltipActionButton key={action.actionKey} {...buttonOf(action)} title={action.title} />
     ) : (
-      <IconButtonWithTooltip key={action.actionKey} {...buttonOf(action)} tooltip={action.title} />
+      <IconButtonWithTooltip
+        key={action.actionKey}
+        {...buttonOf(action)}
+        strong={action.strong}
+        tooltip={action.title}
+      />
     ),
   )
 
@@ -34,7 +42,9 @@ interface IconsProps extends Props, Pick<IconButtonProps, 'size'> {
 
 /** As icons, where space is limited: in the header of a preview, and on phones at the bottom or over the list. */
 export const CustomActionIcons = ({ actions, size, Button = IconButtonWithTooltip }: IconsProps) =>
-  actions.map((action) => <Button key={action.actionKey} {...buttonOf(action)} size={size} tooltip={action.title} />)
+  actions.map((action) => (
+    <Button key={action.actionKey} {...buttonOf(action)} size={size} strong={action.strong} tooltip={action.title} />
+  ))
 
 const buttonOf = ({ IconComponent, onClick, href, disabled, disableReason }: CustomAction) => ({
   icon: <IconComponent size={20} strokeWidth={1.75} aria-hidden />,

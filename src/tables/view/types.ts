@@ -50,6 +50,8 @@ export interface TableAreas {
 }
 
 export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
+/** "selection" is the bar for several selected records. It offers those of the toolbar that work on all of them. */
+export type ActionPlace = CustomActionSection | 'selection'
 
 /** An action that only one list has. Its list knows which records are selected. */
 export interface CustomAction extends Action {
@@ -60,6 +62,8 @@ export interface CustomAction extends Action {
   sections?: readonly CustomActionSection[]
   /** The toolbar shows the title beside the icon. */
   hasText?: boolean
+  /** The most important action of the list: its icon button is filled. */
+  strong?: boolean
 }
 
 export interface CustomActions {

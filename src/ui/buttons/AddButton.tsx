@@ -13,6 +13,7 @@ export function AddButton({ isShort = false, ...button }: Props) {
   const t = useT()
   return (
     <IconButtonWithTooltip
+      strong
       disableReason={t('RIGHTS.MISSING')}
       {...button}
       tooltip={t('COMMON.NEW')}
