@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import lzString from 'lz-string'
+import { expect, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -81,6 +82,20 @@ test('the list behind a widget shows its records, but not those of the supplier 
     await widget(page, name).getByRole('link', { name, exact: true }).click()
     await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', count)
   }
+})
+
+test('the list behind a widget keeps the contact, and a link with an unknown condition says so', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/1')
+  await page.getByText('Schäfer Uwe').click()
+  await expect(page).toHaveURL(/contact=\d+/)
+  await expect(widget(page, 'Angebote')).toHaveAttribute('aria-busy', 'false')
+  const count = await records(page, 'Angebote').count()
+  await widget(page, 'Angebote').getByRole('link', { name: 'Angebote', exact: true }).click()
+  await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(count))
+
+  const settings = lzString.compressToEncodedURIComponent(JSON.stringify({ filter: [{ id: 'gone', value: 'x' }] }))
+  await page.goto(`${listOf('offer')}?settings=${settings}`)
+  await expect(page.getByText('Nach „gone“ lässt sich diese Liste nicht filtern.')).toBeVisible()
 })
 
 test('on a phone all records are also available in one list', async ({ page }) => {
@@ -274,6 +289,26 @@ test('deleted contacts and records are no longer selected', async ({ page }) => 
   await page.goBack()
   await expect(page).toHaveURL(/customers\/1$/)
   await expect(people).toBeVisible()
+})
+
+test('a slow server does not look like a customer without records', async ({ page, server }) => {
+  await signIn(page, undefined, '/t-1/customers')
+  await server('fault', { on: 'GetWidget', delay: 4000, times: 100 })
+  await server('fault', { on: 'getKunden', delay: 2000, times: 2 })
+  await page.getByRole('combobox', { name: 'Kunden suchen' }).fill('gibt es nicht')
+  const nothing = page.getByText('Nichts gefunden')
+  await expect(page.locator('i:visible').first()).toBeVisible()
+  await expect(nothing).toHaveCount(0)
+  await expect(nothing).toBeVisible()
+
+  await server('put', 'customer', { code: 900_000, name: 'Ganz neu GmbH' })
+  await page.goto('/t-1/customers/900000')
+  const notes = widget(page, 'Notizen')
+  await expect(notes).toHaveAttribute('aria-busy', 'true')
+  await expect(notes.locator('i').first()).toBeVisible()
+  const none = notes.getByText('Keine Einträge vorhanden.')
+  await expect(none).toHaveCount(0)
+  await expect(none).toBeVisible()
 })
 
 test.describe('if the server does not answer', () => {
