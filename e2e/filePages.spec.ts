@@ -84,18 +84,28 @@ test('the list behind a widget shows its records, but not those of the supplier 
   }
 })
 
-test('the list behind a widget keeps the contact, and a link with an unknown condition says so', async ({ page }) => {
+test('the list behind a widget keeps the contact', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   await page.getByText('Schäfer Uwe').click()
   await expect(page).toHaveURL(/contact=\d+/)
-  await expect(widget(page, 'Angebote')).toHaveAttribute('aria-busy', 'false')
+  const offers = widget(page, 'Angebote')
+  await expect(offers).toHaveAttribute('aria-busy', 'false')
   const count = await records(page, 'Angebote').count()
-  await widget(page, 'Angebote').getByRole('link', { name: 'Angebote', exact: true }).click()
+  await offers.getByRole('link', { name: 'Angebote', exact: true }).click()
   await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(count))
+})
 
-  const settings = lzString.compressToEncodedURIComponent(JSON.stringify({ filter: [{ id: 'gone', value: 'x' }] }))
-  await page.goto(`${listOf('offer')}?settings=${settings}`)
-  await expect(page.getByText('Nach „gone“ lässt sich diese Liste nicht filtern.')).toBeVisible()
+test.describe('a link with an unknown condition', () => {
+  test.use({ expectedErrors: [/The filter on "gone" cannot be sent/] })
+
+  test('says so instead of showing all records', async ({ page }) => {
+    await signIn(page)
+    const settings = lzString.compressToEncodedURIComponent(JSON.stringify({ filter: [{ id: 'gone', value: 'x' }] }))
+    await page.goto(`${listOf('offer')}?settings=${settings}`)
+    await expect(page.getByText('Nach „gone“ lässt sich diese Liste nicht filtern.')).toBeVisible()
+    await page.getByRole('button', { name: 'Alle Filter entfernen' }).click()
+    await expect(page.locator('[data-index] [role=row]').first()).toBeVisible()
+  })
 })
 
 test('on a phone all records are also available in one list', async ({ page }) => {
@@ -131,6 +141,50 @@ test('the list of all records keeps its filters', async ({ page }) => {
   await page.reload()
   await openFilter()
   await expect(today).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('Escape closes the preview first, then the customer', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/1')
+  const [note] = [records(page, 'Notizen').first()]
+  await note.click()
+  await expect(note).toHaveAttribute('aria-current', 'true')
+  await page.keyboard.press('Escape')
+  await expect(note).not.toHaveAttribute('aria-current')
+  await expect(page).toHaveURL(/customers\/1$/)
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/customers$/)
+})
+
+test('on a phone a list leads to the customer, and a form back to the preview', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page)
+  const preview = page.getByRole('dialog', { name: 'Vorschau' })
+  await page.getByRole('row', { name: /Andreas Busch/ }).click()
+  for (const way of ['Back', 'Close']) {
+    await preview.getByRole('link', { name: 'Bearbeiten' }).click()
+    await expect(page).toHaveURL(/details\/customer\/\d+|details\/\d+/)
+    await expect(page.getByRole('textbox', { name: 'Straße' })).toBeVisible()
+    if (way === 'Back') await page.goBack()
+    else await page.getByRole('button', { name: 'Schließen' }).click()
+    await expect(page).not.toHaveURL(/details/)
+    await expect(preview.getByRole('heading', { name: /Andreas Busch/ })).toBeVisible()
+  }
+  await preview.getByRole('link', { name: 'Öffnen' }).click()
+  await expect(page).toHaveURL(/customers\/\d+$/)
+  await page.goBack()
+  await expect(page.getByRole('row', { name: /Andreas Busch/ })).toBeVisible()
+})
+
+test('turning a phone keeps the tabs of an open form', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page, undefined, '/t-1/more/entity/offer/details/1')
+  const tab = page.getByRole('tab')
+  const history = page.getByRole('tab', { name: 'Historie' })
+  await expect(history).toBeAttached()
+  const count = await tab.count()
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect(tab).toHaveCount(count + 1)
+  await expect(history).toBeAttached()
 })
 
 test("on a phone the browser's Back leads from the details and from a contact to the page of the customer", async ({
