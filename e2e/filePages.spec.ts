@@ -88,11 +88,9 @@ test('the list behind a widget keeps the contact', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   await page.getByText('Schäfer Uwe').click()
   await expect(page).toHaveURL(/contact=\d+/)
-  const offers = widget(page, 'Angebote')
-  await expect(offers).toHaveAttribute('aria-busy', 'false')
-  const count = await records(page, 'Angebote').count()
-  await offers.getByRole('link', { name: 'Angebote', exact: true }).click()
-  await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(count))
+  await expect(records(page, 'Angebote')).toHaveCount(1)
+  await widget(page, 'Angebote').getByRole('link', { name: 'Angebote', exact: true }).click()
+  await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', '1')
 })
 
 test.describe('a link with an unknown condition', () => {
@@ -172,7 +170,7 @@ test('on a phone a list leads to the customer, and a form back to the preview', 
   await preview.getByRole('link', { name: 'Öffnen' }).click()
   await expect(page).toHaveURL(/customers\/\d+$/)
   await page.goBack()
-  await expect(page.getByRole('row', { name: /Andreas Busch/ })).toBeVisible()
+  await expect(preview).toBeVisible()
 })
 
 test('turning a phone keeps the tabs of an open form', async ({ page }) => {
