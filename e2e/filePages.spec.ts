@@ -233,6 +233,9 @@ test('a record opens for users who may own it, and a user without rights sees a 
   const refused = await openNote('nur-lesen')
   await expect(refused.getByText(/^Ihnen fehlt das Recht zum Bearbeiten: Notiz/)).toBeVisible()
   await expect(refused).not.toHaveURL(/details/)
+  await refused.keyboard.press('Escape')
+  await expect(refused.getByRole('button', { name: 'Beziehung hinzufügen' })).toBeDisabled()
+  await expect(refused.getByRole('button', { name: 'Gelber Zettel' })).toBeDisabled()
 })
 
 test('all users see the yellow note until one of them deletes it', async ({ page }) => {
@@ -241,6 +244,8 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   await page.getByRole('button', { name: 'Gelber Zettel' }).click()
   const note = page.getByRole('region', { name: 'Gelber Zettel' })
   await note.getByRole('textbox').fill('Tor 3 ist ab 14 Uhr zu')
+  await note.getByRole('button', { name: 'Schließen' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Fortfahren' }).click()
   // The user opens another page and comes back.
   await page.getByRole('link', { name: 'Home' }).click()
   await page.goBack()
