@@ -18,7 +18,7 @@ export const EntityList = ({ isPage = false, children, ...props }: Props) => (
   </TableStateUrlProvider>
 )
 
-function DefinedTable({ list, entityType, choose }: Omit<Props, 'isPage' | 'children'>) {
+function DefinedTable({ list, entityType, choose, onChoose }: Omit<Props, 'isPage' | 'children'>) {
   const data = useEntityTable({ schema: list, additionalColumns: list.useColumns?.() })
   const createWidget = useCreateWidget(entityType)
   const actions = list.useActions?.({ entity: entityType, selected: data.selectedEntities })
@@ -35,6 +35,7 @@ function DefinedTable({ list, entityType, choose }: Omit<Props, 'isPage' | 'chil
       {...data}
       entityType={entityType}
       {...list.useView?.(data)}
+      {...(onChoose && { onRowDoubleClick: (id) => (onChoose(id), true) })}
     />
   )
 }

@@ -1,14 +1,15 @@
 import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
-import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter } from '../data/request.ts'
+import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
-import type { TreeNode } from '../ui/lists/TreeView.tsx'
+import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import text from '../ui/look/text.module.css'
 import { ChosenItems } from './ChosenItems.tsx'
 import { PickerSearchField } from './PickerSearchField.tsx'
-import { focusTree, PickerTree } from './PickerTree.tsx'
+import { PickerTree } from './PickerTree.tsx'
 
 export interface Category {
   id: number
@@ -16,27 +17,44 @@ export interface Category {
   categoryClass: { name: string }
 }
 
-interface Props {
+interface PickerProps {
   value?: readonly Category[]
   onChange?: (categories: Category[]) => void
-  /** Limits the offered classes. */
-  prefilter?: DataFilter
-  /** Only offers categories for companies or for contacts. */
-  meantFor?: 'company' | 'contact'
   /** Keeps the popover open for further choices. */
   multiple?: true
   fullscreen?: boolean
   onClose?: () => void
 }
 
+interface CategoryClassPickerProps extends PickerProps {
+  /** Limits the offered classes. */
+  prefilter?: DataFilter
+  /** Only offers categories for companies or for contacts. */
+  meantFor?: 'company' | 'contact'
+}
+
+/** Picks categories of companies or contacts. */
+export const CategoryClassPicker = ({ prefilter, meantFor, ...picker }: CategoryClassPickerProps) => (
+  <CategoryPicker {...picker} classes={useCategoryClasses(prefilter, meantFor)} />
+)
+
+/** Picks categories of projects. */
+export const ProjectCategoryPicker = (picker: PickerProps) => (
+  <CategoryPicker {...picker} classes={useProjectCategoryClasses()} />
+)
+
+interface Props extends PickerProps {
+  /** Undefined until they are loaded. */
+  classes: CategoryClass[] | undefined
+}
+
 /** A tree of category classes with their categories. Search results are a flat list. */
-export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor, fullscreen, onClose }: Props) {
+function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: Props) {
   const t = useT()
   const [search, setSearch] = useState('')
-  const classes = useCategoryClasses(prefilter, meantFor)
-  const offered = useMemo(() => classes.flatMap(({ categories }) => categories), [classes])
-  const tree = search.trim() ? found(offered, search.trim().toLowerCase()) : treeOf(classes)
-  const box = useRef<HTMLDivElement>(null)
+  const offered = useMemo(() => (classes ?? []).flatMap(({ categories }) => categories), [classes])
+  const tree = search.trim() ? found(offered, search.trim().toLowerCase()) : treeOf(classes ?? [])
+  const treeView = useRef<TreeHandle>(null)
 
   const choose = (ids: readonly string[]) => {
     // Categories that are not offered here stay assigned to the record.
@@ -44,11 +62,6 @@ export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor,
     onChange?.([...others, ...offered].filter(({ id }) => ids.includes(String(id))))
   }
   const selected = value.map(({ id }) => String(id))
-  const enterTree = (event: KeyboardEvent) => {
-    if (event.key !== 'ArrowDown') return
-    event.preventDefault()
-    focusTree(box.current)
-  }
   return (
     <>
       <ChosenItems
@@ -62,14 +75,16 @@ export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor,
         placeholder={t('PICKER.SEARCH.DEFAULT')}
         value={search}
         onChange={setSearch}
-        onKeyDown={enterTree}
+        onKeyDown={(event) => treeView.current?.onSearchKey(event)}
         onBack={fullscreen ? onClose : undefined}
       />
       <PickerTree
-        ref={box}
+        ref={treeView}
         multiple
         selectable="leaf"
         data={tree}
+        search={search}
+        pending={!classes}
         selected={selected}
         onChange={(ids) => choose([ids].flat())}
         aria-label={t('COMMON.CATEGORIES')}
@@ -84,8 +99,10 @@ interface CategoryClass {
   categories: Category[]
 }
 
-interface Answer {
-  classes: { data: { id: number; name: string; categoryList: { id: number; name: string; hide: boolean }[] | null }[] }
+interface LoadedClass {
+  id: number
+  name: string
+  categoryList: { id: number; name: string; hide?: boolean }[] | null
 }
 
 const GET_CATEGORY_CLASSES = gql`
@@ -109,8 +126,8 @@ const GET_CATEGORY_CLASSES = gql`
   }
 `
 
-function useCategoryClasses(prefilter: DataFilter | undefined, meantFor: Props['meantFor']): CategoryClass[] {
-  const { data } = useQuery<Answer>(GET_CATEGORY_CLASSES, {
+function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryClassPickerProps['meantFor']) {
+  const { data } = useQuery<{ classes: { data: LoadedClass[] } }>(GET_CATEGORY_CLASSES, {
     variables: {
       querySize: 9999,
       filter: prefilter && JSON.stringify(translateFilters(prefilter, 'categoryClass')),
@@ -118,17 +135,27 @@ function useCategoryClasses(prefilter: DataFilter | undefined, meantFor: Props['
       contactCategories: meantFor === 'contact' || undefined,
     },
   })
-  return useMemo(
-    () =>
-      (data?.classes.data ?? []).flatMap(({ id, name, categoryList }) => {
-        const categories = (categoryList ?? [])
-          .filter(({ hide }) => !hide)
-          .map((category) => ({ id: category.id, name: category.name, categoryClass: { name } }))
-        return categories.length ? { id, name, categories } : []
-      }),
-    [data],
-  )
+  return useMemo(() => data && withCategories(data.classes.data), [data])
 }
+
+function useProjectCategoryClasses() {
+  const { data, pending } = useDataProvider(
+    { entity: 'projectCategoryClass', data: { id: null, name: null, categoryList: [{ id: null, name: null }] } },
+    false,
+    WHOLE_LIST,
+  )
+  const isLoaded = data.length > 0 || !pending
+  return useMemo(() => (isLoaded ? withCategories(data as LoadedClass[]) : undefined), [data, isLoaded])
+}
+
+/** Leaves out hidden categories, and classes without any others. */
+const withCategories = (classes: readonly LoadedClass[]) =>
+  classes.flatMap(({ id, name, categoryList }): CategoryClass[] => {
+    const categories = (categoryList ?? [])
+      .filter(({ hide }) => !hide)
+      .map((category) => ({ id: category.id, name: category.name, categoryClass: { name } }))
+    return categories.length ? [{ id, name, categories }] : []
+  })
 
 const treeOf = (classes: CategoryClass[]): TreeNode[] =>
   classes.map(({ id, name, categories }) => ({

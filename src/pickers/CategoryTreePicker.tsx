@@ -17,8 +17,6 @@ interface Props {
   entity?: 'categoryClass' | 'projectCategoryClass'
   /** Limits the offered classes. */
   filter?: DataFilter
-  /** Keeps the popover open for further choices. */
-  multiple?: true
 }
 
 const nameOf = ({ name }: Item) => name

@@ -9,7 +9,7 @@ interface Props {
   value: string
   onChange: (text: string) => void
   placeholder?: string
-  onKeyDown?: KeyboardEventHandler
+  onKeyDown?: KeyboardEventHandler<HTMLInputElement>
   autoFocus?: boolean
   disabled?: boolean
   inputType?: string

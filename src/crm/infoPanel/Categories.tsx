@@ -7,8 +7,7 @@ import { useT } from '../../i18n/texts.ts'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { EntityType } from '../../model/index.ts'
-import { type Category, CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
-import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
+import { type Category, CategoryClassPicker, ProjectCategoryPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import {
   type CategoryAssignment,
@@ -67,7 +66,7 @@ export function CompanyCategories() {
 export const ProjectCategories = () => (
   <Categories
     relation="projectCategories"
-    picker={(value, onChange) => <CategoryTreePicker entity="projectCategoryClass" value={value} onChange={onChange} />}
+    picker={(value, onChange) => <ProjectCategoryPicker multiple value={value} onChange={onChange} />}
   />
 )
 

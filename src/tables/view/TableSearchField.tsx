@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { createContext, type KeyboardEvent as KeyEvent, use, useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { SearchIcon } from '../../ui/look/icons.tsx'
@@ -10,6 +10,9 @@ const QUIET = 200
 
 /** Some lists have no column that could be searched. */
 export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.some(({ quickSearch }) => quickSearch)
+
+/** True where the user opens a list in order to find something. */
+export const StartInSearchContext = createContext(false)
 
 /** Searches a list as one types, once the typing pauses. */
 export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
@@ -36,10 +39,21 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
       className={css.search}
       fieldStyle={fieldStyle}
       label={t('INPUTS.QUICKSEARCH')}
+      autoFocus={use(StartInSearchContext)}
       value={text}
       onChange={(event) => search(event.target.value, QUIET)}
+      onKeyDown={enterRows}
       onClear={text ? () => search('', 0) : undefined}
       endAdornment={text ? undefined : <SearchIcon />}
     />
   )
+}
+
+/** Arrow down leads from the search into the rows. */
+function enterRows({ key, currentTarget, nativeEvent }: KeyEvent<HTMLInputElement>) {
+  const grid = currentTarget.closest('[data-test-id=table]')?.querySelector<HTMLElement>('[role=grid]')
+  if (key !== 'ArrowDown' || !grid) return
+  grid.focus()
+  // The grid selects its first row then.
+  grid.dispatchEvent(new KeyboardEvent('keydown', nativeEvent))
 }
