@@ -72,7 +72,6 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
       />
       <PickerSearchField
         autoFocus
-        placeholder={t('PICKER.SEARCH.DEFAULT')}
         value={search}
         onChange={setSearch}
         onKeyDown={(event) => treeView.current?.onSearchKey(event)}

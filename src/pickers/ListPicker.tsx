@@ -175,7 +175,7 @@ export function ListPicker(props: ListPickerProps) {
   const activeFavorite = favoriteOf(items[active])
   const chosen = multiple ? toItemArray(selection.getSelected()) : []
   useResizeNews(props, [isAdvanced, maxItems, chosen.length].join())
-  const container = useFocusAtStart(props, isAdvanced || !items.length ? undefined : list)
+  const container = useFocusAtStart(props, !isAdvanced && items.length > 0)
   useScrollTo(list, chosenIndex)
   const activeId = items.length ? `${listId}-${active}` : undefined
   return (
@@ -229,7 +229,7 @@ export function ListPicker(props: ListPickerProps) {
         id={listId}
         listRef={list}
         activeId={isAdvanced ? undefined : activeId}
-        label={tab.placeholder ?? t('PICKER.SEARCH.DEFAULT')}
+        label={isAdvanced ? (tab.placeholder ?? t('PICKER.SEARCH.DEFAULT')) : t('INPUTS.COMBO')}
         multiple={multiple}
         items={items}
         rowCount={isListing ? items.length + Math.max(0, found.total - found.items.length) : 0}
@@ -328,14 +328,15 @@ type ListRef = RefObject<ListImperativeAPI | null>
  * Focuses the picker, because lists without a search field can be used with the keyboard, too. As soon as such a list
  * has items, it takes the focus itself, so that screen readers name the active one.
  */
-function useFocusAtStart({ autoFocus = true }: ListPickerProps, list: ListRef | undefined) {
+function useFocusAtStart({ autoFocus = true }: ListPickerProps, hasOnlyList: boolean) {
   const container = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (autoFocus && !container.current?.contains(document.activeElement)) container.current?.focus()
   }, [autoFocus])
   useEffect(() => {
-    if (document.activeElement === container.current) list?.current?.element?.focus()
-  }, [list])
+    if (hasOnlyList && document.activeElement === container.current)
+      container.current?.querySelector<HTMLElement>('[role=listbox]')?.focus()
+  }, [hasOnlyList])
   return container
 }
 

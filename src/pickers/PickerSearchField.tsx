@@ -8,6 +8,7 @@ import css from './PickerSearchField.module.css'
 interface Props {
   value: string
   onChange: (text: string) => void
+  /** Also the accessible name; by default "Search". */
   placeholder?: string
   onKeyDown?: KeyboardEventHandler<HTMLInputElement>
   autoFocus?: boolean
@@ -27,7 +28,7 @@ interface Props {
 export function PickerSearchField({
   value,
   onChange,
-  placeholder,
+  placeholder: wanted,
   onKeyDown,
   autoFocus,
   disabled,
@@ -40,6 +41,7 @@ export function PickerSearchField({
   ref,
 }: Props) {
   const t = useT()
+  const placeholder = wanted ?? t('PICKER.SEARCH.DEFAULT')
   const input = useRef<HTMLInputElement>(null)
   return (
     <div className={`${css.search} ${className}`} data-fullscreen={onBack && ''}>

@@ -32,7 +32,6 @@ export function UserResourcePicker({ value, onChange, autoFocus, hidesResources 
   return (
     <div className={css.picker}>
       <PickerSearchField
-        placeholder={t('PICKER.SEARCH.DEFAULT')}
         value={search}
         onChange={setSearch}
         onKeyDown={(event) => tree.current?.onSearchKey(event)}

@@ -79,7 +79,6 @@ export function WordTemplatePicker({ entity, prefilter, onChange, fullscreen, on
     <>
       <PickerSearchField
         autoFocus
-        placeholder={t('PICKER.SEARCH.DEFAULT')}
         value={search}
         onChange={setSearch}
         onKeyDown={(event) => treeView.current?.onSearchKey(event)}

@@ -57,7 +57,11 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     onKeyDown: (event: KeyboardEvent) => {
       if (event.target !== event.currentTarget) return
       const selected = table.selectedFlatRows
-      if (event.key === 'Enter' && selected.length === 1) open(selected[0])
+      if (event.key === 'Enter' && selected.length === 1) {
+        // Otherwise the key also presses the button that gets the focus when this closes the list.
+        event.preventDefault()
+        open(selected[0])
+      }
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.code]
       if (!step || !selectableRows || selected.length > 1) return
       event.preventDefault()

@@ -50,10 +50,11 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
 }
 
 /** Arrow down leads from the search into the rows. */
-function enterRows({ key, currentTarget, nativeEvent }: KeyEvent<HTMLInputElement>) {
-  const grid = currentTarget.closest('[data-test-id=table]')?.querySelector<HTMLElement>('[role=grid]')
-  if (key !== 'ArrowDown' || !grid) return
+function enterRows(event: KeyEvent<HTMLInputElement>) {
+  const grid = event.currentTarget.closest('[data-test-id=table]')?.querySelector<HTMLElement>('[role=grid]')
+  if (event.key !== 'ArrowDown' || !grid) return
+  event.preventDefault()
   grid.focus()
   // The grid selects its first row then.
-  grid.dispatchEvent(new KeyboardEvent('keydown', nativeEvent))
+  grid.dispatchEvent(new KeyboardEvent('keydown', event.nativeEvent))
 }
