@@ -92,6 +92,7 @@ test.describe('the user can navigate', () => {
       await name.fill('Neu')
       await page.keyboard.press('Control+k')
       await expect(search).toBeFocused()
+      // It finds a supplier, although the page shows customers.
       await page.keyboard.type('stahlhandel')
       await page.keyboard.press('Enter')
       await page.getByRole('button', { name: 'Fortfahren' }).click()
