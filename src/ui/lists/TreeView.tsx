@@ -68,7 +68,7 @@ export function TreeView({
   const [ownExpanded, setOwnExpanded] = useState<string[]>([])
   const open = useMemo(() => new Set(expanded ?? ownExpanded), [expanded, ownExpanded])
   const rows = useMemo(() => visibleRows(data, open), [data, open])
-  const stateOf = useMemo(() => selectionStates(data, [selected ?? []].flat()), [data, selected])
+  const stateOf = useMemo(() => selectionStates(data, [selected ?? []].flat(), multiple), [data, selected, multiple])
   const [current, setCurrent] = useState<string>()
   const tree = useRef<HTMLDivElement>(null)
 
@@ -208,13 +208,13 @@ interface SelectionState {
   indeterminate: boolean
 }
 
-/** A branch is checked if all its children are, and half checked if only some are. */
-function selectionStates(data: TreeNode[], selected: string[]) {
+/** With checkboxes, a branch is checked if all its children are, and half checked if only some are. */
+function selectionStates(data: TreeNode[], selected: string[], hasBoxes: boolean) {
   const chosen = new Set(selected)
   const states = new Map<string, SelectionState>()
   const compute = (node: TreeNode): SelectionState => {
     const children = node.children?.map(compute) ?? []
-    const checked = chosen.has(node.id) || (children.length > 0 && children.every((child) => child.checked))
+    const checked = chosen.has(node.id) || (hasBoxes && children.length > 0 && children.every((child) => child.checked))
     const state = { checked, indeterminate: !checked && children.some((child) => child.checked || child.indeterminate) }
     states.set(node.id, state)
     return state
