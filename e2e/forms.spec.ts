@@ -29,7 +29,8 @@ test('the first form in a new browser marks the required fields', async ({ page 
 })
 
 test('only changed fields and their consequences are sent', async ({ page }) => {
-  await openCustomer(page)
+  // The short name of customer 1 is composed from its name and city.
+  await openCustomer(page, 1)
   await expect(save(page)).toBeDisabled()
   const sent = sentBy(page, 'upsertKunde')
   await field(page, 'Firma').fill('Lehmann Büro\nZentrale')
@@ -267,4 +268,10 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Speichern' }).tap()
     await expect(missing).toBeInViewport()
   })
+})
+
+test('an address with an unknown form says that the page does not exist', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/home/details/unknown/new')
+  await expect(page.getByRole('dialog').getByRole('heading', { name: 'Diese Seite gibt es nicht' })).toBeVisible()
+  await expect(page.getByText('in Entwicklung')).toHaveCount(0)
 })

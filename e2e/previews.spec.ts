@@ -70,7 +70,7 @@ test('several tasks can be edited together after a question, and differing value
     .getByRole('row')
     .nth(4)
     .click({ modifiers: ['Shift'] })
-  await expect(preview(page).getByRole('heading', { name: 'Selektion: 3 Elemente' })).toBeVisible()
+  await expect(preview(page).getByRole('heading', { name: '3 gewählt' })).toBeVisible()
   const choose = async (answer: string) => {
     await preview(page)
       .getByRole('button', { name: /^Verantwortlich/ })
@@ -198,6 +198,48 @@ test.describe('a value that cannot be saved', () => {
     await page.getByRole('row').nth(5).click()
     await row(page, 'Zu früh gegangen').click()
     await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
+  })
+})
+
+test.describe('a colleague opens the record while the user is typing', () => {
+  test.beforeEach(async ({ page, server }) => {
+    await server('put', 'note', { code: 9301, titel: 'Vorher', datum: '2099-01-01T00:00:00Z' })
+    await openList(page, 'note')
+    await row(page, 'Vorher').click()
+    await title(page).fill('Nicht verloren')
+    await server('lock', 'NOTIZ', '9301')
+    await expect(preview(page).getByText('bearbeitet gerade dieses Objekt')).toBeVisible()
+    await expect(marked(page)).toHaveText('Nicht verloren')
+  })
+  const marked = (page: Page) => preview(page).getByTitle(/^Objekt durch .+ geöffnet$/)
+
+  test('typed text stays, shows the reason, and is sent when the lock is released', async ({ page, server }) => {
+    let isSent = false
+    page.on('request', (request) => {
+      isSent ||= !!request.postData()?.includes('upsertNotiz(')
+    })
+    await page.getByRole('row').nth(5).click()
+    await expect(preview(page).getByText('Nicht verloren')).toBeHidden()
+    await row(page, 'Vorher').click()
+    await expect(marked(page)).toHaveText('Nicht verloren')
+    expect(isSent, 'over the lock of a colleague').toBe(false)
+    await server('unlock', 'NOTIZ', '9301')
+    await expect(row(page, 'Nicht verloren')).toBeVisible()
+    await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
+  })
+
+  test("typed text does not overwrite the colleague's change", async ({ page, server }) => {
+    await page.getByRole('row').nth(5).click()
+    await row(page, 'Vorher').click()
+    await expect(marked(page)).toHaveText('Nicht verloren')
+    await server('put', 'note', { code: 9301, titel: 'Vom Kollegen' })
+    await expect(row(page, 'Vom Kollegen')).toBeVisible()
+    await server('unlock', 'NOTIZ', '9301')
+    await expect(title(page)).toHaveAttribute('title', /von jemand anderem geändert/)
+    await expect(title(page)).toHaveValue('Nicht verloren')
+    await expect(row(page, 'Vom Kollegen')).toBeVisible()
+    await title(page).press('Enter')
+    await expect(row(page, 'Nicht verloren')).toBeVisible()
   })
 })
 
@@ -353,7 +395,7 @@ test('a due date before the start moves the start, also when several tasks are s
   await expect(start).toHaveValue('15.03.2099')
 
   await row(page, 'Beginnt früh').click({ modifiers: ['ControlOrMeta'] })
-  await expect(preview(page).getByRole('heading', { name: 'Selektion: 2 Elemente' })).toBeVisible()
+  await expect(preview(page).getByRole('heading', { name: '2 gewählt' })).toBeVisible()
   await due.focus()
   await page.keyboard.type('10032099')
   await due.blur()

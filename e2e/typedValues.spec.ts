@@ -8,7 +8,7 @@ const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile:
 const german = { locale: 'de-DE', texts: de }
 const english = { locale: 'en-US', texts: en }
 
-/** An offer with one position, whose amount and price are typed over and over. */
+/** An offer with one position, whose amount and price each test changes. */
 const offer = {
   code: 1,
   eingefroren: false,
@@ -33,7 +33,10 @@ const offer = {
   ],
 }
 
-/** What is typed or pasted, and what the server gets. No value follows itself: it would not be sent again. */
+/**
+ * Typed or pasted texts and the values that the server receives. No value repeats the previous one, because it would
+ * not be sent again.
+ */
 const numbers = [
   ['14', 14],
   ['12,50', 12.5],
@@ -63,13 +66,13 @@ for (const { title, locale, texts, device } of [
       const field = page.getByRole('textbox', { name: new RegExp(`^${name}`) }).first()
       return isPhone ? field.tap() : field.click()
     }
-    /** The keypad of a phone sends no keys, only what they wrote. */
+    /** The keyboard of a phone sends no key events, only the entered text. */
     const type = async (page: Page, text: string) => {
       if (!isPhone) return page.keyboard.type(text)
       for (const sign of text) await page.keyboard.insertText(sign)
     }
 
-    test('a number takes the place of the one that stood in the field', async ({ page }) => {
+    test('a typed number replaces the previous one', async ({ page }) => {
       await signIn(page)
       for (const { entity, name, tab, values, operation, sent } of [
         {
@@ -108,7 +111,7 @@ for (const { title, locale, texts, device } of [
       }
     })
 
-    test('amounts and prices arrive as they were meant', async ({ page, context, server }) => {
+    test('amounts and prices are stored as typed', async ({ page, context, server }) => {
       await context.grantPermissions(['clipboard-read', 'clipboard-write'])
       await server('put', 'offer', offer)
       await signIn(page)
@@ -137,7 +140,7 @@ for (const { title, locale, texts, device } of [
 test.describe('at a desk', () => {
   test.use(desk)
 
-  test('a click from one number of a row to the next selects it', async ({ page, server }) => {
+  test('a click on another number of the row selects it', async ({ page, server }) => {
     await server('put', 'offer', offer)
     await signIn(page)
     await page.goto(`${listOf('offer')}/details/1`)
@@ -153,7 +156,7 @@ test.describe('at a desk', () => {
     await expect(price).toHaveText('7,50')
   })
 
-  test('a second click places the caret, a selection is dragged, and typing can be undone', async ({ page }) => {
+  test('a second click places the caret, dragging selects text, and typing can be undone', async ({ page }) => {
     await signIn(page)
     await page.goto(`${listOf('customer')}/details/new`)
     await page.getByRole('tab', { name: 'ERP' }).click()

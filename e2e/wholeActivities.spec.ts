@@ -21,7 +21,7 @@ const cases: Case[] = [
   { entity: 'textBuildingBlock' },
 ]
 
-const openForm = async (page: Page, path: string) => {
+const openMask = async (page: Page, path: string) => {
   await page.goto(path)
   const form = page.locator('form').last()
   await expect(form.getByRole('tabpanel').getByRole('textbox').first()).toBeVisible()
@@ -37,11 +37,11 @@ for (const { locale, general } of [
     for (const { entity, template, entries } of cases)
       test(`every field of a ${entity} can be saved and emptied`, async ({ page }) => {
         await signIn(page)
-        let form = await openForm(page, `${listOf(entity)}/details/new${template ? `?template=${template}` : ''}`)
+        let form = await openMask(page, `${listOf(entity)}/details/new${template ? `?template=${template}` : ''}`)
         await fillForm(form, entries)
         const filled = await readForm(form, [general])
         const record = `${listOf(entity)}/details/${await saveForm(page)}`
-        form = await openForm(page, record)
+        form = await openMask(page, record)
         await expect(async () => expect(await readForm(form, [general])).toBe(filled)).toPass()
 
         const chosen = form.locator('button[aria-haspopup=dialog][aria-labelledby$="-value"]:enabled')
@@ -51,7 +51,7 @@ for (const { locale, general } of [
         const emptied = await readForm(form, [general])
         expect(emptied).not.toBe(filled)
         await saveForm(page)
-        form = await openForm(page, record)
+        form = await openMask(page, record)
         await expect(async () => expect(await readForm(form, [general])).toBe(emptied)).toPass()
       })
   })

@@ -5,7 +5,7 @@ import { definitionOf, inServerWords } from './model.ts'
 import { sumsOf } from './positions.ts'
 import type { Row } from './store.ts'
 
-/** What the server calls the kinds of documents. */
+/** The server's names of the document kinds. */
 export type DocumentType = (typeof recordKinds)[DocumentKind]['objectType']
 
 /** The kinds of documents by the server's names. */

@@ -24,6 +24,8 @@ const HOME = '[data-widget=relevantWidget] dd > a'
 const LONG_OFFER = { code: 3, waehrungCode: 1, preisgruppe: 1 }
 /** The name in the panel beside the page of a customer. */
 const FACTS = 'section[aria-busy] h2'
+/** The text of a mail that is being written. */
+const EDITOR = '[role=dialog] [contenteditable=true]'
 const FILLED = 'form input[name=street]:enabled:not([value=""])'
 /** How much slower an average office notebook is than a developer's machine. */
 const NOTEBOOK = 4
@@ -34,7 +36,7 @@ const NOTEBOOK = 4
  */
 const figures = [
   {
-    name: 'First rows after the click on a list of 100,000 records with 20 columns',
+    name: 'First rows of a list of 100,000 records with 20 columns, after the click',
     unit: 'ms',
     budget: 300,
     measure: ({ page }) =>
@@ -45,7 +47,7 @@ const figures = [
       }),
   },
   {
-    name: 'Waiting for the next rows while the wheel turns at 1,000 px/s',
+    name: 'Delay of the next rows while the user scrolls at 1,000 px/s',
     unit: 'ms',
     budget: 1,
     measure: async ({ page }) => {
@@ -59,7 +61,7 @@ const figures = [
     },
   },
   {
-    name: 'Another sort: from the answer to its first rows',
+    name: 'First rows after a change of the sort order, from the answer on',
     unit: 'ms',
     budget: 100,
     measure: ({ page }) =>
@@ -71,7 +73,7 @@ const figures = [
       ),
   },
   {
-    name: 'Another filter: from the answer to its first rows',
+    name: 'First rows after a change of a filter, from the answer on',
     unit: 'ms',
     budget: 100,
     measure: ({ page }) =>
@@ -93,28 +95,28 @@ const figures = [
     },
   },
   {
-    name: 'One more page when 10,000 rows are loaded',
+    name: 'Another page of rows in a list with 10,000 loaded rows',
     unit: 'ms',
-    how: 'processor time, with drawing it',
+    how: 'processor time, including rendering',
     measure: ({ page, processorTime }) =>
       medianOf(7, (run) =>
         processorTime(['Script', 'RecalcStyle', 'Layout'], () => page.evaluate(inPage.showRow, 10_050 + run * 100)),
       ),
   },
   {
-    name: 'Longest frame while 10,000 rows scroll at 4,000 px/s',
+    name: 'Longest frame while scrolling through 10,000 rows at 4,000 px/s',
     unit: 'ms',
     budget: 50,
     measure: ({ page }) => medianOf(3, () => page.evaluate(inPage.longestFrame, { speed: 4000, seconds: 5 })),
   },
   {
-    name: 'How much of a list is white while it scrolls at 15,000 px/s',
+    name: 'Blank part of a list while scrolling at 15,000 px/s',
     unit: '%',
     budget: 5,
     measure: ({ page }) => page.evaluate(inPage.whiteShare, { speed: 15_000, seconds: 3 }),
   },
   {
-    name: 'From opening the address to the sign-in page',
+    name: 'Start to the sign-in page',
     unit: 'ms',
     budget: 300,
     measure: async ({ page }) => {
@@ -123,26 +125,26 @@ const figures = [
     },
   },
   {
-    name: 'From opening the address, signed in, to the frame',
+    name: 'Start with a signed-in user to the frame of the page',
     unit: 'ms',
     budget: 500,
     measure: ({ page }) => medianOf(9, () => openPage(page.context(), 'header nav', () => window.seenAt)),
   },
   {
-    name: 'From opening the address, signed in, to the home page',
+    name: 'Start with a signed-in user to the home page',
     unit: 'ms',
     budget: 1000,
     measure: ({ page }) => medianOf(9, () => openPage(page.context(), HOME, () => window.seenAt)),
   },
   {
-    name: 'The same on a slow machine',
+    name: 'Start with a signed-in user to the home page on a slow machine',
     unit: 'ms',
     budget: 1800,
     measure: ({ page }) =>
       medianOf(5, () => openPage(page.context(), HOME, () => window.seenAt, { slowness: NOTEBOOK })),
   },
   {
-    name: 'How far anything jumps while the page fills',
+    name: 'Largest movement of an element while the home page loads',
     unit: 'px',
     budget: 1,
     measure: ({ page }) => medianOf(3, () => openPage(page.context(), HOME, () => window.moved, { wait: 1000 })),
@@ -151,26 +153,26 @@ const figures = [
     name: 'Scripts of the sign-in page',
     unit: 'kB',
     budget: 250,
-    how: 'gzip, with the texts of one language',
+    how: 'gzip, including the texts of one language',
     measure: async ({ page }) => {
       const scripts = await openPage(await stranger(page), 'input[type=password]', inPage.loadedScripts)
       return { value: await sizeOf(scripts), note: listOf(scripts) }
     },
   },
   {
-    name: 'Scripts up to the home page',
+    name: 'Scripts of the home page, including sign-in',
     unit: 'kB',
     budget: 500,
-    how: 'gzip; other screens change nothing here, see tools/firstLoad.ts',
+    how: 'gzip; new screens do not change them, see tools/firstLoad.ts',
     measure: async ({ page }) => {
       const scripts = await openPage(page.context(), HOME, inPage.loadedScripts)
       return { value: await sizeOf(scripts), note: listOf(scripts) }
     },
   },
   {
-    name: 'Scripts that come in idle moments afterwards',
+    name: 'Scripts that load afterwards when the browser is idle',
     unit: 'kB',
-    how: 'gzip, what the most used screens will need',
+    how: 'gzip, for the most common screens',
     measure: async ({ page }) => {
       const first = await openPage(page.context(), HOME, inPage.loadedScripts)
       const all = await openPage(page.context(), HOME, inPage.loadedScripts, { wait: 4000 })
@@ -178,10 +180,10 @@ const figures = [
     },
   },
   {
-    name: 'Memory that stays after going back and forth between two lists 20 times',
+    name: 'Memory not released after switching between two lists 20 times',
     unit: 'MB',
     budget: 5,
-    how: 'people have the page open all day',
+    how: 'users have the page open all day',
     measure: async ({ page, heap }) => {
       const goTo = async (name) => {
         await page.getByRole('link', { name: 'Control Center' }).click()
@@ -227,7 +229,7 @@ const figures = [
     },
   },
   {
-    name: 'The next record beside its list after the arrow key',
+    name: 'Preview of the next record after the arrow key',
     unit: 'ms',
     budget: 60,
     measure: async ({ page }) => {
@@ -248,7 +250,7 @@ const figures = [
     },
   },
   {
-    name: 'The next mail of a mailbox after the arrow key',
+    name: 'Next mail of a mailbox after the arrow key',
     unit: 'ms',
     budget: 100,
     measure: async ({ page }) => {
@@ -268,7 +270,35 @@ const figures = [
     },
   },
   {
-    name: 'From the third letter in the search to a customer with his people',
+    name: 'Answering a mail of 4 MB, until the user can type',
+    unit: 'ms',
+    budget: 1000,
+    measure: async ({ page, server }) => {
+      const bodyHtml = `<table>${`<tr><td>${'Messwert '.repeat(20)}</td></tr>`.repeat(21_000)}</table>`
+      const mail = { code: 9001, art: 'EINGEHEND_HTML', betreff: 'Protokoll', from: 'anna@kunde.example', bodyHtml }
+      await server('put', 'eMail', { ...mail, datum: '2099-01-01T00:00:00Z' })
+      await page.goto('/t-1/more/entity/eMail')
+      await page.getByRole('row').filter({ hasText: 'Protokoll' }).first().click()
+      return medianOf(5, () =>
+        toPaint(page, { event: 'click', selector: EDITOR }, async () => {
+          await page.getByRole('button', { name: 'Antworten' }).first().click()
+        }),
+      )
+    },
+  },
+  {
+    name: 'A key in this answer',
+    unit: 'ms',
+    budget: 16,
+    how: 'script, styles and layout',
+    measure: async ({ page, processorTime }) => {
+      await page.getByRole('button', { name: 'Antworten' }).first().click()
+      await page.locator(EDITOR).click()
+      return keystroke(page, processorTime, 'Vielen Dank')
+    },
+  },
+  {
+    name: 'Customer with contacts after the third letter in the search',
     unit: 'ms',
     budget: 1000,
     measure: async ({ page }) => {
@@ -294,7 +324,7 @@ const figures = [
     },
   },
   {
-    name: 'The next customer of several after the click',
+    name: 'Next of several customers after the click',
     unit: 'ms',
     budget: 300,
     measure: async ({ page }) => {
@@ -317,10 +347,10 @@ const figures = [
     },
   },
   {
-    name: 'A key in the search of the Control Center',
+    name: 'Typing a letter in the search of the Control Center',
     unit: 'ms',
     budget: 16,
-    how: 'script, styles and layout',
+    how: 'scripts, styles and layout',
     measure: async ({ page, processorTime }) => {
       await page.getByRole('link', { name: 'Control Center' }).click()
       await page.getByPlaceholder('Funktionen, Module').click()
@@ -328,7 +358,7 @@ const figures = [
     },
   },
   {
-    name: 'From a click on a row to values that can be typed into',
+    name: 'Form with editable values after the click on a row',
     unit: 'ms',
     budget: 200,
     measure: async ({ page }) => {
@@ -342,7 +372,7 @@ const figures = [
     },
   },
   {
-    name: 'Closing a form, until the list is free again',
+    name: 'Closing a form until the list can be used',
     unit: 'ms',
     budget: 50,
     measure: ({ page }) =>
@@ -359,7 +389,7 @@ const figures = [
       }),
   },
   {
-    name: 'Saving a form, until the list is free again',
+    name: 'Saving a form until the list can be used',
     unit: 'ms',
     budget: 300,
     measure: ({ page }) =>
@@ -374,19 +404,19 @@ const figures = [
       }),
   },
   {
-    name: 'The first form on a slow machine',
+    name: 'First form on a slow machine',
     unit: 'ms',
     budget: 400,
     measure: ({ page }) => medianOf(3, async (run) => (await firstForm(page.context(), 10 + run)).form),
   },
   {
-    name: 'Another tab of it',
+    name: 'Another tab of the first form on a slow machine',
     unit: 'ms',
     budget: 100,
     measure: ({ page }) => medianOf(3, async (run) => (await firstForm(page.context(), 15 + run)).tab),
   },
   {
-    name: 'Hits of a picker after the last key',
+    name: 'Results of a picker after the last letter',
     unit: 'ms',
     budget: 150,
     measure: async ({ page }) => {
@@ -403,10 +433,10 @@ const figures = [
     },
   },
   {
-    name: 'A key in a form of 150 fields',
+    name: 'Typing a letter in a form with 150 fields',
     unit: 'ms',
     budget: 16,
-    how: 'script, styles and layout; src/masks/fields.test.tsx holds that no other field draws again',
+    how: 'scripts, styles and layout; src/masks/fields/fields.test.tsx checks that no other field is redrawn',
     measure: async ({ page, processorTime, server }) => {
       for (let code = 1000; code < 1150; code++) {
         const field = { code, fieldNumber: code, index: code, name: `Feld ${code}`, fieldType: 'TEXT' }
@@ -419,7 +449,7 @@ const figures = [
     },
   },
   {
-    name: 'The positions of an offer with 1,000 of them after the click on their tab',
+    name: 'Positions of an offer with 1,000 positions after the click on their tab',
     unit: 'ms',
     budget: 500,
     measure: async ({ page, server }) => {
@@ -435,7 +465,7 @@ const figures = [
     },
   },
   {
-    name: 'Longest frame while they scroll at 4,000 px/s',
+    name: 'Longest frame while scrolling through 1,000 positions at 4,000 px/s',
     unit: 'ms',
     budget: 50,
     measure: ({ page }) => {
@@ -444,17 +474,17 @@ const figures = [
     },
   },
   {
-    name: 'A key in one of them',
+    name: 'Typing a letter in one of 1,000 positions',
     unit: 'ms',
     budget: 16,
-    how: 'script, styles and layout',
+    how: 'scripts, styles and layout',
     measure: async ({ page, processorTime }) => {
       await page.locator('[data-column=longtext]').nth(5).click()
       return keystroke(page, processorTime, 'Förderstrecke')
     },
   },
   {
-    name: 'The PDF of an offer with 200 positions after the click on one of its options',
+    name: 'PDF of an offer with 200 positions after a change of its options',
     unit: 'ms',
     budget: 500,
     measure: async ({ page, server }) => {
@@ -468,10 +498,10 @@ const figures = [
     },
   },
   {
-    name: 'Calendar: a week of 14 people after the click on it',
+    name: 'Calendar: week of 14 people after the click',
     unit: 'ms',
     budget: 200,
-    how: 'what is in sight; the rest of a long day follows',
+    how: 'only the visible part; the rest of a long day follows',
     measure: async ({ page, server }) => {
       await fillCalendar(server)
       await openCalendar(page)
@@ -479,7 +509,7 @@ const figures = [
     },
   },
   {
-    name: 'Calendar: a month of 1,000 appointments after the click on it',
+    name: 'Calendar: month with 1,000 appointments after the click',
     unit: 'ms',
     budget: 300,
     measure: async ({ page }) => {
@@ -488,7 +518,7 @@ const figures = [
     },
   },
   {
-    name: 'Calendar: longest frame while an appointment is dragged through a week of 14 people',
+    name: 'Calendar: longest frame while dragging an appointment in a week of 14 people',
     unit: 'ms',
     budget: 33,
     measure: async ({ page }) => {
@@ -509,7 +539,7 @@ const figures = [
     },
   },
   {
-    name: "Calendar: a colleague's change, until it is seen",
+    name: "Calendar: time until a colleague's change is visible",
     unit: 'ms',
     budget: 1000,
     measure: async ({ page, server }) => {
@@ -525,7 +555,7 @@ const figures = [
     },
   },
   {
-    name: 'Calendar: longest frame while such a change comes in',
+    name: "Calendar: longest frame during a colleague's change",
     unit: 'ms',
     budget: 50,
     measure: ({ page, server }) =>
@@ -536,7 +566,7 @@ const figures = [
       }),
   },
   {
-    name: 'Calendar: from the click on a free day to the fields of a new appointment',
+    name: 'Calendar: fields of a new appointment after the click on a free day',
     unit: 'ms',
     budget: 100,
     measure: async ({ page }) => {
@@ -554,7 +584,7 @@ const figures = [
     },
   },
   {
-    name: 'Vacation: a year of 50 people after the click on it',
+    name: 'Vacation: year of 50 people after the click',
     unit: 'ms',
     budget: 500,
     measure: async ({ page, server }) => {
@@ -569,7 +599,7 @@ const figures = [
     },
   },
   {
-    name: 'Project times: a day with 30 entries after the key that chooses it',
+    name: 'Project times: day with 30 entries after the key that selects it',
     unit: 'ms',
     budget: 200,
     measure: async ({ page, server }) => {
@@ -584,7 +614,7 @@ const figures = [
     },
   },
   {
-    name: 'The first editor of a visit',
+    name: 'First text editor of a visit',
     unit: 'ms',
     budget: 1000,
     measure: async ({ page, server }) => {
@@ -597,7 +627,7 @@ const figures = [
     },
   },
   {
-    name: 'Another editor',
+    name: 'Another text editor',
     unit: 'ms',
     budget: 200,
     measure: ({ page }) =>
@@ -611,10 +641,10 @@ const figures = [
       }),
   },
   {
-    name: 'A key in a text of 100 kB',
+    name: 'Typing a letter in a text of 100 kB',
     unit: 'ms',
     budget: 16,
-    how: 'script, styles and layout',
+    how: 'scripts, styles and layout',
     measure: async ({ page, processorTime }) => {
       await page.locator('[data-index]').first().click()
       await page.waitForTimeout(500)
@@ -623,7 +653,7 @@ const figures = [
     },
   },
   {
-    name: 'From the click on "answer" to a quoted mail that can be typed into',
+    name: 'Reply with the quoted mail, ready for typing, after the click',
     unit: 'ms',
     budget: 1000,
     measure: async ({ page }) => {
@@ -641,7 +671,7 @@ const figures = [
     },
   },
   {
-    name: 'Longest frame while a PDF of 200 pages scrolls at 4,000 px/s',
+    name: 'Longest frame while scrolling through a PDF of 200 pages at 4,000 px/s',
     unit: 'ms',
     budget: 50,
     measure: async ({ page, server }) => {
@@ -650,7 +680,7 @@ const figures = [
     },
   },
   {
-    name: 'Memory that stays after reading it five times more',
+    name: 'Memory not released after opening the PDF five more times',
     unit: 'MB',
     budget: 5,
     measure: async ({ page, heap }) => {
@@ -668,10 +698,10 @@ const figures = [
     },
   },
   {
-    name: 'Drawing 200 text fields',
+    name: 'Rendering 200 text fields',
     unit: 'ms',
     budget: 20,
-    how: 'on the page that holds every control',
+    how: 'on the page that shows all controls',
     measure: async ({ page }) => {
       const { serveSpecimen } = await load('e2e/specimen.ts')
       const specimen = await serveSpecimen()
@@ -686,7 +716,7 @@ const figures = [
     },
   },
   {
-    name: 'Writing the query of a list with every field of a customer',
+    name: 'Creating the query of a list with all fields of a customer',
     unit: 'ms',
     budget: 1,
     measure: async () => {

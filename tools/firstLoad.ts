@@ -12,7 +12,7 @@ const source = (file: string) => resolve(import.meta.dirname, '..', 'src', file)
 const cuts = {
   index: ['app/main.tsx'],
   frame: ['app/AuthenticatedShell.tsx', 'home/HomePage.tsx', 'calendar/page/CalendarWidget.tsx'],
-  form: ['masks/EntityForm.tsx'],
+  form: ['masks/DefinedMask.tsx'],
 }
 
 export const chunkGroups = Object.entries(cuts).map(([name, files], index, { length }) => ({

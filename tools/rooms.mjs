@@ -17,7 +17,7 @@ const order = {
       if (typeof imported?.value !== 'string' || !imported.value.startsWith('.')) return
       const other = roomOf(resolve(context.filename, '..', imported.value))
       if (other === room || floorOf(other) < floorOf(room)) return
-      const message = `"${room}" does not know "${other}": what a room needs from a later one is handed in (ARCHITECTURE.md).`
+      const message = `"${room}" cannot import from "${other}". Pass what it needs by a prop, provider or table (ARCHITECTURE.md).`
       context.report({ node: imported, message })
     }
     return {

@@ -1,7 +1,7 @@
 // The report templates for printing documents.
 import type { Kit } from './kit.ts'
 
-/** Kinds without any are printed on the device. */
+/** Documents of other kinds have no template and are printed by the client. */
 const forms: Record<string, string[]> = {
   ANGEBOT_AUFTRAG: ['Angebot Standard', 'Angebot mit Bildern'],
   AUFTRAG: ['Auftragsbestätigung'],

@@ -63,7 +63,7 @@ function useFormKey(record: string) {
  * The parameters of the drawer's address. While the drawer closes the address has already changed, so the last ones are
  * kept.
  */
-export function useOverlayRouteParams() {
+function useOverlayRouteParams() {
   const params = useStackRouteMatch()?.params
   const [last, setLast] = useState(params)
   if (params && JSON.stringify(params) !== JSON.stringify(last)) setLast(params)

@@ -4,13 +4,16 @@ import type { RecordKind } from '../model/kinds.ts'
 import type { ListProps, Screen } from '../ui/screens/screens.tsx'
 import { lazyImport } from '../ui/waiting/lazy.tsx'
 
-/** Screens find the name of a kind by these keys: without a text the list does not compile. */
+/** Makes a missing name a compile error: screens find the name of a kind by these keys. */
 type Named<Kind extends string, List> =
   Extract<TextKey, `COMMON.${Uppercase<Kind>}` | `LIST.${Uppercase<Kind>}.TITLE`> extends never
     ? `COMMON.${Uppercase<Kind>} is missing among the texts`
     : List
 
-/** The list of each kind of record. A new kind is described in `model/kinds.ts` first; the compiler then names the other tables. */
+/**
+ * The list of each kind of record. Describe a new kind in `model/kinds.ts` first; the compiler then names the other
+ * tables.
+ */
 export const lists: { [Kind in RecordKind]: Named<Kind, Screen<ListProps>> } = {
   customer: listScreen(() => import('../lists/crm/customers.tsx')),
   supplier: listScreen(() => import('../lists/crm/suppliers.tsx')),

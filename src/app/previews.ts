@@ -13,7 +13,7 @@ const MailTextPreview = lazyImport(() => import('../previews/MailTextPreview.tsx
 const NotePreview = lazyImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
 const TemplatePreview = lazyImport(() => import('../previews/TemplatePreview.tsx'), 'TemplatePreview')
 
-/** What is shown of selected records beside their list. A mailbox shows its mails itself. */
+/** The preview of each kind of record, shown beside its list. Mailboxes show their mails themselves. */
 export const previews: Record<Exclude<RecordKind, 'mailboxContent'>, Screen<PreviewProps>> = {
   ...each(erpEntityTypes, ErpDocumentPreview),
   productionContract: lazyImport(

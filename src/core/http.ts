@@ -1,4 +1,4 @@
-export interface HttpRequest {
+interface HttpRequest {
   url: string
   params?: Record<string, string | number | boolean>
   headers?: Record<string, string>
@@ -13,7 +13,7 @@ export interface HttpRequest {
 
 // biome-ignore lint/suspicious/noExplicitAny: the server's answers are not typed
 type Answer = any
-export interface HttpResponse<T = Answer> {
+interface HttpResponse<T = Answer> {
   status: number
   data: T
 }

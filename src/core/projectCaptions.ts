@@ -20,7 +20,7 @@ export function useProjectCaptions() {
 }
 
 /** Combines "Projekt-Beginn" and "Projekt-Ende" to "Projektzeitraum". */
-export function combineDateCaptions(start?: string, end?: string) {
+function combineDateCaptions(start?: string, end?: string) {
   if (!start || !end) return undefined
   const [common] = start.split('-')
   return common === end.split('-')[0] ? `${common}zeitraum` : `${start}-${end}`

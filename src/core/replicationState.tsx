@@ -5,7 +5,7 @@ import type { Collection } from './database.ts'
 import { useTenantCollection } from './tenantCollections.ts'
 
 /** "ready" after the first successful pull, even one of an earlier visit; "initial" without a tenant. */
-export type ReplicationStatus = 'initial' | 'loading' | 'ready'
+type ReplicationStatus = 'initial' | 'loading' | 'ready'
 type ReplicationState = Record<'settings' | 'layouts' | 'schemas', ReplicationStatus>
 
 /** Shows its children as soon as the state of all collections is known. */
@@ -35,7 +35,7 @@ const statusOf = <T extends object>(collection: Collection<T> | null): Observabl
     : of('initial')
 
 const ReplicationStateContext = createContext<ReplicationState | undefined>(undefined)
-export const ReplicationStateContextProvider = ReplicationStateContext.Provider
+const ReplicationStateContextProvider = ReplicationStateContext.Provider
 
 /** The replication status of the active tenant's settings, layouts or schemas. */
 export function useReplicationState(id: keyof ReplicationState) {

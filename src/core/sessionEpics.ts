@@ -17,7 +17,7 @@ import { type UserAction, UserActionType } from './actions.ts'
 import { cleanupDatabase, isSameUser, type LocalDatabase, type SessionUser } from './database.ts'
 import { replicateTenant } from './replication.ts'
 
-export interface EpicDependencies {
+interface EpicDependencies {
   db: LocalDatabase
 }
 type Epic = (actions: Observable<UserAction>, dependencies: EpicDependencies) => Observable<unknown>

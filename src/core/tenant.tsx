@@ -3,7 +3,6 @@ import { createContext, type ReactNode, type Ref, use, useCallback, useEffect, u
 import {
   Link,
   type LinkProps,
-  matchPath,
   Navigate,
   type NavigateFunction,
   type NavigateOptions,
@@ -12,7 +11,6 @@ import {
   type To,
   useLocation,
   useNavigate,
-  useParams,
 } from 'react-router'
 import { invariant } from '../lib/invariant.ts'
 import { changeTenantAction, useDispatch } from './actions.ts'
@@ -21,7 +19,7 @@ import { useUser } from './user.tsx'
 /**
  * One of the companies that the user works for. The first segment of every signed-in path names it: "/t-3/customers".
  */
-export interface Tenant {
+interface Tenant {
   id: number
   name: string
   country: string
@@ -153,16 +151,3 @@ export function useTenantLocation() {
 }
 
 export const useActivePathname = () => ({ activePathname: useTenantLocation().pathname })
-
-export function useTenantMatch(pattern: string) {
-  const { pathname } = useTenantLocation()
-  return useMemo(() => matchPath(pattern, pathname), [pattern, pathname])
-}
-
-/** The route's parameters, without an invalid tenant. */
-export function useTenantParams() {
-  const { [TENANT_PARAM]: tenant, ...params } = useParams()
-  if (tenant?.startsWith('t-')) return { ...params, [TENANT_PARAM]: tenant }
-  console.warn('found unexpected tenant parameter')
-  return params
-}

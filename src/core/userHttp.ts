@@ -7,7 +7,7 @@ import { refreshTokenOf } from './tokenRefresh.ts'
 import { useUser } from './user.tsx'
 
 /** The headers for REST requests of the signed-in user in the active tenant. */
-export function useAuthHeaders() {
+function useAuthHeaders() {
   const user = useUser()
   const { activeTenant } = useTenant()
   invariant(user && activeTenant !== null, 'useAuthHeaders needs a signed-in user and a tenant')

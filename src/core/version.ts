@@ -9,7 +9,7 @@ export const APP_VERSION = packageJson.version
 /** The source revision of this build. */
 export const REVISION = __REVISION__
 /** The oldest server version that this client supports. */
-export const MIN_API_VERSION = '5.1.299.0'
+const MIN_API_VERSION = '5.1.299.0'
 
 /** Splits a version such as "5.1.299.0" into its four numbers. */
 export function parseVersion(text: string) {
@@ -38,9 +38,6 @@ export function compareApiVersion(text: string) {
 
 /** The Apollo link that every GraphQL client must include. */
 export const ApiVersionLinkContext = createContext<{ link: ApolloLink } | null>(null)
-
-export const useApiVersionLinkContext = () =>
-  useRequired(ApiVersionLinkContext, 'useApiVersionLinkContext must be used within a <ApiVersionLinkContextProvider>')
 
 /** The last version that the server has sent; "" until the first response. */
 export const ApiVersionContext = createContext<{ version: string } | null>(null)

@@ -1,6 +1,6 @@
 import { type DocumentNode, gql } from '@apollo/client'
 import { useApolloClient, useQuery } from '@apollo/client/react'
-import { createContext, type ReactNode, use, useMemo } from 'react'
+import { createContext, type ReactNode, useMemo } from 'react'
 import { useRequired } from '../lib/useRequired.ts'
 import { useUploadTempFile } from './files.tsx'
 
@@ -62,9 +62,6 @@ export function CustomBackgroundsProvider({ children }: { children: ReactNode })
 
 export const useCustomBackgroundsContext = () =>
   useRequired(CustomBackgroundsContext, 'useCustomBackgroundsContext must be used within a CustomBackgroundsContext')
-
-/** Whether the user has chosen a background picture. */
-export const useIsBackgroundActive = () => !!use(CustomBackgroundsContext)?.activeBackground
 
 interface Appearance {
   backgroundImagesGeneral: BackgroundPicture[] | null

@@ -37,10 +37,10 @@ async function open<T>(useTools: () => T) {
 }
 
 describe('saving', () => {
-  const openForm = () => open(() => useDataMutation({ entity: 'customer', responseData: { id: null, name: null } })[0])
+  const openMask = () => open(() => useDataMutation({ entity: 'customer', responseData: { id: null, name: null } })[0])
 
   it("sends the changes with the server's field names and notifies the page", async () => {
-    const { result, events } = await openForm()
+    const { result, events } = await openMask()
     const answer = await act(() =>
       result.current.tools(
         {
@@ -79,7 +79,7 @@ describe('saving', () => {
   })
 
   it('names the field that the server refuses', async () => {
-    const { result, events } = await openForm()
+    const { result, events } = await openMask()
     session.sandbox.controls.fault({ on: 'upsertKunde', code: 'BzObject_NumberAlreadyExist', property: 'NUMMER' })
     const { saved, failed } = await act(() => result.current.tools({ id: 6, name: 'x' }))
     expect(saved).toBeUndefined()
@@ -93,7 +93,7 @@ describe('saving', () => {
     ['the server fails', { status: 500 }, 0],
     ['the record is refused', { code: 'KAPUTT' }, 1],
   ])('shows a message when %s', async (_, fault, objections) => {
-    const { result } = await openForm()
+    const { result } = await openMask()
     session.sandbox.controls.fault({ on: 'upsertKunde', ...fault })
     const { failed } = await act(() => result.current.tools({ id: 6, name: 'x' }))
     expect(failed?.errors).toHaveLength(objections)
@@ -101,7 +101,7 @@ describe('saving', () => {
   })
 
   it('shows a message when the token has expired and cannot be renewed', async () => {
-    const { result } = await openForm()
+    const { result } = await openMask()
     session.sandbox.controls.expireTokens()
     session.sandbox.controls.fault({ on: '/api/Auth/RefreshToken', status: 500, times: 3 })
     const { failed } = await act(() => result.current.tools({ id: 6, name: 'x' }))

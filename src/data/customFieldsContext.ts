@@ -1,5 +1,4 @@
 import { createContext, use } from 'react'
-import type { FieldDefinition } from '../model/index.ts'
 import type { IndividualFieldType } from './enums.ts'
 
 /** A field that a company has defined for the records of one table. */
@@ -17,12 +16,6 @@ export interface CustomFieldInfo {
 export const customFieldKey = ({ fieldNumber }: Pick<CustomFieldInfo, 'fieldNumber'>) => `Feld${fieldNumber}`
 
 export const isCustomField = (name: string) => name.startsWith('Feld')
-
-/** The definitions of custom fields, so that queries can filter and sort by them. */
-export const customFieldDefinitions = (
-  fields: readonly Pick<CustomFieldInfo, 'fieldNumber'>[] = [],
-): Record<string, FieldDefinition> =>
-  Object.fromEntries(fields.map((field) => [customFieldKey(field), { alias: customFieldKey(field) }]))
 
 interface CustomFields {
   customFields: CustomFieldInfo[]

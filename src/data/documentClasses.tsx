@@ -4,7 +4,7 @@ import type { SdObjType } from './enums.ts'
 import type { DataFilter } from './request.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
-export interface DocumentClass {
+interface DocumentClass {
   id: number | string
   convertedItem: unknown
   name: string

@@ -2,8 +2,6 @@
 
 export type SortOrderStyle = 'ASCENDING' | 'DESCENDING'
 
-export type AggregationType = 'SUM' | 'MIN' | 'MAX' | 'MID' | 'COUNT'
-
 export type ChangeType = 'ITEM_UPDATED' | 'ITEM_INSERTED' | 'ITEM_DELETED'
 
 /** The kinds of master data that other records belong to. */
@@ -30,10 +28,8 @@ export type UserKind = 'BENUTZER' | 'MITARBEITER' | 'RESSOURCE'
 
 /** In the order in which menus show them. */
 export const taskStatuses = ['OFFEN', 'IN_BEARBEITUNG', 'WARTET', 'ZURUECK_GESTELLT', 'ERLEDIGT'] as const
-export type TaskStatus = (typeof taskStatuses)[number]
 
 export const ticketStatuses = ['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', 'ZURUECKGESTELLT'] as const
-export type TicketStatus = (typeof ticketStatuses)[number]
 
 /** Only the first one is an open status. */
 export const salesOpportunityStatuses = [
@@ -54,10 +50,8 @@ export const invoiceKinds = [
   'PROFORMA_KOSTENBELEG',
   'REISEKOSTENABRECHNUNG',
 ] as const
-export type InvoiceKind = (typeof invoiceKinds)[number]
 
 export const accountingStatuses = ['ACCOUNTED', 'PARTIAL_ACCOUNTED', 'NOT_ACCOUNTED'] as const
-export type AccountingStatus = (typeof accountingStatuses)[number]
 
 export const paymentStatuses = [
   'ZERO_INVOICE',
@@ -69,10 +63,8 @@ export const paymentStatuses = [
   'OPEN',
   'DUE',
 ] as const
-export type PaymentStatus = (typeof paymentStatuses)[number]
 
 export const permitStatuses = ['REJECTED', 'APPROVED', 'EMPTY'] as const
-export type PermitStatus = (typeof permitStatuses)[number]
 
 /** Grouped by days overdue. */
 export const dueDateClasses = [
@@ -87,22 +79,6 @@ export const dueDateClasses = [
   'MORE_THEN_360',
   'MORE_THEN_720',
 ] as const
-export type DueDateClassified = (typeof dueDateClasses)[number]
-
-export type ArticleKind =
-  | 'NORMAL'
-  | 'TAETIGKEIT_FUER_ZEITERFASSUNG'
-  | 'WARTUNGSARTIKEL'
-  | 'STAFFELPREISE'
-  | 'KALKULATORISCHER_ARTIKEL'
-  | 'STAFFELRABATTE'
-  | 'EXCEL_ARTIKEL'
-  | 'STAFFELPREISSTUECKLISTE'
-  | 'ANZAHLUNGSARTIKEL'
-  | 'BOX_ARTIKEL'
-  | 'STILLGELEGTE_STUECKLISTE'
-  | 'STUECKLISTE'
-  | 'STILLGELEGT_VELM_9'
 
 export type EMailKind = 'UNBEKANNT' | 'EINGEHEND' | 'EINGEHEND_HTML' | 'AUSGEHEND' | 'ENTWURF_HTML' | 'ENTWURF'
 
@@ -110,10 +86,8 @@ export type MailAssignStatus =
   'NOT_YET_ASSIGNED' | 'ALREADY_ASSIGNED' | 'ITEM_IGNORED' | 'ASSIGNED_TO_OBJECT' | 'ASSIGNED_TO_OBJECT_AND_MAIL'
 
 export const eInvoiceFormats = ['PDF', 'X_RECHNUNG', 'ZUG_FE_RD'] as const
-export type EInvoiceFormat = (typeof eInvoiceFormats)[number]
 
 export const invoiceForms = ['ELEKTRONISCH', 'PAPIER'] as const
-export type InvoiceForm = (typeof invoiceForms)[number]
 
 /** States of the client only. Each stands for a condition on the travel expenses that contain the receipt. */
 export const travelReceiptStates = ['parked', 'closed', 'booked'] as const

@@ -41,10 +41,7 @@ export function useEntityEvents(listener: Listener) {
 
 interface ChangeOptions {
   entity?: EntityType | readonly EntityType[]
-  /** Object types of the server that have no entity here. */
-  objectsType?: readonly string[]
   changeType?: readonly ChangeType[] | null
-  tenantId?: number
   /** Only with the entity "objectLock": the kind of the locked records. */
   objectLockEntity?: EntityType
   disabled?: boolean
@@ -52,15 +49,15 @@ interface ChangeOptions {
 
 /** The variables of the server's subscription, as JSON. Undefined for records that the server does not announce. */
 function subscriptionOf(
-  { entity = [], objectsType = [], changeType = null, tenantId, objectLockEntity }: ChangeOptions,
+  { entity = [], changeType = null, objectLockEntity }: ChangeOptions,
   activeTenant: number | null,
 ) {
-  const objectType = [...objectsType, ...[entity].flat().flatMap(objectTypesOf)]
+  const objectType = [entity].flat().flatMap(objectTypesOf)
   if (!objectType.length) return undefined
   return JSON.stringify({
     changeType,
     objectType,
-    tenantId: tenantId ?? activeTenant,
+    tenantId: activeTenant,
     objectLockObjectType: objectLockEntity && ObjectTypeByEntity[objectLockEntity],
   })
 }

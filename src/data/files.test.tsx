@@ -29,7 +29,7 @@ const stored: Attachment[] = [
   { id: 2, fileName: 'Plan.pdf', fileInfos: { fileSize: 20 } },
 ]
 
-async function openForm(options?: Parameters<typeof useAttachments>[1]) {
+async function openMask(options?: Parameters<typeof useAttachments>[1]) {
   const { result } = renderHook(
     () => ({
       attachments: useAttachments(stored, options),
@@ -48,7 +48,7 @@ async function openForm(options?: Parameters<typeof useAttachments>[1]) {
 
 describe('attachments', () => {
   it('are uploaded immediately; all other changes wait until the form is saved', async () => {
-    const { result, change, names } = await openForm()
+    const { result, change, names } = await openMask()
     await change(({ uploadFiles }) => uploadFiles([file('a/b\\c\u0007.txt'), file('d.txt')]))
     const uploads = result.current.attachments.temporaryFileUploads
     expect(names()).toEqual(['Angebot.pdf', 'Plan.pdf', 'a_b_c_.txt', 'd.txt'])
@@ -70,7 +70,7 @@ describe('attachments', () => {
   })
 
   it('that are added and removed again are no change', async () => {
-    const { result, change } = await openForm()
+    const { result, change } = await openMask()
     await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
     expect(result.current.attachments.fileListDirty).toBe(true)
     await change(({ markFilesToDelete }) => markFilesToDelete([result.current.attachments.temporaryFileUploads[0]!.id]))
@@ -78,14 +78,14 @@ describe('attachments', () => {
   })
 
   it('cannot be renamed after saving, where the server does not support it', async () => {
-    const { result, change } = await openForm({ keepsFileNames: true })
+    const { result, change } = await openMask({ keepsFileNames: true })
     await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
     const { fileList, canRename } = result.current.attachments
     expect(fileList.map(canRename)).toEqual([false, false, true])
   })
 
   it('skip failed uploads and name them', async () => {
-    const { result, change, names } = await openForm()
+    const { result, change, names } = await openMask()
     session.sandbox.controls.fault({ on: '/api/file', status: 500 })
     await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
     vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'))
@@ -103,7 +103,7 @@ describe('attachments', () => {
     ['a refused file still counts towards the total', [70, 5], []],
     ['files before the refused one stay', [30, 30], [30]],
   ])('stay below the limit: %s', async (_, sizes, accepted) => {
-    const { result, change } = await openForm({ maxAttachmentTotalSize: 100 })
+    const { result, change } = await openMask({ maxAttachmentTotalSize: 100 })
     await change(({ uploadFiles }) => uploadFiles(sizes.map((size) => file(`${size}.txt`, size))))
     const { temporaryFileUploads } = result.current.attachments
     expect(temporaryFileUploads.map(({ fileInfos }) => fileInfos?.fileSize)).toEqual(accepted)
@@ -112,8 +112,8 @@ describe('attachments', () => {
 })
 
 it('shortens long names but keeps the extension', () => {
-  expect(truncateFileName({ value: `${'a'.repeat(120)}.pdf` })).toBe(`${'a'.repeat(96)}.pdf`)
-  expect(truncateFileName({ value: 'a'.repeat(100) })).toHaveLength(100)
+  expect(truncateFileName(`${'a'.repeat(120)}.pdf`)).toBe(`${'a'.repeat(96)}.pdf`)
+  expect(truncateFileName('a'.repeat(100))).toHaveLength(100)
 })
 
 it('shows protected pictures and sends the token only to the server', async () => {

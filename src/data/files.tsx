@@ -2,6 +2,7 @@ import { DateTime } from 'luxon'
 import { createContext, useCallback, useEffect, useMemo, useState } from 'react'
 import type { HttpClient } from '../core/http.ts'
 import { notify } from '../core/notify.ts'
+import { uploadProblem } from '../core/uploadProblem.ts'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
 import { t } from '../i18n/texts.ts'
@@ -139,7 +140,7 @@ export function useAttachments(
             return [upload]
           } catch (error) {
             console.error('A file could not be uploaded.', error)
-            notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error' })
+            notify({ text: uploadProblem(error, file.name), variant: 'error' })
             return []
           }
         }),
@@ -246,9 +247,9 @@ export function useAttachments(
 }
 
 /** Uploads a file, which the server keeps until a record takes it over. Rejects when the upload is incomplete. */
-export async function uploadTempFile(file: File, client: HttpClient, baseUrl: string): Promise<TempFile> {
+async function uploadTempFile(file: File, client: HttpClient, baseUrl: string): Promise<TempFile> {
   const body = new FormData()
-  body.append('myFile', file, truncateFileName({ value: cleanFileName(file.name) }))
+  body.append('myFile', file, truncateFileName(cleanFileName(file.name)))
   const { data } = await client.post<TempFile>({ url: `${baseUrl}/api/file`, params: { type: 'TempDatei' }, body })
   if (!data?.generatedObject) throw new Error('The server gave the uploaded file no id.')
   return data
@@ -323,11 +324,13 @@ export function saveFile(content: Blob, fileName: string) {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
+const LONGEST_NAME = 100
+
 /** Shortens the name of a file but keeps its extension. */
-export function truncateFileName({ value, maxLength = 100 }: { value: string; maxLength?: number }) {
-  if (value.length <= maxLength) return value
+export function truncateFileName(value: string) {
+  if (value.length <= LONGEST_NAME) return value
   const tail = value.slice(Math.max(0, value.lastIndexOf('.')))
-  return value.slice(0, Math.max(0, maxLength - tail.length)) + tail
+  return value.slice(0, Math.max(0, LONGEST_NAME - tail.length)) + tail
 }
 
 // Replaces slashes and control characters. Spaces, dots and umlauts are allowed.
@@ -342,7 +345,7 @@ const has = (ids: readonly (number | string)[], id: number | string) =>
 const numberIfNumeric = (id: number | string) => (/^\d+$/.test(String(id)) ? Number(id) : id)
 
 function describeUpload(file: File, id: string): TemporaryFileUpload {
-  const fileName = truncateFileName({ value: cleanFileName(file.name) })
+  const fileName = truncateFileName(cleanFileName(file.name))
   const address = URL.createObjectURL(file)
   return {
     id,

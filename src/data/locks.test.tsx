@@ -28,14 +28,14 @@ function renderForm(id: string) {
     initialProps: { id },
   })
 }
-async function openForm(id: string) {
+async function openMask(id: string) {
   const form = renderForm(id)
   await waitFor(() => expect(form.result.current?.loading).toBe(false))
   return form
 }
 
 it('is set when the form opens and removed when it closes', async () => {
-  const { result, rerender, unmount } = await openForm('20')
+  const { result, rerender, unmount } = await openMask('20')
   await waitFor(() => expect(holderOf(20)).toBe(1))
   await waitFor(() =>
     expect(result.current).toMatchObject({ locked: false, user: { id: 1, displayName: expect.any(String) } }),
@@ -47,8 +47,8 @@ it('is set when the form opens and removed when it closes', async () => {
 })
 
 it('stays while another part of the page needs the record', async () => {
-  const preview = await openForm('23')
-  const form = await openForm('23')
+  const preview = await openMask('23')
+  const form = await openMask('23')
   preview.unmount()
   await new Promise((resolve) => setTimeout(resolve, 100))
   expect(holderOf(23)).toBe(1)
@@ -57,14 +57,14 @@ it('stays while another part of the page needs the record', async () => {
 })
 
 it('is not requested for a new record', async () => {
-  const { result } = await openForm('new')
+  const { result } = await openMask('new')
   expect(result.current).toMatchObject({ locked: false, user: null })
   expect(holderOf('new')).toBeUndefined()
 })
 
 it('is renewed, detects that another user has taken the record, and stays unchanged without an answer', async () => {
   const timers = vi.spyOn(globalThis, 'setInterval')
-  const { result } = await openForm('22')
+  const { result } = await openMask('22')
   await waitFor(() => expect(holderOf(22)).toBe(1))
   const tenSecondsLater = () => act(timers.mock.calls.find(([, wait]) => wait === 10_000)![0] as () => void)
   const renewed = session.sandbox.locks.all(1, ['KUNDE']).find(({ objPrimaryKey }) => objPrimaryKey === '22')!.until
@@ -161,7 +161,7 @@ it('of this page never appears in lists, not even right after the form closes', 
       session.sandbox.controls.lock('KUNDE', id)
       expect(result.current.isLocked(id).locked).toBe(true)
     })
-  const form = await openForm('40')
+  const form = await openMask('40')
   await colleagueOpens('41')
   form.unmount()
   await waitFor(() => expect(holderOf(40)).toBeUndefined())

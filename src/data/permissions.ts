@@ -79,7 +79,7 @@ const rules = {
   },
   // The server writes these records with each invoice.
   ra: { add: never, edit: never, delete: never },
-  // They come by mail.
+  // Received by mail, not created.
   mailboxContent: { add: never, edit: never, delete: never },
   customer: managed('KundenNeuAendern', 'KundenLoeschen'),
   supplier: managed('LieferantenNeuAendern', 'LieferantenLoeschen'),
@@ -182,7 +182,7 @@ export const permissionRules = {
   canMarkReceipts: (user: RightsHolder, invoice: object) => markReceipts.some((rule) => rule(user, invoice)),
 }
 
-export interface EntityPermissions {
+interface EntityPermissions {
   canAdd: () => boolean
   canEdit: (record?: object | null) => boolean
   canDelete: (record?: object | null) => boolean

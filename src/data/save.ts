@@ -37,8 +37,6 @@ interface Options {
   includeNonPrimitveValues?: boolean
   /** False: sends the input unchanged as the variables of the mutation. */
   wrapInput?: boolean
-  /** False: related records already use the server's names. */
-  translateRelationInput?: boolean
 }
 
 type KnownInput<E extends EntityType, I> = {
@@ -157,7 +155,7 @@ function translateCall(entity: EntityType, input: object, call: CallOptions, opt
         const field = entityDefinitions[entity].fieldDefinitions[name]
         if (!field) return [[name, value]]
         if (!field.entity) return []
-        return [[field.alias, translateRelation([field.entity].flat()[0]!, value as RelationInput, options)]]
+        return [[field.alias, translateRelation([field.entity].flat()[0]!, value as RelationInput)]]
       }),
     )
   return {
@@ -170,13 +168,11 @@ function translateCall(entity: EntityType, input: object, call: CallOptions, opt
 /** Changes of these entities already use the server's names. */
 const untranslated: readonly EntityType[] = ['postIt', 'salesOpportunityRating', 'inboundInvoicePayment']
 
-function translateRelation(entity: EntityType, changes: RelationInput | null | undefined, options: Options) {
+function translateRelation(entity: EntityType, changes: RelationInput | null | undefined) {
   if (!changes || untranslated.includes(entity)) return changes
   const { add, addModify, ...others } = changes
   const translate = (items: readonly unknown[]) =>
-    items.map((item) =>
-      options.translateRelationInput !== false && typeof item === 'object' && item ? mapInputToApi(entity, item) : item,
-    )
+    items.map((item) => (typeof item === 'object' && item ? mapInputToApi(entity, item) : item))
   return {
     ...others,
     ...(add ? { add: translate(add) } : !addModify && { add: null }),

@@ -12,7 +12,7 @@ type SearchHistoryEntity = (typeof searchHistoryEntities)[number]
 type Item = Omit<SearchHistoryEntry, 'lastUsed'>
 
 /** The maximum per entity. */
-export const SEARCH_HISTORY_LIMIT = 10
+const SEARCH_HISTORY_LIMIT = 10
 
 /** The records that the user has chosen last, newest first. */
 export function useSearchHistory() {

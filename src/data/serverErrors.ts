@@ -1,7 +1,7 @@
 import type { EntityType } from '../model/index.ts'
 import { findFieldNameByAlias } from './fieldPaths.ts'
 
-export const ServerErrorCode = {
+const ServerErrorCode = {
   ALREADY_EXIST: 'BzObject_NumberAlreadyExist',
   POSITION_IS_SET_AS_COMPLETED: 'TimeTracking_SelectedPositionIsSetAsCompleted',
   FILE_NOT_FOUND: 'FILE_NOT_FOUND',
@@ -10,14 +10,14 @@ export const ServerErrorCode = {
 } as const
 
 /** Expected errors. The screen that sent the request shows them beside the field. */
-export const CALLER_HANDLED_ERROR_CODES: readonly string[] = [
+const CALLER_HANDLED_ERROR_CODES: readonly string[] = [
   ServerErrorCode.ALREADY_EXIST,
   ServerErrorCode.POSITION_IS_SET_AS_COMPLETED,
   ServerErrorCode.FILE_NOT_FOUND,
 ]
 
 /** Codes with their own text ERROR.<code>, which is more precise than the general one. */
-export const TRANSLATED_ERROR_CODES: readonly string[] = [
+const TRANSLATED_ERROR_CODES: readonly string[] = [
   ServerErrorCode.USER_RIGHTS,
   ServerErrorCode.TIME_TRACKING_EDIT_NOT_ALLOWED,
 ]

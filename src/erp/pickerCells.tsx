@@ -9,7 +9,7 @@ import text from '../ui/look/text.module.css'
 import css from './pickerCells.module.css'
 
 /** A button in a table cell that looks like the cell's text and opens a picker. */
-export function PickerButton({
+function PickerButton({
   hover,
   className = '',
   autoFocus,

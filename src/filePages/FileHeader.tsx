@@ -4,7 +4,7 @@ import type { FileViewMode } from '../core/settings/catalogue.ts'
 import { TenantLink, useTenantNavigate } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { menuEntry } from '../ui/buttons/actions.ts'
+import { namedAction } from '../ui/buttons/actions.ts'
 import { CloseButton } from '../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { MenuSelectButton } from '../ui/buttons/MenuSelectButton.tsx'
@@ -13,6 +13,7 @@ import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { Chip } from '../ui/look/Chip.tsx'
 import { ArrowBackIcon, CloseIcon, SettingsIcon } from '../ui/look/icons.tsx'
 import page from '../ui/look/page.module.css'
+import { RecordTitle } from '../ui/look/RecordTitle.tsx'
 import text from '../ui/look/text.module.css'
 import { maskPath, useOpenMask } from '../ui/screens/openMask.tsx'
 import { sections } from '../ui/screens/sections.ts'
@@ -43,12 +44,11 @@ function WideHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
   const { type, id, name, isMissing, path, contactId, contactName, chooseContact, openNote } = useFilePage()
   return (
-    <header className={`${page.head} ${page.ruled}`}>
+    <header className={`${page.head} ${page.ruled} ${css.head}`}>
       <CloseButton size="large" onClick={onClose} />
-      <h1 className={`${text.heading3} ${text.ellipsis}`}>
+      <h1 className={text.ellipsis}>
         <TenantLink to={maskPath(path, { entity: type, id })}>
-          {t(titles[type])}
-          {name && <span className={css.name}>{name}</span>}
+          <RecordTitle kind={t(titles[type])} name={name} />
         </TenantLink>
       </h1>
       <div className={css.actions}>
@@ -116,29 +116,29 @@ function FileMenu() {
   const { type, id, path, contactId, isBaseDataOpen, isNoteOpen, openNote } = useFilePage()
   const navigate = useTenantNavigate()
   const { viewMode, setViewMode } = useViewMode()
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const edit = () =>
-    openForm(contactId ? { entity: 'contact', id: contactId, template: { entity: type, id } } : { entity: type, id })
+    openMask(contactId ? { entity: 'contact', id: contactId, template: { entity: type, id } } : { entity: type, id })
   const settings = {
-    label: t('COMMON.SETTINGS'),
-    Icon: SettingsIcon,
+    title: t('COMMON.SETTINGS'),
+    IconComponent: SettingsIcon,
     onClick: () => navigate(`${path}/details/file-settings/${type}`),
   }
   const note = {
-    label: t('FILE.YELLOW_NOTE.TITLE'),
-    Icon: StickyNote,
+    title: t('FILE.YELLOW_NOTE.TITLE'),
+    IconComponent: StickyNote,
     disabled: isNoteOpen,
     disableReason: '',
     onClick: () => openNote(true),
   }
   // Widgets cannot be arranged on small screens.
   const other = viewMode === 'list' ? 'tiles' : 'list'
-  const arrange = { label: t(modes[other].name), Icon: modes[other].Icon, onClick: () => setViewMode(other) }
+  const arrange = { title: t(modes[other].name), IconComponent: modes[other].Icon, onClick: () => setViewMode(other) }
   return (
     <ToolbarMenu
       size="large"
       sections={[
-        [menuEntry('edit', { onClick: edit }, t), ...(contactId ? [] : [settings, note])],
+        [namedAction('edit', { onClick: edit }, t), ...(contactId ? [] : [settings, note])],
         [isBaseDataOpen ? undefined : arrange],
       ]}
     />

@@ -6,14 +6,14 @@ import { useFilePage } from './filePageContext.ts'
 /** The details of the customer, supplier or project, or of the selected contact. */
 export function FileInfo() {
   const { type, id, contactId, chooseContact } = useFilePage()
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const person = useMemo(() => ({ id: contactId, choose: chooseContact }), [contactId, chooseContact])
   return (
     <EntityPreview
       entity={type}
       ids={[id]}
       person={type === 'project' ? undefined : person}
-      onEdit={() => openForm({ entity: type, id })}
+      onEdit={() => openMask({ entity: type, id })}
     />
   )
 }

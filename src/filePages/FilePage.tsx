@@ -181,10 +181,10 @@ function Side() {
 
 function ChosenRecord() {
   const { item } = useFilePage()
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const { mayOpen } = useOpenRecord()
   const { entity, id } = item!
-  const onEdit = mayOpen(entity) ? () => openForm({ entity, id }) : undefined
+  const onEdit = mayOpen(entity) ? () => openMask({ entity, id }) : undefined
   return <EntityPreview entity={entity} ids={[id]} onClose={useCloseItem()} onEdit={onEdit} />
 }
 

@@ -32,7 +32,7 @@ export function FileWays() {
 function People() {
   const t = useT()
   const { type, id, chooseContact } = useFilePage()
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const ofPartner: DataFilter = [{ businessPartnerType: { $eq: ownerTypes[type] } }, { businessPartnerId: { $eq: id } }]
   const { total, pending, failed } = useDataProvider(
     {
@@ -63,7 +63,7 @@ function People() {
       <IconButtonWithTooltip
         icon={<AddIcon size={20} />}
         tooltip={t('COMMON.ADD', { name: entityName('contact') })}
-        onClick={() => openForm({ entity: 'contact', template: { entity: type, id } })}
+        onClick={() => openMask({ entity: 'contact', template: { entity: type, id } })}
       />
     </div>
   )

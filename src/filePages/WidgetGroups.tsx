@@ -1,11 +1,12 @@
-import { type ReactNode, useCallback, useMemo } from 'react'
+import { type ReactNode, useCallback, useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useStoredLayouts } from '../core/storedLayouts.ts'
 import { useDocumentClasses } from '../data/documentClasses.tsx'
 import { findText, useLanguage } from '../i18n/texts.ts'
-import { useIsScreenFrom } from '../lib/dom.ts'
+import { remToPx, useIsScreenFrom } from '../lib/dom.ts'
 import { CollapsibleSection } from '../ui/look/CollapsibleSection.tsx'
+import { useResizeObserver } from '../ui/look/useResizeObserver.ts'
 import {
   type GridWidth,
   joinedLayouts,
@@ -15,9 +16,9 @@ import {
   withWidgets,
 } from '../widgets/layouts.ts'
 import { ResponsiveWidgetGrid } from '../widgets/ResponsiveWidgetGrid.tsx'
-import { FileWidget, titleOf } from './FileWidget.tsx'
+import { FileCardWidget, fileWidgetTitle } from './FileCardWidget.tsx'
 import { useFilePage } from './filePageContext.ts'
-import { ownerTypes, type WidgetDefinition, type WidgetGroup, widgetGroupsOf } from './layoutWidgets.ts'
+import { ownerTypes, type ShownWidgetGroup, type WidgetDefinition, widgetGroupsOf } from './layoutWidgets.ts'
 import css from './WidgetGroups.module.css'
 
 /** The widgets that the company has configured for this kind of page. */
@@ -50,7 +51,7 @@ export function WidgetGroups() {
   return groups.map((group) => <GroupSection key={group.id} group={group} />)
 }
 
-function GroupSection({ group }: { group: WidgetGroup }) {
+function GroupSection({ group }: { group: ShownWidgetGroup }) {
   useLanguage()
   const { type: fileType } = useFilePage()
   const collapsed = useSetting(
@@ -74,7 +75,7 @@ const ROWS = 4
 const columns: Record<GridWidth, number> = { lg: 3, md: 4, sm: 4, xs: 6, xxs: 12 }
 const placeOf = (width: GridWidth, index: number) => ({ x: (index * columns[width]) % 12, w: columns[width] })
 
-function Widgets({ group }: { group: WidgetGroup }) {
+function Widgets({ group }: { group: ShownWidgetGroup }) {
   const language = useLanguage()
   const { type: fileType, viewMode } = useFilePage()
   const isWide = useIsScreenFrom('md')
@@ -82,11 +83,11 @@ function Widgets({ group }: { group: WidgetGroup }) {
   const flags = collapsed.value
   const isCollapsed = useCallback((id: string) => isWide && !!flags[id], [isWide, flags])
   const widgets = useMemo(
-    () => group.widgets.toSorted((one, other) => titleOf(one).localeCompare(titleOf(other), language)),
+    () => group.widgets.toSorted((one, other) => fileWidgetTitle(one).localeCompare(fileWidgetTitle(other), language)),
     [group, language],
   )
   const draw = (definition: WidgetDefinition, maxRows = ROWS) => (
-    <FileWidget
+    <FileCardWidget
       key={definition.id}
       definition={definition}
       maxRows={maxRows}
@@ -102,12 +103,26 @@ function Widgets({ group }: { group: WidgetGroup }) {
       </ArrangedWidgets>
     )
   const closed = widgets.filter(({ id }) => isCollapsed(id))
+  return <Tiles>{[...widgets.filter(({ id }) => !isCollapsed(id)), ...closed].map((widget) => draw(widget))}</Tiles>
+}
+
+/** Deals the cards one by one to as many columns as fit, because they differ in height. */
+function Tiles({ children }: { children: ReactNode[] }) {
+  const [element, setElement] = useState<HTMLElement | null>(null)
+  const [count, setCount] = useState(0)
+  useResizeObserver(element, ({ contentRect: { width } }) =>
+    setCount(Math.max(1, Math.floor((width + remToPx(GAP)) / remToPx(COLUMN + GAP)))),
+  )
   return (
-    <div className={css.tiles}>
-      {[...widgets.filter(({ id }) => !isCollapsed(id)), ...closed].map((widget) => draw(widget))}
+    <div ref={setElement} className={css.tiles}>
+      {Array.from({ length: count }, (_, column) => (
+        <div key={column}>{children.filter((_, index) => index % count === column)}</div>
+      ))}
     </div>
   )
 }
+/** In rem. */
+const [COLUMN, GAP] = [21, 1]
 
 interface ArrangedProps {
   widgets: readonly WidgetDefinition[]

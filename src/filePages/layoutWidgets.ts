@@ -34,7 +34,7 @@ interface RowRule {
 }
 type RowCondition = Record<string, Record<string, unknown>>
 
-export interface WidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'collapsed' | 'i18nKey'> {
+export interface ShownWidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'collapsed' | 'i18nKey'> {
   widgets: WidgetDefinition[]
 }
 
@@ -42,7 +42,7 @@ export interface WidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'coll
 export const widgetGroupsOf = (layout: StoredLayout, documentClasses: readonly string[]) =>
   layout.definition
     .map(
-      (group): WidgetGroup => ({
+      (group): ShownWidgetGroup => ({
         ...group,
         widgets: group.widgets.flatMap((widget) => byDocumentClass(readWidget(widget, layout), documentClasses)),
       }),
@@ -107,7 +107,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** Checks a condition that a company has written: { amount: { $ne: 0 } }. */
-export function validateRowModifierCondition(condition: unknown): asserts condition is RowCondition {
+function validateRowModifierCondition(condition: unknown): asserts condition is RowCondition {
   const check: (holds: unknown, ...lines: string[]) => asserts holds = (holds, ...lines) =>
     invariant(holds, ['Invalid RowModifierCondition', ...lines].join('\n'))
   check(isRecord(condition), 'The condition must be an object.')

@@ -6,7 +6,7 @@ import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { maskPath } from '../ui/screens/openMask.tsx'
 import { type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
 import type { WidgetState } from '../widgets/WidgetCard.tsx'
-import { cardColumnsOf, linkOf, titleOf, useWidgetRecords } from './entityWidgets.ts'
+import { cardColumnsOf, homeWidgetTitle, linkOf, useWidgetRecords } from './entityWidgets.ts'
 import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 
 interface Props extends WidgetState, WidgetActions {
@@ -27,7 +27,7 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
   const formOf = (id?: CardRecord['id']) => maskPath(`/more/entity/${entity}`, { entity, id })
   return (
     <CardWidget
-      title={titleOf(widget)}
+      title={homeWidgetTitle(widget)}
       entity={entity}
       columns={cardColumnsOf(entity)}
       items={data.filter((record) => record !== null) as CardRecord[]}

@@ -9,7 +9,7 @@ import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { useUnsavedWords } from '../ui/stack/leaving.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import { useHomeWidgets, withoutHomeWidgets, withTitle } from '../widgets/homeWidgets.ts'
-import { titleOf } from './entityWidgets.ts'
+import { homeWidgetTitle } from './entityWidgets.ts'
 import css from './widgets.module.css'
 
 interface Props {
@@ -45,12 +45,12 @@ export function HomeWidgetSettings({ widgetId, analyticsEntryPoint }: Props) {
                     })
                   }
                 >
-                  {titleOf(member)}
+                  {homeWidgetTitle(member)}
                 </button>
               )}
               <IconButtonWithTooltip
                 icon={<DeleteIcon size={20} />}
-                tooltip={`${t('COMMON.REMOVE')}: ${titleOf(member)}`}
+                tooltip={`${t('COMMON.REMOVE')}: ${homeWidgetTitle(member)}`}
                 onClick={() => change(withoutHomeWidgets([member.id]))}
               />
             </li>

@@ -6,7 +6,7 @@ import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { Count } from '../widgets/Count.tsx'
 import { WidgetCard } from '../widgets/WidgetCard.tsx'
-import { entityOf, linkOf, titleOf, useWidgetRecords } from './entityWidgets.ts'
+import { entityOf, homeWidgetTitle, linkOf, useWidgetRecords } from './entityWidgets.ts'
 import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 import css from './widgets.module.css'
 
@@ -34,7 +34,7 @@ export function WidgetGroup({ title, widgets, ...actions }: Props) {
           return (
             entity && (
               <li key={id}>
-                <Entry title={titleOf(widget)} entity={entity} definition={definition} />
+                <Entry title={homeWidgetTitle(widget)} entity={entity} definition={definition} />
               </li>
             )
           )

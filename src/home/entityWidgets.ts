@@ -15,20 +15,20 @@ import { listLink } from '../tables/listSettings.ts'
 import type { CardColumn } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
 
-/** Cards that show something else than the day, the text and the user of the record. */
+/** Exceptions from the standard card, which shows the date, the text and the user of a record. */
 const otherColumns: Partial<Record<RecordKind, Columns>> = {
-  // Their lists are not narrowed to a period, but the latest come first.
+  // These lists are not limited to a period. They show the newest records first.
   productionContract: ['creationDate', 'note', 'creator.shortName'],
   project: ['startDateInner', 'name', 'internalProjectManager.shortName'],
   salesOpportunities: ['dateCreated', 'name', 'user.shortName'],
   travelReceipts: ['date', 'description', 'receiptKind.name'],
-  // Reports are often written long after the visit.
+  // Sorted by another date, because reports are often written long after the visit.
   visitationReport: ['creationDate', 'note', 'user.shortName'],
 }
-/** A date, by which the latest come first, a text and a short name. */
+/** The date for sorting the newest first, a text and a short name. */
 type Columns = readonly [date: string, text: string, name: string]
 
-/** Records without a day or a user show only their text. */
+/** Records without a date or a user only show their text. */
 function pathsOf(entity: RecordKind): Columns | readonly [text: string] {
   const { date, text, user, listedAs }: KindDescription = recordKinds[entity]
   const usual = date && user ? ([listedAs?.date ?? date, text, `${user}.shortName`] as const) : ([text] as const)
@@ -46,7 +46,7 @@ export const entityOf = ({ type, definition }: HomeWidget) =>
   type === 'entityWidget' && definition?.entity && isRecordKind(definition.entity) ? definition.entity : undefined
 
 /** The user's title, or the name of the entity. */
-export const titleOf = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
+export const homeWidgetTitle = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
   (title && (findText(title) ?? title)) || (definition?.entity ? entityName(definition.entity, 2) : '')
 
 /** Filters that always apply, as in the lists themselves: documents below another document are excluded. */

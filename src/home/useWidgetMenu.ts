@@ -1,6 +1,6 @@
 import { Ungroup } from 'lucide-react'
 import { useT } from '../i18n/texts.ts'
-import type { MenuEntry } from '../ui/layers/ToolbarMenu.tsx'
+import type { Action } from '../ui/buttons/actions.ts'
 import { DeleteIcon, SettingsIcon } from '../ui/look/icons.tsx'
 
 export interface WidgetActions {
@@ -11,11 +11,11 @@ export interface WidgetActions {
 }
 
 /** The menu of a widget that the user has created. */
-export function useWidgetMenu({ onEdit, onBreakUp, onRemove }: WidgetActions): MenuEntry[] {
+export function useWidgetMenu({ onEdit, onBreakUp, onRemove }: WidgetActions): Action[] {
   const t = useT()
   return [
-    { label: t('SETTINGS.SETTINGS'), Icon: SettingsIcon, onClick: onEdit },
-    ...(onBreakUp ? [{ label: t('WIDGET.BREAKUP_GROUP'), Icon: Ungroup, onClick: onBreakUp }] : []),
-    { label: t('COMMON.REMOVE'), Icon: DeleteIcon, onClick: onRemove },
+    { title: t('SETTINGS.SETTINGS'), IconComponent: SettingsIcon, onClick: onEdit },
+    ...(onBreakUp ? [{ title: t('WIDGET.BREAKUP_GROUP'), IconComponent: Ungroup, onClick: onBreakUp }] : []),
+    { title: t('COMMON.REMOVE'), IconComponent: DeleteIcon, onClick: onRemove },
   ]
 }

@@ -1,12 +1,12 @@
-import { DateTime, Duration } from 'luxon'
+import { DateTime } from 'luxon'
 import { reportProblem } from '../lib/invariant.ts'
 import { language, type TextKey, t, textOf } from './texts.ts'
 
 /** The named formats. Their patterns are translated texts, so each language has its own. */
-export type DateTimeFormat = 'TIME_SIMPLE' | 'DATE' | 'DATE_SIMPLE_2YEAR' | 'DATE_TIME_SIMPLE' | 'DATE_SIMPLE_4YEAR'
+type DateTimeFormat = 'TIME_SIMPLE' | 'DATE' | 'DATE_SIMPLE_2YEAR' | 'DATE_TIME_SIMPLE' | 'DATE_SIMPLE_4YEAR'
 
 /** DIFF is the length of a period, PERIOD its start and end. */
-export type PeriodFormat = 'DIFF' | 'PERIOD'
+type PeriodFormat = 'DIFF' | 'PERIOD'
 
 /** The relative ranges that date filters can store instead of fixed dates, with their labels. */
 export const dateRangePresets = {
@@ -62,6 +62,14 @@ export function formatDateTime(
   return write(start, format)
 }
 
+/** "24.12.", with the year if it is another one. With `hasTime`, a moment of today is written as its time. */
+export function formatShortDate(date: DateInput, hasTime = false) {
+  const day = readDate(date)
+  const today = DateTime.now()
+  if (hasTime && day.hasSame(today, 'day')) return formatDateTime(day, 'TIME_SIMPLE')
+  return formatDateTime(day, day.hasSame(today, 'year') ? 'dd.MM.' : 'dd.MM.yy')
+}
+
 const write = (date: DateTime, format: string) => date.setLocale(language()).toFormat(textOf('DATE', format) ?? format)
 
 function period(start: DateTime, end: DateTime, isWholeDay: boolean) {
@@ -85,10 +93,6 @@ function duration(start: DateTime, end: DateTime, isWholeDay: boolean) {
   const last = parts.pop()
   return parts.length ? `${parts.join(', ')}, ${t('COMMON.AND')} ${last}` : last
 }
-
-/** Converts hours to a duration: 1.75 hours are 1 hour and 45 minutes. */
-export const hoursToDuration = (hours: number) =>
-  Duration.fromObject({ hours: Math.floor(hours), minutes: Math.round((hours % 1) * 60) })
 
 /** The numeric date format of each locale. */
 const LOCALES_BY_PATTERN = {
@@ -130,7 +134,7 @@ const LOCALES_BY_PATTERN = {
   'dd/MM yyyy': 'uz-Latn-UZ',
 }
 
-export const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
+const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
   Object.entries(LOCALES_BY_PATTERN).flatMap(([pattern, locales]) =>
     locales
       .trim()
@@ -139,7 +143,7 @@ export const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
   ),
 )
 
-export const withBrowserLocale = (date: DateTime) => date.setLocale(navigator.language)
+const withBrowserLocale = (date: DateTime) => date.setLocale(navigator.language)
 
 /** Parses a typed date strictly. Without a pattern, the format of the browser's locale applies. */
 export const parseLocaleDate = (
@@ -197,18 +201,21 @@ interface AppointmentDates {
   endDate?: string | null
 }
 
-/** The server sends the day after the last one as the end of a whole-day appointment. Here the last day is the end. */
+/**
+ * The server sends the day after the last one as the end of a whole-day appointment. Here the last day is the end. Both
+ * are days, not moments, so they are the same in every time zone.
+ */
 export function fixWholeDayAppointmentDates<T extends AppointmentDates>(appointment: T): T {
   if (!appointment.isWholeDay) return appointment
   if (!appointment.fromAbsolute || !appointment.toAbsolute) {
     reportProblem('Unable to fix appointment dates. The "fromAbsolute" and "toAbsolute" properties are missing.')
     return appointment
   }
-  const from = DateTime.fromISO(appointment.fromAbsolute)
-  const to = DateTime.fromISO(appointment.toAbsolute)
-  const lastDay = from.toMillis() === to.toMillis() ? to : to.minus({ days: 1 })
-  const startDate = from.startOf('day').toISO()
-  const endDate = lastDay.endOf('day').toISO()
+  const [from, to] = [dayOf(appointment.fromAbsolute), dayOf(appointment.toAbsolute)].map((day) =>
+    DateTime.fromISO(day ?? ''),
+  ) as [DateTime, DateTime]
+  const startDate = from.toISO()
+  const endDate = (to > from ? to.minus({ days: 1 }) : to).endOf('day').toISO()
   if (appointment.startDate === startDate && appointment.endDate === endDate) return appointment
   return { ...appointment, startDate, endDate }
 }

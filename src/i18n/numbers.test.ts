@@ -13,12 +13,12 @@ it.each([
 ])('shows %s with %o as "%s"', (value, digits, text) => expect(formatNumber(value, digits)).toBe(text))
 
 it.each([
-  // a comma alone is the decimal sign
+  // a single comma is the decimal sign
   ['12,50', 12.5],
   ['1,125', 1.125],
   ['12,', 12],
   [',5', 0.5],
-  // so is a point, but not before the last three of four to six digits
+  // a single point is the decimal sign, unless three digits follow and there are four to six in total
   ['12.50', 12.5],
   ['1250.5', 1250.5],
   ['1.250', 1250],
@@ -27,15 +27,15 @@ it.each([
   ['0.375', 0.375],
   ['.375', 0.375],
   ['1.2500', 1.25],
-  // of two kinds it is the last
+  // the last of two different separators is the decimal sign
   ['1.234,5', 1234.5],
   ['1,234.50', 1234.5],
   ['1,234.567', 1234.567],
   ['1.234.567,8', 1_234_567.8],
-  // what occurs twice separates thousands
+  // a repeated separator separates thousands
   ['1.234.567', 1_234_567],
   ['1,234,567', 1_234_567],
-  // what stands around it
+  // signs, units and spaces around the number
   ['-1.234', -1234],
   ['€ -5,00', -5],
   ['−5 €', -5],

@@ -18,7 +18,7 @@ function numberFormat(minimumFractionDigits: number, maximumFractionDigits: numb
   return format
 }
 
-/** German notation whatever the language: what stands in a list also stands on the printed invoice. */
+/** Uses German notation in every language, so that lists match the printed documents. */
 export function formatNumber(
   value: number | null | undefined,
   { minimum, maximum }: { minimum?: number; maximum?: number } = {},

@@ -3,7 +3,7 @@ import { act, render, screen } from '@testing-library/react'
 import { beforeEach, expect, it, test } from 'vitest'
 import de from './de.json'
 import en from './en.json'
-import { RichText } from './RichText.tsx'
+import { MarkedText } from './MarkedText.tsx'
 import { entityName, findText, preferredLanguage, setLanguage, t, textOf, useT } from './texts.ts'
 
 beforeEach(() => localStorage.clear())
@@ -36,7 +36,7 @@ it('changes the language and remembers it', async () => {
 
 it('renders the tags of a text but not those of its values', () => {
   const values = { user: '<strong>Eva</strong>', entity: 'Ticket' }
-  const { container } = render(<RichText text="NOTIFICATION.USER_MENTIONED_TEXT" values={values} />)
+  const { container } = render(<MarkedText text="NOTIFICATION.USER_MENTIONED_TEXT" values={values} />)
   expect(container.textContent).toContain('<strong>Eva</strong>')
   expect([...container.querySelectorAll('strong')].map((bold) => bold.textContent)).toEqual(['Ticket'])
 })

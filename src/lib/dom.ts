@@ -1,4 +1,4 @@
-import { type Ref, type SyntheticEvent, useMemo, useState, useSyncExternalStore } from 'react'
+import { type Ref, useMemo, useState, useSyncExternalStore } from 'react'
 
 /** Lower bounds of the screen widths in pixels. */
 export const BREAKPOINTS = { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } as const
@@ -34,13 +34,6 @@ export async function copyText(text: string): Promise<void> {
   document.addEventListener('copy', give, { once: true })
   if (!document.execCommand('copy')) throw new Error('navigator.clipboard is not supported')
 }
-
-export const withStopPropagation =
-  <E extends SyntheticEvent>(handler?: (event: E) => void) =>
-  (event: E) => {
-    event.stopPropagation()
-    handler?.(event)
-  }
 
 /** A given class replaces the base class instead of adding to it. */
 export const overrideClassName = (base: string, given?: string) => given || base
@@ -79,8 +72,13 @@ export function usePopoverState(position?: 'bottom' | 'top') {
 }
 
 /** Whether the window is at least as wide as the breakpoint. */
-export function useIsScreenFrom(width: keyof typeof BREAKPOINTS) {
-  const { subscribe, matches } = useMemo(() => watchMedia(`(min-width: ${BREAKPOINTS[width]}px)`), [width])
+export const useIsScreenFrom = (width: keyof typeof BREAKPOINTS) => useMedia(`(min-width: ${BREAKPOINTS[width]}px)`)
+
+/** False on a phone that lies on its side. */
+export const useIsUpright = () => useMedia('(orientation: portrait), (min-height: 480px)')
+
+function useMedia(query: string) {
+  const { subscribe, matches } = useMemo(() => watchMedia(query), [query])
   return useSyncExternalStore(subscribe, matches)
 }
 

@@ -2,15 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { mergeRefs, remToPx, setNativeInputValue } from './dom.ts'
 import { splitFileName } from './files.ts'
 import { invariant } from './invariant.ts'
-import {
-  isHtmlEmpty,
-  isUuid,
-  NIL_UUID,
-  randomUuid,
-  sortByFullName,
-  stripDetailsPath,
-  transliterateUmlauts,
-} from './text.ts'
+import { isHtmlEmpty, isUuid, mailMarkup, NIL_UUID, randomUuid, sortByFullName, transliterateUmlauts } from './text.ts'
 import { webAddress } from './webAddress.ts'
 
 it('invariant throws with its message', () => {
@@ -34,8 +26,6 @@ it('checks, sorts and converts texts', () => {
   expect(transliterateUmlauts('Größe Ä')).toBe('Groesse Ae')
   expect(['<p>&nbsp; </p>', '<img src="x">', '', null].map(isHtmlEmpty)).toEqual([true, true, true, true])
   expect(isHtmlEmpty('<p>ja</p>')).toBe(false)
-  expect(stripDetailsPath('/t-1/a/details/x/1/details/y/2')).toBe('/t-1/a/details/x/1')
-  expect(stripDetailsPath('/details/x/1')).toBe('/details/x/1')
   const people = [{ name: 'Meier', firstName: 'Anna' }, { name: 'meier' }, { name: 'Abt', firstName: null }]
   expect(sortByFullName(people).map(({ name }) => name)).toEqual(['Abt', 'meier', 'Meier'])
 })
@@ -64,3 +54,11 @@ it.each([
   ['Akten/a.pdf', undefined],
   [null, undefined],
 ])('the stored link %s becomes the address %s', (text, address) => expect(webAddress(text)).toBe(address))
+
+it('shows plain mails with links, tabs and blanks', () => {
+  expect(mailMarkup('Menge\t 3  Stück\nSiehe https://kunde.example/?a=1&b="2".')).toBe(
+    '<div style="white-space: pre-wrap">Menge\t 3  Stück<br>Siehe <a href="https://kunde.example/?a=1&amp;b=">https://kunde.example/?a=1&amp;b=</a>"2".</div>',
+  )
+  expect(mailMarkup('Anna <anna@kunde.example>')).toContain('Anna &lt;anna@kunde.example&gt;')
+  expect(mailMarkup('<p>Hallo</p>')).toBe('<p>Hallo</p>')
+})

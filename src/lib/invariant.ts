@@ -5,10 +5,5 @@ export function invariant(condition: unknown, message?: string | (() => string))
   throw new Error(text ? `InvariantError: ${text}` : 'InvariantError')
 }
 
-/** For the default branch of a switch over an enumeration: a missing member does not compile. */
-export function assertNever(_value: never, message: string): never {
-  throw new Error(message)
-}
-
 /** Logs a problem that the user cannot solve and that does not stop the screen. */
 export const reportProblem = (message: string) => console.error(message)

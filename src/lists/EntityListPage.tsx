@@ -6,86 +6,75 @@ import { useTenantLocation } from '../core/tenant.tsx'
 import { useIsUnknownDocumentClass } from '../data/documentClasses.tsx'
 import { findText, useLanguage } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
-import { ListPageHeaderSlotProvider } from '../tables/view/listPageHeaderSlot.tsx'
+import { listName } from '../tables/listSettings.ts'
+import { useOpenOverPage } from '../ui/screens/openMask.tsx'
 import { useDrawnOnceLoaded, useScreens } from '../ui/screens/screens.tsx'
 import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
 import { useComingCode } from '../ui/waiting/useComingCode.ts'
-import { EntityListView } from './EntityListView.tsx'
+import { EntityListProviders } from './EntityListProviders.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
 
-interface Props {
-  /** For a page of the main navigation, which has nothing to go back to; else the address names the entity. */
-  entity?: EntityType
-  analyticsEntryPoint?: string
-}
-
-/** The page that shows the list of any entity. */
-export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
-  const { entityType: segment = entity ?? '', fileType } = useParams()
+/** The list page of any entity. */
+export function EntityListPage() {
+  const { entityType: segment = '', fileType } = useParams()
   const { pathname } = useTenantLocation()
   const [query] = useSearchParams()
   return (
     <ListPage
       segment={segment}
       path={pathname.split('/details/')[0]!}
-      closeUrl={entity ? undefined : pathname.slice(0, pathname.indexOf('/entity'))}
+      closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
       customTitle={query.get('customizedTitle')}
-      entryPoint={analyticsEntryPoint ?? fileType}
+      entryPoint={fileType}
     />
   )
 }
 
 interface ListPageProps {
-  /** What the address calls the entity. */
+  /** The entity's name in the address. */
   segment: string
-  /** Of the list itself, whatever is open over it. */
+  /** The path of the list, without a form that is open over it. */
   path: string
-  closeUrl?: string
+  closeUrl: string
   customTitle: string | null
   entryPoint?: string
 }
 
-/** A form that opens over the list changes the address, but nothing in here. */
+/** Memoised: a form that opens over the list changes the address, but not these props. */
 const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entryPoint }: ListPageProps) {
   const { entityType, entityVariant, prefilter } = parseListEntityType(segment)
   const { lists } = useScreens()
   const isUnknownClass = useIsUnknownDocumentClass(entityVariant ?? '')
   const isValid = entityType !== 'document' || !entityVariant || !isUnknownClass
   const List = isValid ? lists[entityType as EntityType] : undefined
+  const onOpenMask = useOpenOverPage(path)
   const title = useListTitle(entityType, entityVariant, customTitle)
   useDocumentTitle(title)
   useDrawnOnceLoaded(List)
   useComingCode(List && (entityType as EntityType))
   useEffect(() => trackEvent('OpenList', { name: entityType, entryPoint }), [entityType, entryPoint])
   return (
-    <ListPageHeaderSlotProvider>
-      <ListPageFrame
-        title={List ? title : '404 Not Found'}
-        closeUrl={closeUrl}
-        entity={entityType}
-        analyticsEntryPoint={entryPoint}
-      >
-        {List && (
-          <Suspense fallback={<CenteredLoader />}>
-            <EntityListView
-              key={segment}
-              path={path}
-              entityType={entityType as EntityType}
-              prefilter={prefilter}
-              List={List}
-            />
-          </Suspense>
-        )}
-      </ListPageFrame>
-    </ListPageHeaderSlotProvider>
+    <ListPageFrame
+      title={List ? title : '404 Not Found'}
+      closeUrl={closeUrl}
+      entity={entityType}
+      analyticsEntryPoint={entryPoint}
+    >
+      {List && (
+        <Suspense fallback={<CenteredLoader />}>
+          <EntityListProviders key={segment} entityType={entityType as EntityType} onOpenMask={onOpenMask}>
+            <List isPage entityType={entityType as EntityType} prefilter={prefilter} />
+          </EntityListProviders>
+        </Suspense>
+      )}
+    </ListPageFrame>
   )
 })
 
-/** The title that a link brings along, else the variant's name, else the entity's in the plural. */
+/** The title from the link, or the document class, or the entity's name in the plural. */
 function useListTitle(entityType: string, entityVariant: string | null, custom: string | null) {
   useLanguage()
   if (custom) return findText(custom) ?? custom
-  const key = entityType.toUpperCase()
-  return entityVariant || findText(`LIST.${key}.TITLE`) || findText(`COMMON.${key}`, { count: 2 }) || entityType
+  return entityVariant || listName(entityType)
 }

@@ -1,56 +1,48 @@
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { CustomFieldsProvider } from '../data/customFields.tsx'
 import { isCustomField } from '../data/customFieldsContext.ts'
 import { LockObjectProvider } from '../data/locks.tsx'
-import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
 import { decodeListSettings, namesCustomFields, settingsIn } from '../tables/listSettings.ts'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
-import { TableEntityContext } from '../tables/view/contexts.tsx'
-import { useTableLayout } from '../tables/view/tableLayout.tsx'
+import { useTableLayout } from '../tables/view/tableLayout.ts'
 import { OpenMaskProvider } from '../ui/screens/openMask.tsx'
 import type { OnOpenMask } from '../ui/screens/screens.tsx'
 import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
 import { FailedAlert } from '../ui/waiting/FailedAlert.tsx'
-import { TablePrefilterProvider } from './prefilter.tsx'
 
 interface Props {
   entityType: EntityType
-  prefilter: DataFilter | null
   onOpenMask: OnOpenMask
   children: ReactNode
 }
 
-/** What every list relies on, wherever it is shown: its locks, its custom fields, the way to its forms. */
-export function EntityListProviders({ entityType, prefilter, onOpenMask, children }: Props) {
-  const entity = useMemo(() => ({ entityType }), [entityType])
+/** The contexts that every list needs: locks, custom fields and the function that opens forms. */
+export function EntityListProviders({ entityType, onOpenMask, children }: Props) {
   return (
-    <TablePrefilterProvider prefilter={prefilter}>
-      <OpenMaskProvider onOpenMask={onOpenMask}>
-        <LockObjectProvider entity={entityType}>
-          <TableEntityContext value={entity}>
-            <CustomFieldsProvider
-              key={entityType}
-              entity={entityType}
-              isAwaited={useNamesCustomFields(entityType)}
-              fallback={<CenteredLoader />}
-              // Without them a filter would be missing, and the list would show too much.
-              failure={(tryAgain) => <FailedAlert onTryAgain={tryAgain} />}
-            >
-              {children}
-            </CustomFieldsProvider>
-          </TableEntityContext>
-        </LockObjectProvider>
-      </OpenMaskProvider>
-    </TablePrefilterProvider>
+    <OpenMaskProvider onOpenMask={onOpenMask}>
+      <LockObjectProvider entity={entityType}>
+        <CustomFieldsProvider
+          key={entityType}
+          entity={entityType}
+          isAwaited={useNamesCustomFields(entityType)}
+          fallback={<CenteredLoader />}
+          // Without the custom fields a filter would be missing, and the list would show too much.
+          failure={(tryAgain) => <FailedAlert onTryAgain={tryAgain} />}
+        >
+          {children}
+        </CustomFieldsProvider>
+      </LockObjectProvider>
+    </OpenMaskProvider>
   )
 }
 
-/** Whether the list begins with columns, filters or a sort that only the fields explain which the customer has defined. */
+/** Whether the list starts with columns, filters or a sort order that need custom fields. */
 function useNamesCustomFields(entityType: EntityType) {
   const [layout] = useTableLayout()
   const { arrangement } = useColumnLayoutSettings({ layout, entityType })
-  // Only as it begins: whoever opens a form changes the address, and the list behind it need not be drawn for that.
+  // Reads only the initial settings: a form that opens over the list changes the address, which must not redraw the
+  // list.
   const [settings] = useState(() => decodeListSettings(settingsIn(new URLSearchParams(location.search))) ?? {})
   const shown = Object.entries(arrangement?.columns ?? {}).flatMap(([id, { hidden }]) => (hidden === false ? [id] : []))
   return shown.some(isCustomField) || namesCustomFields(settings)

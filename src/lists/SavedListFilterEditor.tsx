@@ -2,11 +2,10 @@ import { type FormEvent, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { useDataMutation } from '../data/save.ts'
 import { useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange } from '../tables/arrangement.ts'
 import { describeList } from '../tables/filters/savedFilter.ts'
-import { useTable } from '../tables/grid/stateBag.tsx'
+import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
 import { LabeledCheckbox } from '../ui/fields/LabeledCheckbox.tsx'
@@ -19,17 +18,16 @@ import type { SavedListFilter } from './SavedListFilters.tsx'
 
 interface Props {
   target: HTMLElement
-  entity: EntityType
-  /** The one to change; a new one without it. */
+  /** The filter to change. Without it a new one is created. */
   filter?: SavedListFilter
   global: boolean
-  /** The others beside it: two of a kind do not share a name. */
+  /** The filters of the same kind, whose names are already taken. */
   filters: SavedListFilter[]
   onClose: () => void
 }
 
-/** Names the present state of the list. */
-export function SavedListFilterEditor({ target, entity, filter, filters, onClose, ...kind }: Props) {
+/** Saves the current state of the list under a name. */
+export function SavedListFilterEditor({ target, filter, filters, onClose, ...kind }: Props) {
   const t = useT()
   const user = useUser()
   const { confirm } = useDialogs()
@@ -40,13 +38,18 @@ export function SavedListFilterEditor({ target, entity, filter, filters, onClose
   const [name, setName] = useState(filter?.name ?? '')
   const [global, setGlobal] = useState(kind.global)
   const [isSaving, setSaving] = useState(false)
-  const { state, listColumns } = useTable()
+  const table = useTable()
+  const entity = table.entity!
+  const view = useTableValue((table) => table.view)
+  const listColumns = useTableValue((table) => table.listColumns)
   const { arrangement } = useColumnLayoutSettings({ layout: 'table', entityType: entity })
   const shown = arrange(listColumns, arrangement).filter(({ hidden }) => !hidden)
-  const content = describeList(
-    state,
+  const present = describeList(
+    view,
     shown.map(({ id }) => id),
   )
+  const isShown = useTableValue(({ state }) => !filter || state.savedFilter === filter.id)
+  const content = isShown ? present : filter!.filter
   const isChanged = !filter || name !== filter.name || global !== filter.global || content !== filter.filter
 
   const submit = async (event: FormEvent) => {
@@ -64,10 +67,18 @@ export function SavedListFilterEditor({ target, entity, filter, filters, onClose
       return
     const known = namesake ?? filter
     const created = { userId: user?.benutzerCode, version: 'v1', objectType: ObjectTypeByEntity[entity] }
+    const isSame = known?.filter === content
     setSaving(true)
-    const { failed } = await save({ ...(known ? { id: known.id } : created), name, global, filter: content })
+    const { saved, failed } = await save({
+      ...(known ? { id: known.id } : created),
+      name,
+      global,
+      ...(!isSame && { filter: content }),
+    })
     setSaving(false)
-    if (!failed) onClose()
+    if (failed) return
+    if (isShown && saved) table.change({ savedFilter: saved.id })
+    onClose()
   }
   return (
     <Popover open anchorEl={target} onClose={onClose} anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}>

@@ -8,11 +8,10 @@ import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange, withColumns } from '../tables/arrangement.ts'
 import { isInForce, needsCustomFields, readSavedFilter } from '../tables/filters/savedFilter.ts'
-import { useTableHandle } from '../tables/grid/stateBag.tsx'
-import type { TableInstance, TableState } from '../tables/grid/types.ts'
+import type { TableState } from '../tables/grid/types.ts'
+import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { QuickFilterSection, QuickFilterSectionHeader } from '../tables/view/QuickFilters.tsx'
-import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { ActionIconButton, RemoveButton } from '../ui/buttons/iconButtons.tsx'
 import { useDeleteDialog } from '../ui/layers/deleteDialog.ts'
@@ -30,31 +29,26 @@ export interface SavedListFilter {
   filter: string | null
 }
 
-interface Props {
-  entity: EntityType
-  /** The list's own conditions are among them. */
-  toFilter: TableInstance['toFilter']
-}
-
-/** The states of a list that were saved under a name: the user's own, and those for everybody. */
-export function SavedListFilters({ entity, toFilter }: Props) {
+/** The saved filters of a list: the user's own and the general ones. */
+export function SavedListFilters() {
   const user = useUser()
+  const entity = useTable().entity!
   const personal = useSavedFilters(entity, false, user?.benutzerCode)
   const general = useSavedFilters(entity, true)
   const sections = [
-    <Section key="personal" entity={entity} toFilter={toFilter} filters={personal} global={false} mayChange />,
-    <Section key="general" entity={entity} toFilter={toFilter} filters={general} global mayChange={!!user?.isMaster} />,
+    <Section key="personal" filters={personal} global={false} mayChange />,
+    <Section key="general" filters={general} global mayChange={!!user?.isMaster} />,
   ]
   return general.length > 0 && personal.length === 0 ? sections.reverse() : sections
 }
 
-/** Puts a list back into the state that was saved. Cards keep their lines: what was saved are the columns of the table. */
-function useApply(entityType: EntityType) {
-  const table = useTableHandle()
-  const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType })
-  return ({ filter }: SavedListFilter) => {
+/** Applies a saved filter. It contains the columns of the table, so the lines of cards do not change. */
+function useApply() {
+  const table = useTable()
+  const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType: table.entity! })
+  return ({ id, filter }: SavedListFilter) => {
     const { visibleColumns, ...state } = readSavedFilter(filter, table)
-    table.change(state)
+    table.change({ ...state, savedFilter: id })
     const moved = arrange(table.listColumns, arrangement).filter(
       ({ id, hidden = false, fixed }) => visibleColumns && !fixed && visibleColumns.includes(id) === hidden,
     )
@@ -63,10 +57,13 @@ function useApply(entityType: EntityType) {
   }
 }
 
-/** A filter by a field that the customer has defined himself waits until that is known: without it, too much would show. */
-function useChoose(entityType: EntityType) {
-  const table = useTableHandle()
-  const apply = useApply(entityType)
+/**
+ * A saved filter with custom fields waits until these are loaded: without their conditions the list would show too
+ * much.
+ */
+function useChoose() {
+  const table = useTable()
+  const apply = useApply()
   const { missing } = useCustomFieldsContext()
   const awaited = useRef<{ saved: SavedListFilter; before: TableState['filters'] }>(undefined)
   const isReadable = ({ filter }: SavedListFilter) => !missing || !needsCustomFields(filter)
@@ -74,7 +71,7 @@ function useChoose(entityType: EntityType) {
     if (missing || !awaited.current) return
     const { saved, before } = awaited.current
     awaited.current = undefined
-    // Whoever has filtered by something else meanwhile keeps that.
+    // Skips the saved filter if the user has changed the filters in the meantime.
     if (before === table.state.filters) apply(saved)
   })
   useEffect(() => goOn(), [missing])
@@ -103,31 +100,32 @@ function useSavedFilters(entity: EntityType, global: boolean, userId?: number): 
   return data.filter((filter) => !!filter)
 }
 
-interface SectionProps extends Props {
+interface SectionProps {
   filters: SavedListFilter[]
-  /** For everybody. */
+  /** The filters are visible to all users. */
   global: boolean
   mayChange: boolean
 }
 
-/** Other filters, another sort or grouping draw it again from above: `SideFilters` has the columns. */
-function Section({ entity, toFilter, filters, global, mayChange }: SectionProps) {
+function Section({ filters, global, mayChange }: SectionProps) {
   const t = useT()
   const [editor, setEditor] = useState<{ target: HTMLElement; filter?: SavedListFilter }>()
   const remove = useRemoveSavedFilter()
-  const table = useTableHandle()
-  const { isReadable, choose } = useChoose(entity)
+  const table = useTable()
+  const view = useTableValue((table) => table.view)
+  const toFilter = useTableValue((table) => table.toFilter)
+  const { isReadable, choose } = useChoose()
   const disabled = { disabled: !mayChange, disableReason: t('RIGHTS.MISSING') }
   const addLabel = t(global ? 'TICKET.ADD_GENERAL_FILTER' : 'TICKET.ADD_PERSONAL_FILTER')
   const find = (id: number) => filters.find((filter) => filter.id === id)
   return (
     <QuickFilterSection>
       <QuickFilterSectionHeader>
-        <TitledDivider title={t(global ? 'TICKET.GENERAL_FILTERS' : 'TICKET.PERSONAL_FILTERS')} />
+        <TitledDivider size="part" title={t(global ? 'TICKET.GENERAL_FILTERS' : 'TICKET.PERSONAL_FILTERS')} />
         <IconButtonWithTooltip
           {...disabled}
-          size="small"
-          icon={<AddIcon size={18} />}
+          quiet
+          icon={<AddIcon size={20} />}
           tooltip={addLabel}
           onClick={({ currentTarget }) => setEditor({ target: currentTarget })}
         />
@@ -137,8 +135,7 @@ function Section({ entity, toFilter, filters, global, mayChange }: SectionProps)
         style={{ paddingLeft: 0 }}
         all={filters}
         value={filters.filter(
-          (saved) =>
-            isReadable(saved) && isInForce(readSavedFilter(saved.filter, table), { state: table.state, toFilter }),
+          (saved) => isReadable(saved) && isInForce(readSavedFilter(saved.filter, table), { view, toFilter }),
         )}
         onChange={([filter]) => filter && choose(filter)}
         renderSideElementOnHover={(id) => (
@@ -155,25 +152,11 @@ function Section({ entity, toFilter, filters, global, mayChange }: SectionProps)
         )}
         renderIndicator={(id) => {
           const saved = find(id)
-          return saved && isReadable(saved) && <SavedFilterCount toFilter={toFilter} text={saved.filter} />
+          return saved && isReadable(saved) && <SavedFilterCount text={saved.filter} />
         }}
       />
-      {filters.length === 0 && (
-        <BaseActionButton
-          disabled={!mayChange}
-          icon={<AddIcon size={18} />}
-          title={addLabel}
-          onClick={({ currentTarget }) => setEditor({ target: currentTarget as HTMLElement })}
-        />
-      )}
       {editor && (
-        <SavedListFilterEditor
-          {...editor}
-          entity={entity}
-          global={global}
-          filters={filters}
-          onClose={() => setEditor(undefined)}
-        />
+        <SavedListFilterEditor {...editor} global={global} filters={filters} onClose={() => setEditor(undefined)} />
       )}
     </QuickFilterSection>
   )
@@ -185,18 +168,19 @@ function useRemoveSavedFilter() {
   return async (id: number) => {
     const ids = [id]
     if ((await showDeleteDialog({ type: 'confirm', ids })) === 'close') return
-    // A request that failed altogether has been told by the client.
+    // The client has already shown the error of a failed request.
     const result = await remove({ type: 'savedListFilter', ids }).catch(() => undefined)
     const [refusal] = result?.refused ?? []
     if (refusal) await showDeleteDialog({ type: 'prevent', preventMessage: refusal.message })
   }
 }
 
-/** How many records the saved filter would show now. */
-function SavedFilterCount({ toFilter, text }: Pick<Props, 'toFilter'> & { text: string | null }) {
-  const table = useTableHandle()
+/** The number of records that match the saved filter. */
+function SavedFilterCount({ text }: { text: string | null }) {
+  const table = useTable()
+  const toFilter = useTableValue((table) => table.toFilter)
   const { filter } = toFilter(readSavedFilter(text, table).filters)
-  const request = { untyped: true, live: true, entity: table.entity!, data: { id: null }, filter } as const
+  const request = { untyped: true, live: true, entity: table.rowEntity!, data: { id: null }, filter } as const
   const { total, pending } = useDataProvider(request, !filter, 1)
   return !pending && filter && <Indicator variant="secondary" value={total} />
 }

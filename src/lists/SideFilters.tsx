@@ -1,37 +1,36 @@
-import { type ComponentType, memo } from 'react'
+import { type ComponentProps, type ComponentType, memo } from 'react'
 import { findText, useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
-import { CategoryTreePicker } from '../pickers/CategoryTreePicker.tsx'
+import { CompanyCategoriesPicker, ProjectCategoriesPicker } from '../pickers/CategoryTreePicker.tsx'
+import { companyCategories } from '../pickers/categoryClasses.ts'
 import { type GroupEntity, GroupsPicker } from '../pickers/GroupPicker.tsx'
 import { FilterType } from '../tables/filters/filterTypes.ts'
 import type { GridColumn, TableInstance } from '../tables/grid/types.ts'
+import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { makeColumnFilterSetter, QuickFilterSection, QuickFilters } from '../tables/view/QuickFilters.tsx'
 import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { HideClosedSwitch } from './HideClosedSwitch.tsx'
 import { SavedListFilters } from './SavedListFilters.tsx'
 
 interface Props {
-  entity: EntityType
-  /** Of the list, with the filters that are in force. */
-  columns: GridColumn[]
-  toFilter: TableInstance['toFilter']
-  /** What this list alone offers. */
-  own?: ComponentType<{ entity: EntityType }>
+  /** Filters that only this list has. */
+  own?: ComponentType
 }
 
 /**
- * What narrows a list down from the side: whether closed records show, its groups, its categories, what was saved.
- * Whoever selects a row does not draw it again.
+ * The filters beside a list: closed records, groups, categories and saved filters. Selecting a row does not redraw
+ * them.
  */
-export const SideFilters = memo(function Filters({ entity, columns, toFilter, own: Own }: Props) {
+export const SideFilters = memo(function Filters({ own: Own }: Props) {
   const t = useT()
-  const { closed, group, categories } = sideColumns(columns)
+  const { entity } = useTable()
+  const CategoriesPicker = categoryPickers[entity as keyof typeof categoryPickers]
+  const { closed, group, categories } = sideColumns(useTableValue((table) => table.columns))
   return (
     <QuickFilters>
       {closed && <HideClosedSwitch column={closed} label={findText(closed.filterParams?.closedTextKey ?? '') ?? ''} />}
       {group && (
         <QuickFilterSection>
-          <TitledDivider title={t('COMMON.GROUPS')} />
+          <TitledDivider size="part" title={t('COMMON.GROUPS')} />
           <GroupsPicker
             entity={group.filterParams!.entity as GroupEntity}
             value={group.filterValue?.value}
@@ -39,24 +38,25 @@ export const SideFilters = memo(function Filters({ entity, columns, toFilter, ow
           />
         </QuickFilterSection>
       )}
-      {categories && (
+      {categories && CategoriesPicker && (
         <QuickFilterSection>
-          <TitledDivider title={t('COMMON.CATEGORIES')} />
-          <CategoryTreePicker
-            {...categoriesOf[entity]}
-            value={categories.filterValue?.value}
-            onChange={makeColumnFilterSetter(categories)}
-          />
+          <TitledDivider size="part" title={t('COMMON.CATEGORIES')} />
+          <CategoriesPicker value={categories.filterValue?.value} onChange={makeColumnFilterSetter(categories)} />
         </QuickFilterSection>
       )}
-      {Own && <Own entity={entity} />}
-      <SavedListFilters entity={entity} toFilter={toFilter} />
+      {Own && <Own />}
+      <SavedListFilters />
     </QuickFilters>
   )
 })
 
-/** The columns whose filters are trees and switches: these want to stay in sight. */
-export function sideColumns(columns: GridColumn[]) {
+/** Whether a list has a switch for closed records or a tree of groups, which should stay visible. */
+export function filtersAtSide({ columns }: TableInstance) {
+  const { closed, group } = sideColumns(columns)
+  return !!closed || !!group
+}
+
+function sideColumns(columns: GridColumn[]) {
   const pickedFrom = (...entities: string[]) =>
     columns.find(({ filterParams }) => entities.includes(filterParams?.entity ?? ''))
   return {
@@ -66,9 +66,10 @@ export function sideColumns(columns: GridColumn[]) {
   }
 }
 
-/** The categories that a list offers; without an entry all of them. */
-const categoriesOf = {
-  customer: { filter: [{ isCustomerCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },
-  supplier: { filter: [{ isSupplierCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },
-  project: { entity: 'projectCategoryClass' },
-} as const satisfies Partial<Record<EntityType, object>> as Partial<Record<EntityType, object>>
+type CategoryProps = Omit<ComponentProps<typeof CompanyCategoriesPicker>, 'prefilter'>
+/** What a list offers are the categories that its forms assign. */
+const categoryPickers = {
+  customer: (props: CategoryProps) => <CompanyCategoriesPicker {...props} prefilter={companyCategories.customer} />,
+  supplier: (props: CategoryProps) => <CompanyCategoriesPicker {...props} prefilter={companyCategories.supplier} />,
+  project: ProjectCategoriesPicker,
+}

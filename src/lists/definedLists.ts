@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { vi } from 'vitest'
 import type { ListDefinition } from '../tables/defineList.ts'
 
-/** For tests: every list that there is, in whatever room it is written down. */
+/** For tests: returns all list definitions of the program. */
 export async function definedLists() {
   const found: { file: string; list: ListDefinition }[] = []
   let file = ''

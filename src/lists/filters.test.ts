@@ -45,7 +45,7 @@ const dayAfter = (value: unknown) => DateTime.fromISO(String(value)).plus({ days
 const chosen = (id: unknown) => [{ id }]
 type Trial = [matching: (value: any) => unknown, foreign: unknown]
 
-/** For each kind of filter one that finds the record with some value, and one that finds nothing. */
+/** For each kind of filter: a value that finds the record, and a value that finds nothing. */
 const trials: { [kind in keyof typeof FilterType]?: Trial } = {
   Search: [
     (value) =>
@@ -54,7 +54,7 @@ const trials: { [kind in keyof typeof FilterType]?: Trial } = {
         .find((word) => word) ?? '',
     'gibtesnicht',
   ],
-  Number: [(value) => ({ from: Number(value), to: Number(value) + 1 }), { from: 9e9, to: null }],
+  Number: [(value) => ({ from: Number(value), to: Number(value) }), { from: 9e9, to: null }],
   RequiredTime: [(value) => ({ from: Number(value), to: Number(value) + 1 }), { from: 9e9, to: null }],
   Date: [
     (value) => ({ startDate: DateTime.fromISO(value).startOf('day').toJSDate(), endDate: dayAfter(value) }),
@@ -66,17 +66,17 @@ const trials: { [kind in keyof typeof FilterType]?: Trial } = {
 }
 const valuesOfEnumeration: Trial = [chosen, undefined]
 
-// The mails of a folder are filtered by arguments of their own.
+// Excluded, because the mails of a folder are filtered by arguments of their own.
 const lists = (await definedLists()).filter(({ list }) => list.entity !== 'mailboxContent')
 
-test.each(lists)('$file finds its records by every filter', async ({ list }) => {
+test.each(lists)('every filter of $file finds its records', async ({ list }) => {
   const everything = listFilter(list, list.columns, []).filter!
   const { rows } = await ask(list, everything)
   expect(rows.length).toBeGreaterThan(0)
 
   const bare = list.columns.filter(({ cell }) => !cell || cell === 'Default')
   const truths = bare.filter((column) => rows.some((row: TableRecord) => typeof readCell(column, row) === 'boolean'))
-  expect(truths, 'nobody reads "true" or "false"').toEqual([])
+  expect(truths, 'booleans need a cell that shows text or an icon').toEqual([])
 
   for (const column of list.columns) {
     const kind = kindOf(column)

@@ -3,6 +3,8 @@ import userEvent from '@testing-library/user-event'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { useNotices } from '../core/notify.ts'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
+import { createTable } from '../tables/grid/table.ts'
+import { OpenMaskProvider } from '../ui/screens/openMask.tsx'
 import type { Screens } from '../ui/screens/screens.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext } from '../ui/screens/shellState.ts'
@@ -15,15 +17,18 @@ beforeAll(async () => {
 afterAll(() => session.stop())
 
 const screens = { masks: {} } as Screens
-const openMask = { handler: () => {}, getHref: () => '/more/entity/task/details/7?fullscreen=true' }
+const onOpenMask = { handler: () => {}, getHref: () => '/more/entity/task/details/7?fullscreen=true' }
+const table = createTable({ entity: 'task' })
 
 async function openList(forcedShareBaseUrl?: string) {
   userEvent.setup()
-  const { result } = renderHook(() => ({ ...useEntityTableActions('task', openMask), notices: useNotices() }), {
+  const { result } = renderHook(() => ({ ...useEntityTableActions(table, []), notices: useNotices() }), {
     wrapper: ({ children }) => (
       <session.wrapper>
         <ScreensProvider screens={screens}>
-          <ForcedShareBaseUrlContext value={forcedShareBaseUrl}>{children}</ForcedShareBaseUrlContext>
+          <OpenMaskProvider onOpenMask={onOpenMask}>
+            <ForcedShareBaseUrlContext value={forcedShareBaseUrl}>{children}</ForcedShareBaseUrlContext>
+          </OpenMaskProvider>
         </ScreensProvider>
       </session.wrapper>
     ),
@@ -33,15 +38,15 @@ async function openList(forcedShareBaseUrl?: string) {
 }
 
 it.each([
-  ['in a browser, with the address of its page', undefined, location.origin],
-  ['in the phone app, with the address that others can open', 'https://office.example', 'https://office.example'],
-])('a link is shared %s', async (_, forcedShareBaseUrl, origin) => {
+  ['with the address of the page in a browser', undefined, location.origin],
+  ['with the public address in the phone app', 'https://office.example', 'https://office.example'],
+])('shares a link %s', async (_, forcedShareBaseUrl, origin) => {
   const list = await openList(forcedShareBaseUrl)
   await act(() => list.current.share())
   expect(await navigator.clipboard.readText()).toBe(`${origin}/t-1/more/entity/task/details/7?fullscreen=true`)
 })
 
-it('says so when the browser refuses the clipboard', async () => {
+it('shows an error if the browser refuses access to the clipboard', async () => {
   const list = await openList()
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new DOMException('Write permission denied.'))
   await act(() => list.current.share())

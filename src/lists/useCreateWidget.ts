@@ -1,15 +1,13 @@
 import { useTenantNavigate } from '../core/tenant.tsx'
+import type { DataFilter } from '../data/request.ts'
 import { entityName } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
-import { useTable } from '../tables/grid/stateBag.tsx'
+import type { TableInstance } from '../tables/grid/types.ts'
 import { filterPathOf } from '../tables/schema.ts'
 import { newWidgetId, useHomeWidgets, withHomeWidget } from '../widgets/homeWidgets.ts'
-import { useTablePrefilter } from './prefilter.tsx'
 
-/** Puts the list on the home page, as it is filtered now, and goes there. */
-export function useCreateWidget(entity: EntityType) {
-  const table = useTable()
-  const { prefilter } = useTablePrefilter()
+/** Adds the list with its current filters to the home page, and opens the home page. */
+export function useCreateWidget(table: TableInstance, prefilter: DataFilter | null) {
+  const entity = table.entity!
   const navigate = useTenantNavigate()
   const { change } = useHomeWidgets()
   return () => {
@@ -32,8 +30,8 @@ export function useCreateWidget(entity: EntityType) {
   }
 }
 
-/** What all records of the list have in common: the class of documents. */
-function presetsOf(prefilter: ReturnType<typeof useTablePrefilter>['prefilter']) {
+/** The fields that all records of the list share, for example the document class. */
+function presetsOf(prefilter: DataFilter | null) {
   const fixed = (prefilter ?? []).flatMap((item) =>
     Object.entries(item).flatMap(([field, { $eq }]) => ($eq ? [[field, $eq]] : [])),
   )

@@ -10,30 +10,30 @@ import type { EntityType } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
 import type { FilterChoice } from '../tables/filters/filterTypes.ts'
 import { companyKind } from '../tables/filters/kinds.ts'
-import { useTableStateBag } from '../tables/grid/stateBag.tsx'
+import type { ColumnFilterEntry, TableInstance, TableRecord } from '../tables/grid/types.ts'
+import { useTableValue } from '../tables/grid/useTable.tsx'
 import type { TableAction } from '../tables/view/types.ts'
 import { defaultConvertTypes } from '../ui/layers/ConvertPopover.tsx'
-import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens/screens.tsx'
+import { useOpenMask } from '../ui/screens/openMask.tsx'
+import { type MaskProps, useScreens } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext } from '../ui/screens/shellState.ts'
 
-/** What can be done with the records of a list, by the rights of the user and the records selected now. */
-export function useEntityTableActions(
-  entity: EntityType,
-  { handler: openMask, getHref }: OnOpenMask,
-  template?: MaskProps['template'],
-) {
+/** The actions for the records of a list, depending on the user's rights and the selection. */
+export function useEntityTableActions(table: TableInstance, selected: readonly TableRecord[]) {
+  const entity = table.entity!
+  const { handler: openMask, getHref } = useOpenMask()
+  const template = templateFrom(useTableValue(({ state }) => state.filters, table))
   const t = useT()
   const { enqueueSnackbar } = useAppSnackbar()
   const { activeTenant } = useTenant()
   const shareBaseUrl = use(ForcedShareBaseUrlContext) ?? location.origin
   const duplicate = useDuplicateEntity()
   const clone = useOneAtATime(async (id: number) => {
-    // A request that failed altogether has been told by the client.
+    // The client has already shown the error of a failed request.
     const objection = await duplicate({ id, entity }).catch(() => null)
     if (objection) enqueueSnackbar(objection, { variant: 'error' })
   })
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
-  const selected = useTableStateBag()?.tableInstance.selectedFlatRows.map((row) => row.original) ?? []
   const [first] = selected
   const only = selected.length === 1 ? first : undefined
 
@@ -63,7 +63,7 @@ export function useEntityTableActions(
         ? { handler: () => clone(Number(first?.id)) }
         : forbidden
       : undefined,
-    /** Begins a record of another kind with the companies, people and projects of this one. */
+    /** Creates a record of another kind with the companies, people and projects of this one. */
     convert:
       only && convertTypes.length > 0 && descriptionOf(entity)?.startsOthers
         ? {
@@ -75,18 +75,16 @@ export function useEntityTableActions(
       const path = getHref?.({ entity, id: first?.id, params: { fullscreen: 'true' } }) ?? location.pathname
       await copyText(shareBaseUrl + withTenantPath(path, activeTenant)).then(
         () => enqueueSnackbar(t('COMMON.LINK_COPIED_TO_CLIPBOARD'), { variant: 'success', autoHideDuration: 3000 }),
-        // Some browsers refuse it, or ask and are told no.
+        // Browsers can refuse access to the clipboard, and so can users.
         () => enqueueSnackbar(t('COMMON.LINK_NOT_COPIED'), { variant: 'error' }),
       )
     },
-    openMaskTab: (openTab: string) => first && openMask({ entity, id: first.id, openTab }),
   }
 }
 
-/** Whom the list is filtered by: a new record begins with the company, or with the one person there. */
-export function useTemplateFromFilter(): MaskProps['template'] {
-  const columns = useTableStateBag()?.columnsById
-  const pickedIn = (path: string): FilterChoice[] => columns?.[path]?.filterValue?.value ?? []
+/** The company or contact that the list is filtered by. New records start with it. */
+function templateFrom(filters: readonly ColumnFilterEntry[]): MaskProps['template'] {
+  const pickedIn = (path: string): FilterChoice[] => filters.find(({ id }) => id === path)?.value.value ?? []
   const combined = pickedIn('businessPartnerContactCombined.businessPartner.data.id')
   const partners = [...combined, ...pickedIn('businessPartner.data.id')]
   const contacts = [...pickedIn('businessPartnerContactCombined.contact.id'), ...pickedIn('contact.id')]

@@ -1,21 +1,19 @@
 import {
   type FormEvent,
   Fragment,
-  type RefObject,
   useEffect,
   useEffectEvent,
   useLayoutEffect,
   useMemo,
-  useRef,
-  useState,
+  useSyncExternalStore,
 } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
 import { FormForFields } from './fields/binding.tsx'
 import { toServerCustomFields } from './fields/customFields.ts'
-import { FormDropZone } from './files/FormDropZone.tsx'
-import { FormHeader } from './frame/FormHeader.tsx'
+import { MaskDropZone } from './files/MaskDropZone.tsx'
+import { DefinedMaskHeader } from './frame/DefinedMaskHeader.tsx'
 import { MaskForm, MaskPanel, MaskScrollArea } from './frame/MaskForm.tsx'
 import { MaskTabContext } from './frame/MaskTabContext.tsx'
 import { MaskTabPanel } from './frame/MaskTabPanel.tsx'
@@ -27,10 +25,11 @@ import { effectsOf } from './record/linkedRecords.ts'
 import { findTab, useTabs } from './record/standardTabs.ts'
 import type { NewRecord } from './record/useNewRecord.ts'
 import { changedFields, type FormValues } from './record/values.ts'
-import { follow } from './saving/follow.ts'
+import type { RecordEditor } from './saving/recordEditor.ts'
 import { CopyDirtyContext } from './saving/useIsDirty.ts'
+import { RecordEditorContext } from './saving/useRecordEditor.ts'
 import { useRelatedErrors } from './saving/useRelatedErrors.ts'
-import { SaveFormContext, useSaveForm } from './saving/useSaveForm.ts'
+import { useSaveForm } from './saving/useSaveForm.ts'
 import { UnsavedChangesGuard } from './saving/useUnsavedChangesGuard.tsx'
 import { useMaskForm } from './useMaskForm.ts'
 
@@ -44,22 +43,23 @@ interface Props {
   onAfterSave?: (record: FormValues) => void
 }
 
-/** The form once its record is there. Nothing here may watch a value: a keystroke would draw every field again. */
+/** The form of a loaded record. It must not subscribe to values, because every keystroke would redraw all fields. */
 export function OpenForm({ form: definition, data, source, created, openTab, onCreated, onAfterSave }: Props) {
   const mask = useMask()
   const { form, schema } = useMaskForm(definition, data)
-  const { stored, contested, isFollowing } = useFollowing(form, data, source.copy)
-  useFieldChangeEffects(effectsOf(definition), form, isFollowing)
-  useFreshErrors(form, stored, schema)
+  const editor = useSaveForm({ definition, form, data, source, created, onCreated, onAfterSave })
+  useWorkingCopy(form, data, source.copy)
+  const contested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested)
+  useFieldChangeEffects(effectsOf(definition), form)
+  useFreshErrors(form, editor, schema)
   useRelatedErrors(form)
-  const { save, discard } = useSaveForm({ definition, form, stored, source, created, onCreated, onAfterSave })
 
   const hasCustomFields = !!mask.customFields?.length
   const { tabs, firstTab } = useTabs(definition, hasCustomFields)
   const [lastTab, rememberTab] = useLastTab()
   const wanted = findTab(tabs, lastTab, openTab, mask.params.tab)
   const { Frame = Fragment } = definition
-  // A new answer of the source draws the fields that it changes, not all.
+  // Memoised, so that new data only redraws the fields that it changes.
   const panels = useMemo(
     () =>
       tabs.map(({ value, content: Content }) => (
@@ -70,36 +70,38 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     [tabs],
   )
   const submit = async ({ currentTarget }: FormEvent<HTMLFormElement>) => {
-    if (!(await save())) showFirstError(currentTarget)
+    if (!(await editor.save())) showFirstError(currentTarget)
   }
   return (
     <FormForFields form={form} schema={schema}>
       <CopyDirtyContext value={source.copy?.isDirty}>
-        <SaveFormContext value={save}>
+        <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
-            <UnsavedChangesGuard onDiscard={discard} />
+            <UnsavedChangesGuard onDiscard={editor.giveUp} />
             <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={submit}>
-              <FormDropZone
+              <MaskDropZone
                 tabs={tabs}
                 maxFiles={definition.maxFiles}
                 disabled={definition.takesFiles?.(data) === false || undefined}
               >
-                <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
+                <DefinedMaskHeader form={definition} tabs={tabs} source={source} contested={contested} />
                 <Frame>
                   <MaskScrollArea>{panels}</MaskScrollArea>
                 </Frame>
-              </FormDropZone>
+              </MaskDropZone>
             </MaskForm>
           </MaskTabContext>
-        </SaveFormContext>
+        </RecordEditorContext>
       </CopyDirtyContext>
     </FormForFields>
   )
 }
 
-/** Who opens a new form wants to type what is missing. On a touch screen that would bring up the keyboard over half of the form. */
+/**
+ * Focuses the first empty field of a new form. Not on touch screens, where the keyboard would cover half of the form.
+ */
 function focusFirstField(form: HTMLFormElement | null) {
-  // A field may have taken the focus itself.
+  // A field may have focused itself.
   if (matchMedia('(pointer: coarse)').matches || form?.contains(document.activeElement)) return
   const typed = ':is(input, textarea):not(:disabled, [hidden], [readonly], [type=radio], [type=checkbox])'
   const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel]:not([hidden]) ${typed}`) ?? [])]
@@ -107,9 +109,9 @@ function focusFirstField(form: HTMLFormElement | null) {
   first?.focus({ preventScroll: true })
 }
 
-/** Who saves at the end of a long tab would otherwise see only that nothing happens. */
+/** Scrolls to the first error, which can be out of view after a save on a long tab. */
 function showFirstError(form: HTMLFormElement) {
-  // Drawn with the next frame.
+  // The message is rendered with the next frame.
   requestAnimationFrame(() =>
     form.querySelector('[role=tabpanel]:not([hidden]) [aria-invalid=true]')?.scrollIntoView({ block: 'nearest' }),
   )
@@ -117,44 +119,30 @@ function showFirstError(form: HTMLFormElement) {
 
 type Form = UseFormReturn<FormValues>
 
-/** Takes over what arrives later: defaults that needed an answer, a record that somebody else has changed. */
-function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
-  const { isEditMode } = useMask()
-  const stored = useRef(data)
-  const [contested, setContested] = useState<string[]>([])
-  const followed = useRef(data)
-  const isFollowing = useRef(false)
+/**
+ * Sends every change to the working copy. The copy contains everything that the user has typed, so all differences in
+ * its answers come from the server.
+ */
+function useWorkingCopy({ subscribe, getValues, setValues }: Form, data: FormValues, copy?: WorkingCopy) {
   const hasCopy = !!copy
-  // Later than that somebody could have typed on, and the record that was drawn before would undo it for a moment.
   useLayoutEffect(() => {
-    if (followed.current === data) return
-    followed.current = data
-    if (hasCopy) {
-      // It knows all that was typed: whatever differs is what the server made of it.
-      isFollowing.current = true
-      const values = form.getValues()
-      for (const [name, value] of Object.entries(data)) if (!isEqual(values[name], value)) form.setValue(name, value)
-      isFollowing.current = false
-      return
-    }
-    const { contested: found, ...next } = follow(form, data, stored.current)
-    stored.current = next.stored
-    // What a new record begins with may arrive late; nobody else has changed it.
-    if (isEditMode) setContested((known) => (isEqual(known, found) ? known : found))
-  }, [form, data, hasCopy, isEditMode])
+    if (!hasCopy) return
+    const values = getValues()
+    const news = Object.entries(data).filter(([name, value]) => !isEqual(values[name], value))
+    if (news.length) setValues(Object.fromEntries(news))
+  }, [getValues, setValues, data, hasCopy])
 
   const tell = useEffectEvent((values: FormValues) => copy?.change(values))
-  const { subscribe } = form
-  // The fields can be used as soon as there is a copy: what is typed at once must be heard.
+  // A layout effect, because the fields are editable as soon as there is a copy, and no change may be missed.
   useLayoutEffect(() => {
     if (!hasCopy) return
     return subscribe({
       formState: { values: true },
       callback: ({ name, values }) => {
         const [field, part] = name?.split('.') ?? []
-        if (!field || isFollowing.current) return
+        if (!field) return
         const value = values[field]
-        // Custom fields change one by one.
+        // Custom fields are sent one by one.
         tell(
           field === '_customFields' && part
             ? toServerCustomFields({ _customFields: { [part]: value[part] } })
@@ -163,14 +151,13 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
       },
     })
   }, [subscribe, hasCopy])
-  return { stored, contested, isFollowing }
 }
 
-/** What was typed is checked again when the rules arrive or the page changes its language. */
-function useFreshErrors({ getErrors, getValues, trigger }: Form, stored: RefObject<FormValues>, schema: object | null) {
+/** Checks changed and invalid fields again when the schema arrives or the language changes. */
+function useFreshErrors({ getErrors, getValues, trigger }: Form, editor: RecordEditor, schema: object | null) {
   const language = useLanguage()
   useEffect(() => {
-    const fields = Object.keys({ ...getErrors(), ...changedFields(getValues(), stored.current) })
+    const fields = Object.keys({ ...getErrors(), ...changedFields(getValues(), editor.getState().stored) })
     if (fields.length) void trigger(fields)
-  }, [language, schema, getErrors, getValues, trigger, stored])
+  }, [language, schema, getErrors, getValues, trigger, editor])
 }

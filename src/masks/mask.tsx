@@ -10,28 +10,28 @@ import type { MaskProps } from '../ui/screens/screens.tsx'
 import { type CommentDrafts, DraftsContext, isBegun, noDrafts } from './history/drafts.ts'
 import type { FormValues } from './record/values.ts'
 
-export type MaskMode = 'create' | 'edit'
+type MaskMode = 'create' | 'edit'
 
-/** What is edited, as whoever opened the form said it. */
+/** What is edited, as defined by the caller that opened the form. */
 export interface MaskConfig {
-  /** Absent on pages that use tabs and controls without a record. */
+  /** Undefined on pages that use tabs and controls without a record. */
   entity?: EntityType
   entityVariant?: string
   id?: MaskProps['id']
   mode: MaskMode
   isCreateMode: boolean
   isEditMode: boolean
-  /** The entity is not switched on yet: its form says so and does not save. */
+  /** The entity is not enabled yet: its form tells the user and does not save. */
   wip: boolean
   params: Record<string, string>
   template?: MaskProps['template']
 }
 
 export interface MaskContextFields extends MaskConfig {
-  /** The values the form started from. */
+  /** The initial values of the form. */
   data?: FormValues
   customFields?: CustomFieldInfo[]
-  /** What the record is to the server. */
+  /** The server's type of the record. */
   objectType?: ObjectType
 }
 
@@ -58,7 +58,7 @@ export function maskConfigOf({ entity, entityVariant, id, params = NO_PARAMS, te
   return { entity, entityVariant, id, mode, isCreateMode, isEditMode: !isCreateMode, wip, params, template }
 }
 
-/** One record of the fields, the same until one of them changes. */
+/** Returns the fields as an object that stays the same until one of them changes. */
 export function useMaskContextValue(fields: MaskContextFields): MaskContextFields {
   const { entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template } = fields
   const { data, customFields, objectType } = fields
@@ -70,10 +70,10 @@ export function useMaskContextValue(fields: MaskContextFields): MaskContextField
 }
 
 const MaskContext = createContext<MaskContextFields | undefined>(undefined)
-/** The part that every control reads: it stays the same when the record changes. */
+/** The part that every control reads. It is separate because it does not change with the record. */
 const MaskKindContext = createContext<Partial<Pick<MaskConfig, 'entity' | 'mode'>>>({})
 
-/** Apart from the text: the form must not be drawn with every letter of a comment. */
+/** Separate from the text of the comment, so that typing a comment does not redraw the form. */
 const HasCommentContext = createContext(false)
 
 interface MaskContextProviderProps {
@@ -101,10 +101,10 @@ export function MaskContextProvider({ value, children }: MaskContextProviderProp
   )
 }
 
-/** Whether a comment was begun and not sent. */
+/** Whether there is an unsent comment. */
 export const useHasComment = () => use(HasCommentContext)
 
-/** What kind of record is edited; nothing outside of a form. */
+/** The kind of the edited record; empty outside a form. */
 export const useMaskKind = () => use(MaskKindContext)
 
 export const useMask = () => useRequired(MaskContext, 'useMask must be used within a <MaskContextProvider>')
@@ -116,11 +116,11 @@ export interface MaskRights {
   delete: boolean
 }
 
-/** What the user may do with this kind of record; everything where no form says otherwise. */
+/** The user's rights for this kind of record. Without a form everything is allowed. */
 export const MaskRightsContext = createContext<MaskRights>({ create: true, read: true, update: true, delete: true })
 export const useMaskRights = () => use(MaskRightsContext)
 
-/** Whether the user may save what this form holds. */
+/** Whether the user may save the values of this form. */
 export function useMayEdit() {
   const rights = useMaskRights()
   const { mode } = useMaskKind()

@@ -8,7 +8,7 @@ import { idLinksOf } from './record/linkedRecords.ts'
 import { changedFields, type FormValues } from './record/values.ts'
 import { isPartOf } from './saving/formErrors.ts'
 
-/** The library's form: it checks every change against the server's schema and the rules of the definition. */
+/** Creates the form, which checks every change against the server's schema and the rules of the definition. */
 export function useMaskForm(definition: FormDefinition, defaultValues: FormValues) {
   const schema = useEntityJsonSchema(definition.entity)
   const { relaxed } = definition
@@ -28,7 +28,7 @@ export function useMaskForm(definition: FormDefinition, defaultValues: FormValue
   return { form, schema }
 }
 
-/** The form's own rules, in the words of the library. */
+/** Converts the checks of the definition for the form library. */
 function useCheck({ check }: FormDefinition, opened: FormValues) {
   return useCallback(
     (values: FormValues) => {
@@ -43,7 +43,9 @@ function useCheck({ check }: FormDefinition, opened: FormValues) {
 
 const nothing: FormValues = {}
 
-/** What a form neither shows nor sends nobody can put right there, and it does no harm. */
+/**
+ * Ignores errors of fields that the form neither shows nor sends: the user cannot correct them, and they are not saved.
+ */
 function useMatters(idLinks: ReturnType<typeof idLinksOf>, stored: FormValues) {
   return useCallback(
     (field: string, values: FormValues, shown: readonly string[]) =>

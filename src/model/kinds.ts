@@ -3,31 +3,36 @@ import type { Entities, EntityType } from './index.ts'
 import type { ObjectType } from './objectTypes.ts'
 
 export interface KindDescription<Field = string> {
-  /** The server's name of the kind in operations that serve them all. Mails in a mailbox are no records yet: null. */
+  /**
+   * The server's name of the kind in its general operations. Null for mails in a mailbox, which are not records yet.
+   */
   objectType: ObjectType | null
-  /** The heading in menus. Topics can be taken over within CRM and within DMS; the home page counts what CRM, DMS and ERP have. */
+  /**
+   * The heading in menus. Topics can be copied between kinds of CRM, and between kinds of DMS. The home page counts the
+   * records of CRM, DMS and ERP.
+   */
   group: 'CRM' | 'DMS' | 'ERP' | 'accounting' | 'base data' | 'general' | 'templates'
-  /** The field of its day, by which a list is narrowed to a period; null where older records matter as much. */
+  /** The date field that limits a list to a period. Null if older records are equally relevant. */
   date: Field | null
-  /** The field of the user whose record it is. */
+  /** The field of the user to whom the record belongs. */
   user: Field | null
-  /** The field that names it in one line. */
+  /** The field with a one-line description. */
   text: Field
-  /** Lists delete only records of finished kinds; the forms of all others say that they are under construction. */
+  /** Lists only delete records of finished kinds. The forms of all others say that they are under construction. */
   isFinished: boolean
-  /** The server's word for what `duplicateEntity` copies; null: it copies no such records. */
+  /** The server's name of the kind in `duplicateEntity`; null if it cannot copy it. */
   copiedAs: 'TASK' | 'APPOINTMENT' | 'CALL_MEMO' | 'NOTE' | 'SALES_OPPORTUNITY' | null
-  /** Whether a record of another kind can begin with its company, people and project. */
+  /** Whether another record can take over the company, people and project. */
   startsOthers: boolean
   /** The list shows records of another entity. */
   listedAs?: { entity: EntityType; date: string }
 
-  // Of documents of the trade alone:
-  /** The field of the number by which people know it. */
+  // Only for trade documents:
+  /** The field with the document number that users know. */
   number?: Field
-  /** Whether it belongs to purchasing; the others belong to sales. */
+  /** Whether it belongs to purchasing instead of sales. */
   isPurchase?: boolean
-  /** What the server can make of it, besides a copy; without any it cannot be copied either. */
+  /** The kinds that the server can convert it to, besides a copy. Without any it cannot be copied either. */
   convertsTo?: readonly DocumentKind[]
 }
 type TradeDescription<Field> = Required<Omit<KindDescription<Field>, 'listedAs'>> & { date: Field }
@@ -40,7 +45,10 @@ const sale = { ...usual, group: 'ERP', text: 'note', number: 'number', isPurchas
 const purchase = { ...sale, isPurchase: true, convertsTo: [] } as const
 const undated = { ...usual, date: null, user: null, text: 'name' } as const
 
-/** Each kind of record that has a list. Tables by kind follow from this one, or their type asks for every kind in it. */
+/**
+ * All kinds of records that have a list. Other tables are derived from this one, or their type requires an entry for
+ * each kind.
+ */
 export const recordKinds = {
   task: { ...activity, objectType: 'AUFGABE', copiedAs: 'TASK' },
   note: { ...activity, objectType: 'NOTIZ', copiedAs: 'NOTE' },
@@ -99,7 +107,7 @@ export const recordKinds = {
     isFinished: false,
   },
 
-  // Its list has no filters.
+  // This list has no filters.
   ra: { ...undated, objectType: 'RA', group: 'accounting', text: 'note' },
   travelExpenses: {
     ...usual,
@@ -149,6 +157,6 @@ export const recordKindNames = Object.keys(recordKinds) as RecordKind[]
 
 export const isRecordKind = (entity: string): entity is RecordKind => Object.hasOwn(recordKinds, entity)
 
-/** The description of any entity; undefined for one that has no list. */
+/** The description of an entity; undefined if it has no list. */
 export const descriptionOf = (entity: string): KindDescription | undefined =>
   isRecordKind(entity) ? recordKinds[entity] : undefined

@@ -46,7 +46,7 @@ function documentOf(text: string) {
 }
 
 /** Renders a field without its selection: alias, name and variables. */
-export function renderField({ name, alias, params }: FieldRequest): string {
+function renderField({ name, alias, params }: FieldRequest): string {
   const args = params?.length ? `(${params.map((param) => `${param.name}: $${variable(param)}`).join(', ')})` : ''
   return `${alias ? `${alias}: ` : ''}${name}${args}`
 }

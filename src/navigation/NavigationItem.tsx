@@ -6,15 +6,13 @@ interface Props {
   title: ReactNode
   href: string
   active?: boolean
-  /** Draws a line after the item. */
-  divider?: boolean
   onClick?: MouseEventHandler<HTMLAnchorElement>
   onContextMenu?: MouseEventHandler<HTMLAnchorElement>
 }
 
-export function NavigationItem({ title, href, active, divider, ...handlers }: Props) {
+export function NavigationItem({ title, href, active, ...handlers }: Props) {
   return (
-    <div className={css.item} data-divider={divider ? '' : undefined}>
+    <div className={css.item}>
       <TenantLink
         {...handlers}
         draggable={false}

@@ -1,21 +1,19 @@
-import { gql } from '@apollo/client'
-import { useQuery } from '@apollo/client/react'
 import { useMemo, useRef, useState } from 'react'
-import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter } from '../data/request.ts'
-import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
 import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import text from '../ui/look/text.module.css'
 import { ChosenItems } from './ChosenItems.tsx'
+import {
+  type Category,
+  type CategoryClass,
+  type CategoryUse,
+  treeOf,
+  useCategoryClasses,
+  useProjectCategoryClasses,
+} from './categoryClasses.ts'
 import { PickerSearchField } from './PickerSearchField.tsx'
 import { PickerTree } from './PickerTree.tsx'
-
-export interface Category {
-  id: number
-  name: string
-  categoryClass: { name: string }
-}
 
 interface PickerProps {
   value?: readonly Category[]
@@ -30,7 +28,7 @@ interface CategoryClassPickerProps extends PickerProps {
   /** Limits the offered classes. */
   prefilter?: DataFilter
   /** Only offers categories for companies or for contacts. */
-  meantFor?: 'company' | 'contact'
+  meantFor?: CategoryUse
 }
 
 /** Picks categories of companies or contacts. */
@@ -91,80 +89,6 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
     </>
   )
 }
-
-interface CategoryClass {
-  id: number
-  name: string
-  categories: Category[]
-}
-
-interface LoadedClass {
-  id: number
-  name: string
-  categoryList: { id: number; name: string; hide?: boolean }[] | null
-}
-
-const GET_CATEGORY_CLASSES = gql`
-  query GetCategoryClasses(
-    $querySize: Int
-    $filter: String
-    $companyCategories: Boolean
-    $contactCategories: Boolean
-  ) {
-    classes: getKategorieKlassen(querySize: $querySize, filter: $filter) {
-      data {
-        id: code
-        name
-        categoryList: verteiler(companyCategories: $companyCategories, contactCategories: $contactCategories) {
-          id: code
-          name
-          hide
-        }
-      }
-    }
-  }
-`
-
-function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryClassPickerProps['meantFor']) {
-  const { data } = useQuery<{ classes: { data: LoadedClass[] } }>(GET_CATEGORY_CLASSES, {
-    variables: {
-      querySize: 9999,
-      filter: prefilter && JSON.stringify(translateFilters(prefilter, 'categoryClass')),
-      companyCategories: meantFor === 'company' || undefined,
-      contactCategories: meantFor === 'contact' || undefined,
-    },
-  })
-  return useMemo(() => data && withCategories(data.classes.data), [data])
-}
-
-function useProjectCategoryClasses() {
-  const { data, pending } = useDataProvider(
-    { entity: 'projectCategoryClass', data: { id: null, name: null, categoryList: [{ id: null, name: null }] } },
-    false,
-    WHOLE_LIST,
-  )
-  const isLoaded = data.length > 0 || !pending
-  return useMemo(() => (isLoaded ? withCategories(data as LoadedClass[]) : undefined), [data, isLoaded])
-}
-
-/** Leaves out hidden categories, and classes without any others. */
-const withCategories = (classes: readonly LoadedClass[]) =>
-  classes.flatMap(({ id, name, categoryList }): CategoryClass[] => {
-    const categories = (categoryList ?? [])
-      .filter(({ hide }) => !hide)
-      .map((category) => ({ id: category.id, name: category.name, categoryClass: { name } }))
-    return categories.length ? [{ id, name, categories }] : []
-  })
-
-const treeOf = (classes: CategoryClass[]): TreeNode[] =>
-  classes.map(({ id, name, categories }) => ({
-    // Prefixed, because classes and categories can have the same id.
-    id: `class ${id}`,
-    label: name,
-    children: categories
-      .map((category) => ({ id: String(category.id), label: category.name }))
-      .sort((a, b) => (a.label < b.label ? -1 : 1)),
-  }))
 
 const found = (categories: Category[], search: string): TreeNode[] =>
   categories

@@ -1,17 +1,4 @@
-import {
-  type KeyboardEvent,
-  type ReactNode,
-  type Ref,
-  type RefObject,
-  use,
-  useEffect,
-  useEffectEvent,
-  useId,
-  useImperativeHandle,
-  useMemo,
-  useRef,
-  useState,
-} from 'react'
+import { type ReactNode, type RefObject, use, useEffect, useEffectEvent, useId, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { type ListImperativeAPI, useListRef } from 'react-window'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
@@ -32,14 +19,6 @@ import { TypedTextContext } from './typedText.tsx'
 import { useFindByLetters, useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
-export interface PickerInterface {
-  /** Has the same effect as a click on the item. */
-  toggle: (item: AnyRecord) => void
-  setQueryString: (text: string) => void
-  /** Has the same effect as a key pressed in the picker. */
-  handleKeyboardEvent: (event: KeyboardEvent) => void
-}
-
 interface CommonProps {
   /** The chosen item or items. The picker follows changes. */
   value?: AnyRecord | readonly AnyRecord[] | null
@@ -51,26 +30,21 @@ interface CommonProps {
   getItemKey?: (item: AnyRecord) => string | undefined
   /** Whether a click on the chosen item clears it. */
   clearable?: boolean
-  hideCheckboxes?: boolean
   /** The number of visible rows. Longer lists get a search field. */
   maxItems?: number
   /** "simple" has no search field, "advanced" always has one, "auto" adds it to long lists. */
   layout?: 'auto' | 'simple' | 'advanced'
-  /** "QUERY" shows no items before the user types. */
-  resultLayout?: 'ALLITEMS' | 'QUERY'
   /** Column titles above the rows. */
   head?: ReactNode
   renderChipContent?: (item: AnyRecord) => string
-  noResultsString?: string
   inputType?: string
-  initialQuery?: string
+  /** The list is empty until the user types. */
+  startsEmpty?: boolean
   onSearchValueChange?: (text: string) => void
   vars?: AnyRequest['vars']
   disabledItemsIds?: readonly (string | number)[]
-  onListChanged?: (items: readonly (AnyRecord | null)[]) => void
   /** Offers the values of a table column instead of all records. */
   filterConfig?: PickerFilterConfig | null
-  pickerInterfaceRef?: Ref<PickerInterface>
   autoFocus?: boolean
   /** Set if the caller filters `fixedDataSet` itself. */
   suppressFilter?: boolean
@@ -105,14 +79,10 @@ export function ListPicker(props: ListPickerProps) {
   const found = usePickerItems({ ...props, tab, tabIndex, search, onlyFavorites })
   const isAdvanced = useLayoutOnceAdvanced(
     fullscreen || layout === 'advanced',
-    layout === 'auto' &&
-      (tabs.length > 1 || found.total > maxItems || !!tab.searchPrefilter || !!found.hasHistory || !!search),
+    layout === 'auto' && (tabs.length > 1 || found.total > maxItems || !!found.hasHistory || !!search),
   )
   const isPinning = !multiple && isAdvanced && !search && !onlyFavorites
-  const isListing = props.resultLayout !== 'QUERY' || !!search
-  const all = [...(tab.additionalItems ?? []), ...found.items]
-  const items = isListing ? withPinned(all, isPinning ? chosenAtStart : [], getItemKey) : []
-  useListNews(props, items)
+  const items = withPinned(found.items, isPinning ? chosenAtStart : [], getItemKey)
 
   const remember = useRememberChoice(tab)
   const remove = (item: AnyRecord) => {
@@ -133,9 +103,9 @@ export function ListPicker(props: ListPickerProps) {
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
   const findByLetters = useFindByLetters()
   const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && selection.isSelected(item))
-  const { active, point, moveTo, onKeyDown } = useListKeyboard({
+  const { active, point, moveTo, moveToStart, onKeyDown } = useListKeyboard({
     count: items.length,
-    start: Math.max(0, chosenIndex),
+    first: chosenIndex >= 0 ? chosenIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
     onEnter: (index) => {
@@ -158,13 +128,8 @@ export function ListPicker(props: ListPickerProps) {
   })
   function type(text: string) {
     setSearch(text)
-    moveTo(0)
+    moveToStart()
   }
-  useImperativeHandle(props.pickerInterfaceRef, () => ({
-    toggle: choose,
-    setQueryString: type,
-    handleKeyboardEvent: onKeyDown,
-  }))
 
   const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
   // The values of a table column can include an empty one.
@@ -177,7 +142,7 @@ export function ListPicker(props: ListPickerProps) {
   useResizeNews(props, [isAdvanced, maxItems, chosen.length].join())
   const container = useFocusAtStart(props, !isAdvanced && items.length > 0)
   useScrollTo(list, chosenIndex)
-  const activeId = items.length ? `${listId}-${active}` : undefined
+  const activeId = items[active] ? `${listId}-${active}` : undefined
   return (
     <div ref={container} tabIndex={-1} className={css.picker} onKeyDown={onKeyDown}>
       {isAdvanced && (
@@ -198,7 +163,7 @@ export function ListPicker(props: ListPickerProps) {
           onlyFavorites={onlyFavorites}
           onOnlyFavorites={(only) => {
             setOnlyFavorites(only)
-            moveTo(0)
+            moveToStart()
           }}
           onBack={fullscreen ? props.onClose : undefined}
           listId={listId}
@@ -210,7 +175,7 @@ export function ListPicker(props: ListPickerProps) {
           value={tabIndex}
           onChange={(index) => {
             setTab(index)
-            moveTo(0)
+            moveToStart()
             searchField.current?.focus()
           }}
         >
@@ -232,13 +197,13 @@ export function ListPicker(props: ListPickerProps) {
         label={isAdvanced ? (tab.placeholder ?? t('PICKER.SEARCH.DEFAULT')) : t('INPUTS.COMBO')}
         multiple={multiple}
         items={items}
-        rowCount={isListing ? items.length + Math.max(0, found.total - found.items.length) : 0}
+        rowCount={items.length + Math.max(0, found.total - found.items.length)}
         // Short lists are as high as their items. Lists with a search field keep their height while the user types.
         height={fullscreen ? undefined : isAdvanced ? maxItems : Math.min(maxItems, items.length || maxItems)}
         pending={found.pending}
         onRetry={found.retry}
         onEndInSight={found.loadMore}
-        nothingFound={props.noResultsString ?? t('PICKER.NO_RESULTS_FOUND')}
+        nothingFound={props.startsEmpty && !search ? '' : t('PICKER.NO_RESULTS_FOUND')}
       >
         {(item, index) => (
           <ListPickerRow
@@ -246,7 +211,7 @@ export function ListPicker(props: ListPickerProps) {
             isActive={index === active}
             isChosen={selection.isSelected(item)}
             isDisabled={isDisabled(item)}
-            withCheckbox={multiple && !props.hideCheckboxes}
+            withCheckbox={multiple}
             withDeselect={!multiple && clearable}
             count={found.counts?.get(item)}
             favorite={favoriteOf(item)}
@@ -274,14 +239,9 @@ function withPinned(
   return pinned.length ? [...pinned.map(loadedOf), ...excludeItems(all, pinned, keyOf)] : all
 }
 
-function useSearchText({ initialQuery = '', onSearchValueChange }: ListPickerProps) {
-  const [search, setSearch] = useState(initialQuery)
-  const [startedWith, setStartedWith] = useState(initialQuery)
+function useSearchText({ onSearchValueChange }: ListPickerProps) {
+  const [search, setSearch] = useState('')
   const typed = use(TypedTextContext)
-  if (initialQuery !== startedWith) {
-    setStartedWith(initialQuery)
-    setSearch(initialQuery)
-  }
   const change = (text: string) => {
     if (text === search) return
     setSearch(text)
@@ -353,13 +313,6 @@ function useResizeNews({ onResize }: ListPickerProps, size: string) {
   const tell = useEffectEvent(() => onResize?.())
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of size
   useEffect(() => tell(), [size])
-}
-
-function useListNews({ onListChanged }: ListPickerProps, items: readonly (AnyRecord | null)[]) {
-  const tell = useEffectEvent(() => onListChanged?.(items))
-  const keys = onListChanged && items.map(getPickerItemKey).join()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `items` is a new array on each render, so the keys are compared
-  useEffect(() => tell(), [keys])
 }
 
 /** Stores a chosen customer, supplier, project or article in the search history. */

@@ -8,7 +8,7 @@ import { useT } from '../i18n/texts.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { useDialogs } from '../ui/layers/dialogs.tsx'
 import { type MaskProps, useScreens } from '../ui/screens/screens.tsx'
-import { useOpenForm } from '../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../ui/screens/useMaskModal.tsx'
 import { PickerFooterBar, PickerFooterButton } from './PickerFooterBar.tsx'
 import { ClosePickerContext } from './PickerPopover.tsx'
 import { TypedTextContext } from './typedText.tsx'
@@ -26,9 +26,7 @@ interface Props {
   /** The record that a new one belongs to. */
   template?: MaskProps['template']
   hideAddButton?: boolean
-  disableAddButton?: boolean
   hideListButton?: boolean
-  disableListButton?: boolean
 }
 
 /**
@@ -43,16 +41,14 @@ export function PickerFooter({
   prefilter,
   template,
   hideAddButton,
-  disableAddButton,
   hideListButton,
-  disableListButton,
 }: Props) {
   const t = useT()
   const { masks, lists, PickFromListDialog } = useScreens()
   const { untypedPermissions } = usePermissions()
   const closePicker = use(ClosePickerContext)
   const typed = use(TypedTextContext)
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { open, close } = useDialogs()
   const pick = usePickByIds({ entity, data, prefilter, multiple, onChange })
 
@@ -62,7 +58,7 @@ export function PickerFooter({
 
   const create = () => {
     closePicker()
-    openForm({ entity, template, presets: named(entity, typed.get()), onSaved: ({ id }) => pick([id as number]) })
+    openMask({ entity, template, presets: named(entity, typed.get()), onSaved: ({ id }) => pick([id as number]) })
   }
   const openList = () => {
     closePicker()
@@ -80,12 +76,12 @@ export function PickerFooter({
   return (
     <PickerFooterBar>
       {canAdd && (
-        <PickerFooterButton startIcon={<Plus size={18} aria-hidden />} disabled={disableAddButton} onClick={create}>
+        <PickerFooterButton startIcon={<Plus size={18} aria-hidden />} onClick={create}>
           {t('COMMON.NEW')}
         </PickerFooterButton>
       )}
       {canList && (
-        <PickerFooterButton startIcon={<List size={18} aria-hidden />} disabled={disableListButton} onClick={openList}>
+        <PickerFooterButton startIcon={<List size={18} aria-hidden />} onClick={openList}>
           {t('COMMON.LIST')}
         </PickerFooterButton>
       )}

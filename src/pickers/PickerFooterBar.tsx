@@ -7,14 +7,11 @@ export const PickerFooterBar = ({ children }: { children: ReactNode }) => <div c
 
 interface ButtonProps extends Pick<ComponentProps<'a'>, 'href' | 'onClick' | 'children'> {
   startIcon?: ReactNode
-  endIcon?: ReactNode
-  disabled?: boolean
 }
 
-export const PickerFooterButton = ({ startIcon, endIcon, children, ...button }: ButtonProps) => (
+export const PickerFooterButton = ({ startIcon, children, ...button }: ButtonProps) => (
   <ButtonOrLink {...button} className={css.button}>
     {startIcon}
     {children}
-    {endIcon}
   </ButtonOrLink>
 )

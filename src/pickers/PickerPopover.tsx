@@ -1,6 +1,5 @@
 import type { PopoverActions } from '@mui/material/Popover'
 import {
-  type CSSProperties,
   cloneElement,
   createContext,
   type ReactElement,
@@ -49,10 +48,6 @@ interface Props {
   anchorEl?: HTMLElement | RefObject<HTMLElement | null> | null
   /** "content" uses the width of the picker; by default it is that of the anchor. */
   width?: 'content' | (string & {}) | number
-  style?: CSSProperties
-  className?: string
-  /** By default only on phones. */
-  fullscreen?: boolean
   /** Shown below the picker. */
   footer?: ReactNode
   /** Closes the popover after a choice; by default unless `multiple` is set. */
@@ -60,7 +55,6 @@ interface Props {
   disabled?: boolean
   /** Set if the choice opens something that takes the focus. */
   handsFocusOn?: boolean
-  onTargetClick?: () => void
   onOpen?: () => void
   onClose?: () => void
   ref?: Ref<PickerPopoverHandle>
@@ -72,14 +66,10 @@ export function PickerPopover({
   children,
   anchorEl,
   width,
-  style,
-  className = '',
-  fullscreen: wanted,
   footer,
   autoclose = !picker.props.multiple,
   disabled,
   handsFocusOn = false,
-  onTargetClick,
   onOpen,
   onClose,
   ref,
@@ -92,7 +82,7 @@ export function PickerPopover({
 
   const open = () => {
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
-    setOpened({ anchor: anchor ?? trigger.get(), fullscreen: wanted ?? isPhone })
+    setOpened({ anchor: anchor ?? trigger.get(), fullscreen: isPhone })
     onOpen?.()
   }
   const close = () => {
@@ -104,7 +94,6 @@ export function PickerPopover({
   const target: Trigger = {
     ref: trigger.keep,
     onClick: () => {
-      onTargetClick?.()
       if (!disabled) open()
     },
   }
@@ -148,8 +137,8 @@ export function PickerPopover({
             transitionDuration={0}
             slotProps={{
               paper: {
-                className: `${css.paper} ${className}`,
-                style: { width: width === 'content' ? undefined : (width ?? opened.anchor?.offsetWidth), ...style },
+                className: css.paper,
+                style: { width: width === 'content' ? undefined : (width ?? opened.anchor?.offsetWidth) },
               },
             }}
           >

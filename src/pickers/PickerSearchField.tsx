@@ -14,7 +14,6 @@ interface Props {
   autoFocus?: boolean
   disabled?: boolean
   inputType?: string
-  className?: string
   /** Closes a fullscreen picker. */
   onBack?: () => void
   /** The ids of the searched list and its active option, for screen readers. */
@@ -33,7 +32,6 @@ export function PickerSearchField({
   autoFocus,
   disabled,
   inputType = 'text',
-  className = '',
   onBack,
   listId,
   activeId,
@@ -44,7 +42,7 @@ export function PickerSearchField({
   const placeholder = wanted ?? t('PICKER.SEARCH.DEFAULT')
   const input = useRef<HTMLInputElement>(null)
   return (
-    <div className={`${css.search} ${className}`} data-fullscreen={onBack && ''}>
+    <div className={css.search} data-fullscreen={onBack && ''}>
       {onBack && (
         <IconButtonWithTooltip
           quiet

@@ -1,5 +1,5 @@
 import { type ErpPositionsArt, erpPositionKinds } from '../data/enums.ts'
-import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
+import type { AnyRecord, AnyShape } from '../data/request.ts'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import { ResizableArea } from '../ui/look/ResizableArea.tsx'
 import text from '../ui/look/text.module.css'
@@ -19,7 +19,6 @@ const functions = {
 interface Props extends Omit<PickerProps, 'onChange'> {
   /** Further fields of the article to load. */
   data?: AnyShape
-  prefilter?: DataFilter
   /** Offers the kinds without an article on a second tab. */
   showFunctions?: boolean
   /** Receives an article, or the kind of a position without one. */
@@ -31,7 +30,7 @@ interface Props extends Omit<PickerProps, 'onChange'> {
 
 /** Picks the content of a new position. */
 export function PositionKindPicker(props: Props) {
-  const { data, prefilter = [], showFunctions, onChange, size, onSizeChange, ...picker } = props
+  const { data, showFunctions, onChange, size, onSizeChange, ...picker } = props
   const t = useT()
   const articles: PickerTabConfig = {
     label: t('COMMON.ARTICLE'),
@@ -42,7 +41,7 @@ export function PositionKindPicker(props: Props) {
     sortBy: 'name',
     useSearchHistory: true,
     favorites: true,
-    prefilter: [{ isShutDown: { $eq: false } }, ...prefilter],
+    prefilter: [{ isShutDown: { $eq: false } }],
     renderItemContent: ({ number, name }) => (
       <span title={[number, name].filter(Boolean).join(' ')}>
         {number && <span className={text.muted}>{`${number} | `}</span>}

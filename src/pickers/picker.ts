@@ -37,8 +37,6 @@ export interface PickerTabConfig {
   entity?: EntityType | null
   data?: AnyShape
   prefilter?: DataFilter
-  /** Replaces `prefilter` while the search field is not empty. */
-  searchPrefilter?: DataFilter
   /** The searched fields. */
   filterBy: string | readonly string[]
   sortBy?: string
@@ -47,12 +45,12 @@ export interface PickerTabConfig {
   fixedDataSet?: FixedDataSet
   /** Also sorts `fixedDataSet`. */
   sortFixedData?: boolean
-  /** Shown before all other items. */
-  additionalItems?: readonly AnyRecord[]
   placeholder?: string
   /** Replaces the standard request. */
   prepareRequest?: (typed: { search: string }) => AnyRequest
   transformResponse?: (loaded: DataProviderResult<AnyRecord | null>) => DataProviderResult<AnyRecord | null>
+  /** Whether an item is offered after all others, and only chosen by Enter if the user has moved to it. */
+  isOfferedLast?: (item: AnyRecord) => boolean
   /** Offers recent choices until the user types. */
   useSearchHistory?: boolean
   favorites?: boolean

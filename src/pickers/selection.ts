@@ -5,13 +5,11 @@ interface SelectionModelOptions<Item> {
   multiple?: boolean
   /** Items with the same key count as the same choice. */
   keyFn: (item: Item) => unknown
-  /** Sorts `getSelected`; by default items keep the order of their choice. */
-  sortFn?: (a: Item, b: Item) => number
   initialSelected?: readonly Item[]
 }
 
 /** The chosen item, or several in the order of their choice. */
-export class SelectionModel<Item> {
+class SelectionModel<Item> {
   readonly changes = new Subject<void>()
   private readonly selection = new Map<unknown, Item>()
   private readonly options: SelectionModelOptions<Item>
@@ -39,9 +37,7 @@ export class SelectionModel<Item> {
   /** Returns an array with `multiple`, otherwise the item or null. */
   getSelected(): Item[] | Item | null {
     const items = [...this.selection.values()]
-    const { multiple, sortFn } = this.options
-    if (!multiple) return items[0] ?? null
-    return sortFn ? items.sort(sortFn) : items
+    return this.options.multiple ? items : (items[0] ?? null)
   }
   setSelected(items: readonly Item[]) {
     this.clear()

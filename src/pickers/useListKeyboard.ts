@@ -4,8 +4,8 @@ import { useWhenLoaded } from '../ui/lists/listNavigation.ts'
 
 interface Options {
   count: number
-  /** The row that is active until the user moves. */
-  start: number
+  /** The item that is active until the user moves to another; -1 for none. */
+  first: number
   /** Set while the list does not match the typed text yet. */
   pending: boolean
   onMove: (index: number) => void
@@ -15,14 +15,18 @@ interface Options {
 }
 
 /** Moves through a list with the arrow keys while the focus stays in the search field. */
-export function useListKeyboard({ count, start, pending, onMove, onEnter, onLetter }: Options) {
-  const [moved, setActive] = useState<number>()
-  const active = moved ?? start
+export function useListKeyboard({ count, first, pending, onMove, onEnter, onLetter }: Options) {
+  const [moved, setMoved] = useState<number>()
+  const active = moved ?? first
   const [choose, chooseNothing] = useWhenLoaded(pending, () => onEnter(active))
   const moveTo = (index: number) => {
     if (index === active || index < 0 || index >= Math.max(1, count)) return
-    setActive(index)
+    setMoved(index)
     onMove(index)
+  }
+  const moveToStart = () => {
+    setMoved(undefined)
+    if (moved) onMove(0)
   }
   const onKeyDown = (event: KeyboardEvent) => {
     // React events also arrive from popovers that the picker has opened.
@@ -44,7 +48,7 @@ export function useListKeyboard({ count, start, pending, onMove, onEnter, onLett
     }
   }
   // Unlike `moveTo`, `point` does not scroll: the list must not move under the mouse.
-  return { active, point: setActive, moveTo, onKeyDown }
+  return { active, point: setMoved, moveTo, moveToStart, onKeyDown }
 }
 
 /** The time in ms after which typed letters begin a new word. */

@@ -106,7 +106,7 @@ function Details() {
 /** The latest files. The form shows all of them. */
 function Files() {
   const { id } = useMask()
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const stored: AnyRecord[] | null = useWatch({ name: 'attachmentList' })
   const newestFirst = useMemo(
     () =>
@@ -116,7 +116,7 @@ function Files() {
     [stored],
   )
   const attachments = useAttachments(newestFirst)
-  const openAll = () => openForm({ entity: 'ticket', id, openTab: 'attachments' })
+  const openAll = () => openMask({ entity: 'ticket', id, openTab: 'attachments' })
   if (!newestFirst.length) return null
   return (
     <div className={css.files}>

@@ -67,9 +67,9 @@ function State() {
 /** A click opens the form of the receipt, which shows the scan. */
 function Receipts() {
   const receipts = useWatch({ name: 'receipts' })
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const mayOpen = usePermissions().untypedPermissions('travelReceipts').canEdit()
-  const open = (id: number) => openForm({ entity: 'travelReceipts', id })
+  const open = (id: number) => openMask({ entity: 'travelReceipts', id })
   return receipts && <PreviewTable columns={columns} rows={receipts} order="date" onOpen={mayOpen ? open : undefined} />
 }
 

@@ -2,7 +2,7 @@ import { Check } from 'lucide-react'
 import { useT } from '../i18n/texts.ts'
 import css from './grid/cells.module.css'
 
-/** The "yes" of a cell. */
+/** The check mark that a cell shows for "yes". */
 export function CheckMark() {
   const t = useT()
   return (

@@ -5,7 +5,7 @@ import { useT } from '../i18n/texts.ts'
 import { CheckMark } from './CheckMark.tsx'
 import type { CellProps } from './schema.ts'
 
-/** The value of a field that the customer has defined himself. */
+/** The value of a custom field. */
 export function CustomFieldCell({ value, row, column }: CellProps) {
   const t = useT()
   const { fieldType } = column.cellParams ?? {}
@@ -15,7 +15,7 @@ export function CustomFieldCell({ value, row, column }: CellProps) {
   return formatCustomFieldValue(fieldType, common)
 }
 
-export function formatCustomFieldValue(fieldType: string, value: unknown): ReactNode {
+function formatCustomFieldValue(fieldType: string, value: unknown): ReactNode {
   if (value === null || value === undefined) return null
   if (fieldType === 'CHECK') return value === true ? <CheckMark /> : null
   if (fieldType === 'DATE_TYPE') return formatDateTime(String(value), 'DATE_SIMPLE_2YEAR')

@@ -2,7 +2,7 @@ import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import css from './PersonCell.module.css'
 import type { CellProps } from './schema.ts'
 
-/** A colleague by picture and name. */
+/** A user's picture and name. */
 export const PersonCell = ({ value }: Pick<CellProps, 'value'>) =>
   value && (
     <span className={css.person}>

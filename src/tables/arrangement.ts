@@ -1,7 +1,7 @@
 import type { TableConfig } from '../core/settings/catalogue.ts'
 import type { Column } from './schema.ts'
 
-/** A stored arrangement of columns as far as it is one: it may be damaged or come from an older version. */
+/** Reads the valid parts of a stored column arrangement. It may be damaged or come from an older version. */
 export function readArrangement(stored: unknown): TableConfig | null {
   const { order, columns } = (stored ?? {}) as Record<keyof TableConfig, unknown>
   const known = Array.isArray(order) ? order.filter((id): id is string => typeof id === 'string') : undefined
@@ -17,7 +17,7 @@ export function readArrangement(stored: unknown): TableConfig | null {
   return { ...(known && { order: known }), ...(changes.length > 0 && { columns: Object.fromEntries(changes) }) }
 }
 
-/** The columns as somebody left them. What the list no longer has is skipped, what is new stands at the end. */
+/** Applies the user's arrangement. Columns that the list no longer has are skipped; new ones come last. */
 export function arrange<C extends Column>(columns: readonly C[], arrangement: TableConfig | null | undefined): C[] {
   const changed = columns.map((column) => {
     const change = arrangement?.columns?.[column.id]
@@ -27,12 +27,12 @@ export function arrange<C extends Column>(columns: readonly C[], arrangement: Ta
   const rank = ({ id, sticky }: Column) => [sticky ? { left: -1, right: 1 }[sticky] : 0, place.get(id) ?? place.size]
   return changed.sort((a, b) => {
     const [[sideA, placeA], [sideB, placeB]] = [rank(a), rank(b)] as [[number, number], [number, number]]
-    // They stay at their edge whatever the order is.
+    // Sticky columns stay at their edge in any order.
     return sideA - sideB || placeA - placeB
   })
 }
 
-/** The arrangement with something changed about some columns: what is as the list has it is not kept. */
+/** Adds changes of some columns to an arrangement. Only what the user changed is stored. */
 export const withColumns = (
   arrangement: TableConfig | null | undefined,
   changes: Record<string, { width?: number; hidden?: boolean }>,

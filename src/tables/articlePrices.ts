@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import type { Column } from './schema.ts'
 
-/** What the cell of a price group reads of an article. */
+/** The fields of an article that the cells of price groups read. */
 export const articlePriceFields = {
   netPrice: null,
   netPrice2: null,
@@ -20,7 +20,7 @@ export const articlePriceFields = {
   ],
 } as const
 
-/** What an article costs in each of the company's price groups. */
+/** One column with the article's price for each price group of the company. */
 export function useArticlePriceColumns(): readonly Column[] {
   const { data: groups } = useDataProvider({ entity: 'priceGroup', data: { id: null, name: null } })
   return useMemo(

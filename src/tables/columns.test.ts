@@ -1,33 +1,33 @@
 import { describe, expect, test } from 'vitest'
 import { arrange, readArrangement } from './arrangement.ts'
-import { cardColumns, completeCard, requestFields, rowFlags } from './columns.ts'
+import { cardColumns, requestFields, rowFlags } from './columns.ts'
 import { defineList } from './defineList.ts'
 import { createTable } from './grid/table.ts'
 import type { Column } from './schema.ts'
 
-test('the compiler knows the fields of an entity', () => {
+test('the compiler rejects fields that an entity does not have', () => {
   defineList({
     entity: 'customer',
-    // @ts-expect-error no such field to sort by
+    // @ts-expect-error the entity has no such sort field
     defaultSort: { field: 'nme', direction: 'ASCENDING' },
     columns: [
-      // @ts-expect-error no such field
+      // @ts-expect-error the entity has no such field
       { id: 'nme', title: 'COMMON.NAME', width: 1 },
-      // @ts-expect-error no such field behind the group
+      // @ts-expect-error the group has no such field
       { id: 'groupId', accessor: 'group.nme', title: 'COMMON.NAME', width: 1 },
-      // @ts-expect-error filters are sent to the id
+      // @ts-expect-error filters are sent to the id, so it must be a field
       { id: '123', accessor: 'name', title: 'COMMON.NAME', width: 1, groupable: false, filter: 'Search' },
       { id: '123', accessor: 'name', title: 'COMMON.NAME', width: 1, groupable: false },
     ],
   })
 })
 
-describe('what a list asks for', () => {
+describe('the fields that a list requests', () => {
   const ask = (...columns: Column[]) => requestFields({ entity: 'appointment', columns }, columns)
   test.each<[string, Column, object]>([
     ['a plain value', { id: 'x', accessor: 'title' }, { title: null }],
     [
-      'a value behind a list, without its place',
+      'a value inside a list, without its index',
       { id: 'x', accessor: 'appointmentAttendeeList.0.userId' },
       { appointmentAttendeeList: { id: null, userId: null } },
     ],
@@ -38,7 +38,7 @@ describe('what a list asks for', () => {
     ],
     ['a custom field', { id: 'Feld7', accessor: () => 1 }, { customFieldList: { key: null, value: null } }],
     [
-      'a value of customers and suppliers',
+      'a value that customers and suppliers share',
       { id: 'businessPartner.data.name' },
       {
         businessPartner: { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } },
@@ -48,7 +48,7 @@ describe('what a list asks for', () => {
     expect(ask(column)).toEqual({ id: null, ...fields })
   })
 
-  test('a path may begin another, whatever the order', () => {
+  test('one path may be the start of another, in any order', () => {
     const [user, name] = [{ id: 'user' }, { id: 'user.displayName' }]
     expect(ask(user, name)).toEqual(ask(name, user))
   })
@@ -59,31 +59,26 @@ describe('what a list asks for', () => {
   ])('%s is refused', (id, message) => {
     expect(() => ask({ id })).toThrow(message)
   })
-  test('a column may show a whole record, of which the list says what it needs', () => {
+  test('a column may show a whole record whose fields the list defines', () => {
     const fields = { user: { displayName: null } }
     expect(requestFields({ entity: 'appointment', columns: [], fields }, [{ id: 'user' }])).toMatchObject(fields)
   })
 })
 
-test('cards show the lines of the list, then one for every other column', () => {
-  const columns: Column[] = [{ id: 'name' }, { id: 'number' }, { id: 'city' }, { id: 'secret' }]
-  const lines = [{ key: 'info', title: 'COMMON.INFO', columns: ['number'] }]
-  const card = completeCard({ title: 'name', lines }, columns, ({ id }) => id === 'secret')
-  expect(card.lines.map(({ key, columns }) => [key, columns])).toEqual([
-    ['info', ['number']],
-    ['city', ['city']],
-  ])
-  expect(cardColumns(card, columns).map(({ id, hidden = false }) => [id, hidden])).toEqual([
-    ['name', false],
-    ['info', false],
-    ['number', true],
-    ['city', true],
+test('a card has fixed places, and a line that the user can add for each other column', () => {
+  const columns: Column[] = [{ id: 'name' }, { id: 'number', hidden: true }, { id: 'city' }]
+  const shown = cardColumns({ title: 'name', second: ['number'], extra: [{ id: 'picture' }] }, columns)
+  expect(shown.map(({ id, hidden = false, fixed = false }) => [id, hidden, fixed])).toEqual([
+    ['picture', false, true],
+    ['name', false, true],
+    ['number', false, true],
+    ['city', true, false],
   ])
 })
 
 test.each([
   [{ status: 'ERLEDIGT' }, { isStruckThrough: true }],
-  [{ status: 'OFFEN', read: false, user: { id: 1 } }, { isBold: true }],
+  [{ status: 'OFFEN', read: false, user: { id: 1 } }, { isUnread: true }],
   [{ read: null, user: { id: 1 } }, {}],
   [{ read: false, user: { id: 2 } }, {}],
   [{ frozen: true, isClosed: null }, { isShade1: true }],
@@ -96,28 +91,27 @@ test.each([
   expect(rowFlags(record, { rowRules, readMark: { field: 'read', owner: 'user.id' } }, 1)).toEqual(flags)
 })
 
-describe('how somebody arranged the columns', () => {
+describe('column arrangement', () => {
   const columns: Column[] = [
     { id: 'name', width: 200 },
     { id: 'city', width: 100 },
     { id: 'street', width: 100, hidden: true },
   ]
-  test('only what he touched is kept', () => {
+  test('stores only what the user changed', () => {
     const kept: unknown[] = []
-    const table = createTable()
-    table.receive({ columns, onArrange: (next) => kept.push(next) })
+    const table = createTable({ columns, onArrange: (next) => kept.push(next) })
     table.toggleHideColumn('city')
     table.setColumnOrder(['city', 'name', 'street'])
     table.toggleHideColumn('street')
     expect(kept).toEqual([
       { columns: { city: { hidden: true } } },
       { order: ['city', 'name', 'street'], columns: { city: { hidden: true } } },
-      // what comes back stands last among those shown
+      // a column that is shown again comes last
       { order: ['name', 'street', 'city'], columns: { city: { hidden: true }, street: { hidden: false } } },
     ])
   })
 
-  test('a column that is gone is skipped, a new one stands at the end', () => {
+  test('skips removed columns and puts new ones last', () => {
     const stored = { order: ['gone', 'city'], columns: { gone: { width: 5 }, name: { hidden: true } } }
     const arranged = arrange(columns, stored)
     expect(arranged.map(({ id }) => id)).toEqual(['city', 'name', 'street'])
@@ -132,7 +126,7 @@ describe('how somebody arranged the columns', () => {
       { order: ['city', 5], columns: { city: { width: 150 } } },
       { order: ['city'], columns: { city: { width: 150 } } },
     ],
-  ])('of %j what is an arrangement is read', (stored, arrangement) => {
+  ])('reads from %j the arrangement %j', (stored, arrangement) => {
     expect(readArrangement(stored)).toEqual(arrangement)
   })
 })

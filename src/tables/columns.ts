@@ -5,16 +5,9 @@ import { setAt, valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { ListDefinition } from './defineList.ts'
 import type { TableRecord } from './grid/types.ts'
-import {
-  type CardLine,
-  type Column,
-  type ListCard,
-  type ListFilter,
-  type RowDisplayModifiers,
-  standardCellOf,
-} from './schema.ts'
+import { type Column, type ListCard, type ListFilter, type RowDisplayModifiers, standardCellOf } from './schema.ts'
 
-/** A field that the customer has defined himself, as a column. */
+/** The column of a custom field. */
 export function customFieldColumn(field: CustomFieldInfo): Column {
   const { fieldType, options: fieldOptions, name: title } = field
   return {
@@ -38,7 +31,7 @@ const customFieldFilters: Partial<Record<string, ListFilter>> = {
   COMBO: { type: 'Picker', entity: 'customField' },
 }
 
-/** The columns of a list, then one for each custom field that holds a value. */
+/** Adds a column for each custom field that holds a value. */
 export const withCustomFields = (columns: readonly Column[], customFields: CustomFieldInfo[]): readonly Column[] => {
   const listable = customFields.filter(({ fieldType }) => TABLE_CUSTOM_FIELD_TYPES.includes(fieldType))
   return listable.length > 0 ? [...columns, ...listable.map(customFieldColumn)] : columns
@@ -46,7 +39,7 @@ export const withCustomFields = (columns: readonly Column[], customFields: Custo
 
 const pathOf = ({ accessor, id }: Column) => (typeof accessor === 'function' ? undefined : (accessor ?? id))
 
-/** The fields that a column shows or needs for it. */
+/** The fields that a column reads: its value and what its cell needs besides. */
 function fieldsOf(column: Column, entity: EntityType): (string | undefined)[] {
   if (typeof column.accessor === 'function') return ['customFieldList.key', 'customFieldList.value']
   const { cell } = column
@@ -58,11 +51,11 @@ function fieldsOf(column: Column, entity: EntityType): (string | undefined)[] {
     standardCellOf(column) === 'Date' && entityDefinitions[entity].fieldDefinitions.isWholeDay
       ? 'isWholeDay'
       : undefined
-  // A place in a list is no field.
+  // The index in a list is not a field.
   return [pathOf(column)?.replace(/\.\d*(?=\.)/g, ''), currencyField, courseField, spanEnd, fileName, isWholeDay]
 }
 
-/** What the list asks the server for: every field that a column, a card or a row rule reads, and its own. */
+/** The fields that a list requests: those that its columns, card and row rules read, and its own `fields`. */
 export function requestFields(
   { entity, card, rowRules = [], readMark, fields }: ListDefinition,
   columns: readonly Column[],
@@ -96,14 +89,14 @@ function toTree(paths: string[]): Tree {
   return tree
 }
 
-/** Refuses what the model does not know, adds the ids, and asks every member where several kinds of record may stand. */
+/** Builds the request. Throws for fields that the model does not have, adds ids, and asks each member of a union. */
 function checkedShape(tree: Tree, entity: EntityType, given: AnyShape = {}): AnyShape {
   const { fieldDefinitions } = entityDefinitions[entity]
   const shape: Record<string, AnyShape | null> = fieldDefinitions.id ? { id: null } : {}
   for (const [name, wanted] of Object.entries(tree)) {
     const field = fieldDefinitions[name]
     if (!field) throw new Error(`Field ${name} not found in entity ${entity}`)
-    // A column may show a whole record: the list's own fields say what of it.
+    // A column may show a whole record. The list's own `fields` define what is requested of it.
     if (field.entity && !wanted && given[name]) continue
     if (field.entity && !wanted)
       throw new Error(`Expected to receive object config for relation field ${name} of ${entity}`)
@@ -115,39 +108,22 @@ function checkedShape(tree: Tree, entity: EntityType, given: AnyShape = {}): Any
   return shape
 }
 
-/** The card with all its lines: the list's own, then one for every column that stands nowhere else. */
-export function completeCard(card: ListCard, columns: readonly Column[], isHidden: (column: Column) => boolean) {
-  const hidden = columns.filter(isHidden).map(({ id }) => id)
-  const lines: readonly CardLine[] = (card.lines ?? []).filter(
-    (line) => !line.columns.some((id) => hidden.includes(id)),
-  )
-  const placed = [...slotsOf(card), ...hidden, ...lines.flatMap((line) => line.columns)]
-  const others = columns.filter(({ id }) => !placed.includes(id))
-  const ownLines = others.map(({ id, title = '' }): CardLine => ({ key: id, title, columns: [id] }))
-  return { ...card, lines: [...lines, ...ownLines] }
-}
+/** The ids of the columns that have a place on a card. */
+export const placesOf = ({ icon, title, second = [], above, below = [], content }: ListCard) =>
+  [icon, title, ...second, above, ...below, content].filter((id) => id !== undefined)
 
-const slotsOf = ({ icon, secondaryIcons = [], title, content }: ListCard) =>
-  [icon, ...secondaryIcons, title, content].filter((id): id is string => !!id)
-
-/** The columns behind the cards. A card's line is shown while the column of the same id is visible. */
-export function cardColumns(card: ReturnType<typeof completeCard>, columns: readonly Column[]): Column[] {
-  const { extra = [], lines } = card
-  const present = (ids: readonly string[]) => [...extra, ...columns].filter(({ id }) => ids.includes(id))
-  const onCardsOnly = { sortable: false, groupable: false, filter: undefined, width: 0 }
-  const all: Column[] = [
-    ...present(slotsOf(card)).map((column) => ({ ...column, fixed: true })),
-    ...lines
-      .filter(({ key, columns }) => columns.length !== 1 || columns[0] !== key)
-      .map(({ key: id, title, hidden }) => ({ ...onCardsOnly, id, title, hidden, accessor: () => undefined })),
-    ...extra.map((column) => ({ ...column, ...onCardsOnly, fixed: true })),
-    ...present(lines.flatMap((line) => line.columns)).map((column) => ({ ...column, hidden: true })),
+/** The columns behind the cards. Those without a place on the card are lines that the user can add. */
+export function cardColumns(card: ListCard, columns: readonly Column[]): Column[] {
+  const placed = placesOf(card)
+  return [
+    ...(card.extra ?? []).map((column) => ({ ...column, sortable: false, groupable: false, fixed: true })),
+    ...columns.map((column) =>
+      placed.includes(column.id) ? { ...column, hidden: false, fixed: true } : { ...column, hidden: true },
+    ),
   ]
-  // A later column replaces an earlier one of the same id, in its place.
-  return [...new Map(all.map((column) => [column.id, column])).values()]
 }
 
-/** How a row looks: what the list's rules say, and whether it is unread and one's own. */
+/** The look of a row: from the rules of the list, and a mark for the user's own unread records. */
 export function rowFlags(
   record: TableRecord,
   { rowRules = [], readMark }: Pick<ListDefinition, 'rowRules' | 'readMark'>,
@@ -156,11 +132,11 @@ export function rowFlags(
   const flags: RowDisplayModifiers = {}
   for (const { when, look } of rowRules)
     if (Object.entries(when).every(([path, wanted]) => isValue(valueAt(record, path), wanted))) flags[look] = true
-  if (readMark && isUnreadBy(userId, record, readMark)) flags.isBold = true
+  if (readMark && isUnreadBy(userId, record, readMark)) flags.isUnread = true
   return flags
 }
 
-/** What is missing counts as no. */
+/** A missing value counts as false. */
 const isValue = (actual: unknown, wanted: unknown) =>
   typeof wanted === 'boolean' ? !!actual === wanted : actual === wanted
 

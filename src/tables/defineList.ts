@@ -4,45 +4,54 @@ import type { AnyShape, DataFilter, KnownFilter, KnownPath } from '../data/reque
 import type { TextKey } from '../i18n/texts.ts'
 import type { Known } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
-import type { TableRecord } from './grid/types.ts'
+import type { TableInputs, TableRecord } from './grid/types.ts'
 import type { Column, ListCard, RowRule } from './schema.ts'
-import type { EntityTableData } from './useEntityTableData.ts'
 import type { TableProps } from './view/Table.tsx'
 import type { CustomAction } from './view/types.ts'
 
-/** A list is data; what is particular to it stands here as a component or a hook, and may be loaded lazily. */
+/** A list is data. Its own components and hooks are part of it, and may be loaded lazily. */
 export interface ListDefinition {
   entity: EntityType
   columns: readonly Column[]
   card?: ListCard
-  /** While the person has chosen no other. */
+  /** Applies until the user chooses another sort order. */
   defaultSort?: { field: string; direction: SortOrderStyle }
   rowRules?: readonly RowRule[]
-  /** A record that its owner has not opened yet is bold, and is marked as read when he selects it. */
+  /** Records that their owner has not opened yet are bold. Selecting one marks it as read. */
   readMark?: { field: string; owner: string }
-  /** Its records are answered one after another: what is selected stays so when the answer has joined the list. */
+  /** Users answer these records one after another, so a new answer does not take over the selection. */
   keepsPlace?: true
-  /** What rules, rights, actions or cells read although no column shows it. */
+  /** Fields that rules, rights, actions or cells read although no column shows them. */
   fields?: AnyShape
-  /** Holds whatever the list is opened with. */
+  /** Always applies. */
   prefilter?: DataFilter
-  /** Shows the sums of the amounts below their columns. */
+  /** Shows sums below the columns of amounts. */
   sums?: true
-  /** It is another view of that list: each visit begins with these columns, and saved filters are about those there. */
+  /**
+   * The list is another view of this one: it does not store changes to its columns, and saved filters refer to the
+   * columns of the original.
+   */
   viewOf?: ListDefinition
-  /** What narrows the list down from the side besides its groups, its categories and the saved filters. */
-  quickFilters?: ComponentType<{ entity: EntityType }>
-  /** Why a record cannot be deleted, if so. */
+  /** Filters beside the list, in addition to groups, categories and saved filters. */
+  quickFilters?: ComponentType
+  /** Returns the reason why a record cannot be deleted, if there is one. */
   objectToDelete?: (record: TableRecord) => string | undefined
-  /** What can be done here besides the usual. */
-  useActions?: (list: { entity: EntityType; selected: readonly TableRecord[] }) => CustomAction[]
-  /** Columns that are only known when the list opens. */
+  /** Actions of this list, in addition to the standard ones. */
+  useActions?: (list: ListSelection) => CustomAction[]
+  /** Columns that are not known before the list opens. */
   useColumns?: () => readonly Column[]
-  /** Gets what the list shows and answers what it shall show otherwise. */
-  useView?: (list: EntityTableData) => TableProps
+  /** Converts the server's rows into the rows that the list shows. */
+  useRows?: (rows: TableInputs['data']) => TableInputs['data']
+  /** Changes the standard view, depending on the selected records. If it returns actions, they replace those of `useActions`. */
+  useView?: (selected: readonly TableRecord[]) => TableProps
 }
 
-/** A column as a list writes it down: one line each. */
+export interface ListSelection {
+  entity: EntityType
+  selected: readonly TableRecord[]
+}
+
+/** A column as written in the definition of a list. */
 interface ListColumn extends Column {
   accessor?: string
   title: TextKey | '' | readonly [key: string, options: { context: string }]
@@ -50,7 +59,7 @@ interface ListColumn extends Column {
   group?: TextKey
 }
 
-/** Every path that the server will be asked for must exist in the model: the shown value, the filter's path, the group's. */
+/** Every path sent to the server must exist in the model: the paths of the value, the filter and the group. */
 type CheckedColumn<E extends EntityType, C> = (C extends { accessor: infer P extends string }
   ? { accessor: KnownPath<E, P> }
   : C extends { id: infer P extends string }
@@ -80,7 +89,7 @@ interface Written<E extends EntityType, C extends readonly ListColumn[], S, P ex
   prefilter?: F & KnownFilter<E, F>
 }
 
-/** Writes a list down, a line a column; a field that the entity does not have does not compile. */
+/** Defines a list. A field that the entity does not have is a compile error. */
 export const defineList = <
   E extends EntityType,
   const C extends readonly ListColumn[],

@@ -5,10 +5,13 @@ import { filterConditions } from './filters/kinds.ts'
 import type { ColumnFilterEntry } from './grid/types.ts'
 import { type Column, filterOf, filterPathOf } from './schema.ts'
 
-/** Without a condition that cannot be sent a list would show too much: nothing is asked, and the column is named. */
+/**
+ * A filter that cannot be sent is refused with the id of its column, and nothing is requested: without the condition
+ * the list would show too much.
+ */
 export type SentFilter = { filter: DataFilter; refused?: undefined } | { filter?: undefined; refused: string }
 
-/** What a list asks the server for, whatever it asks: for rows, groups, sums, counts or the choices of a filter. */
+/** The server filter of a list. Rows, groups, sums, counts and the choices of filters all use it. */
 export function listFilter(
   { entity, prefilter = [] }: Pick<ListDefinition, 'entity' | 'prefilter'>,
   columns: readonly Column[],
@@ -29,7 +32,9 @@ export function listFilter(
   return { filter: [...chosen, ...prefilter, ...given, ...quickSearch(columns, search)] }
 }
 
-/** Any searchable column may hold the text. A number is looked for by the figures that the text begins with. */
+/**
+ * Searches the text in all searchable columns. Columns of numbers are searched for the number at the start of the text.
+ */
 function quickSearch(columns: readonly Column[], text: string): DataFilter {
   const wanted = text.trim()
   if (!wanted) return []

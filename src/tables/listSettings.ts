@@ -1,5 +1,6 @@
 import lzString from 'lz-string'
 import { isCustomField } from '../data/customFieldsContext.ts'
+import { entityName, findText } from '../i18n/texts.ts'
 import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
@@ -9,27 +10,27 @@ import { deserializeFilter, serializeFilter } from './filters/kinds.ts'
 import type { ColumnSort, TableState } from './grid/types.ts'
 import { type Column, filterOf } from './schema.ts'
 
-/** The filters and the sort of a list, as addresses and saved filters carry them. */
+/** The filters and the sort order of a list, as stored in addresses and saved filters. */
 export interface ListSettings {
   filter?: StoredFilter[]
   sort?: ColumnSort[]
 }
 
 interface StoredFilter {
-  /** The column. */
+  /** The id of the column. */
   id: string
   value?: unknown
-  /** The person can neither change nor remove it. */
+  /** The user can neither change nor remove the filter. */
   readOnly?: true
 }
 
 export const encodeListSettings = (settings: ListSettings) =>
   lzString.compressToEncodedURIComponent(JSON.stringify(settings))
 
-/** The text in the parameters of an address. A blank is what a plus sign becomes that nobody escaped. */
+/** The encoded settings in an address. An unescaped plus sign arrives as a space. */
 export const settingsIn = (query: URLSearchParams) => query.get('settings')?.replaceAll(' ', '+') ?? ''
 
-/** What such a text holds; entries of a foreign shape are left out. Null when it is no such text. */
+/** Decodes list settings. Skips invalid entries, and returns null if the text cannot be decoded. */
 export function decodeListSettings(text: string): ListSettings | null {
   try {
     const settings: unknown = JSON.parse(lzString.decompressFromEncodedURIComponent(text))
@@ -46,7 +47,7 @@ export function decodeListSettings(text: string): ListSettings | null {
 const hasId = (entry: unknown): entry is { id: string; desc?: unknown } =>
   typeof (entry as { id?: unknown } | null)?.id === 'string'
 
-/** What of a table's state an address keeps. */
+/** The part of a table's state that is stored in the address. */
 export function toListSettings({ filters, sortBy }: Pick<TableState, 'filters' | 'sortBy'>): ListSettings {
   return {
     ...(filters.length > 0 && {
@@ -57,13 +58,13 @@ export function toListSettings({ filters, sortBy }: Pick<TableState, 'filters' |
 }
 
 interface Meaning {
-  /** Until somebody says otherwise. */
+  /** Applies if the settings contain no sort order. */
   defaultSort?: ListDefinition['defaultSort']
   hidesClosed: boolean
   restore?: typeof deserializeFilter
 }
 
-/** What settings mean for a list, as far as it still has the columns. */
+/** Applies settings to the columns that a list has. */
 export function readListSettings(
   { filter = [], sort = [] }: ListSettings,
   columns: readonly Column[],
@@ -82,24 +83,30 @@ export function readListSettings(
   return { filters, sortBy: known.length > 0 ? known : atFirst }
 }
 
-/** Whether only the fields explain it that the customer has defined himself: without them, a list would show too much. */
+/**
+ * Whether the settings refer to custom fields. These must be loaded first: without their conditions the list would show
+ * too much.
+ */
 export const namesCustomFields = ({ filter = [], sort = [] }: ListSettings) =>
   [...filter, ...sort].some(({ id }) => isCustomField(id))
 
 interface ListLinkOptions extends ListSettings {
   /** The name of a document class. */
   variant?: string
-  /** Stands above the list in place of the entity's name. */
+  /** Replaces the entity's name above the list. */
   title?: string
-  /** The file page in which the list opens, for example "/customers/12". */
+  /** The path of the record page in which the list opens, for example "/customers/12". */
   within?: string
 }
 
-/** What an address calls the records of an entity, documents by their class: "document(Vertrag)". */
+/** What the list of an entity is called, in menus and above it. */
+export const listName = (entity: string) => findText(`LIST.${entity.toUpperCase()}.TITLE`) ?? entityName(entity, 2)
+
+/** The address segment of an entity. Documents include their class: "document(Vertrag)". */
 export const segmentOf = (entity: EntityType, variant?: string) =>
   variant ? `${entity}(${encodeURIComponent(variant)})` : entity
 
-/** The address of a list, within the tenant, with filters and sort already set. */
+/** The address of a list within the tenant, with filters and sort order. */
 export function listLink(entity: EntityType, { variant, title, within = '/more', filter, sort }: ListLinkOptions = {}) {
   const query = new URLSearchParams({
     ...(title && { customizedTitle: title }),
@@ -112,8 +119,10 @@ type Init = Partial<
   Record<'customer' | 'supplier' | 'project' | 'contact' | 'user' | 'status' | 'date', Omit<StoredFilter, 'id'>>
 >
 
-/** The filter that shows what belongs to a customer, a project, a user ..., on the column where this entity keeps it. */
-export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?: string): ListSettings | null {
+/**
+ * The filter that shows the records of a customer, a project, a user ..., on the column that this entity has for it.
+ */
+export function buildListPrefilter(entity: EntityType, init: Init): ListSettings | null {
   const kind = descriptionOf(entity)
   const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
   const column = (name: keyof Init, id: string | false | undefined) => (init[name] && id ? [{ id, ...init[name] }] : [])
@@ -140,7 +149,7 @@ export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?
     ...column('contact', contactColumn()),
     ...column('date', kind?.listedAs?.date ?? kind?.date ?? undefined),
     ...column('user', kind?.user ? `${kind.user}.id` : undefined),
-    ...column('status', statusColumn ?? (entity === 'ticket' ? 'status1' : has('status') && 'status')),
+    ...column('status', entity === 'ticket' ? 'status1' : has('status') && 'status'),
   ]
   return filter.length > 0 ? { filter } : null
 }

@@ -20,12 +20,12 @@ const columns: Column[] = [
 const search = (id: string, value: string) => ({ id, value: { value, filterType: 'search' as const } })
 const picked = { id: 'internalProjectManager.id', value: { value: [{ id: 7 }], filterType: 'picker' as const } }
 
-describe('what the server is asked for', () => {
+describe('server filter', () => {
   const prefilter = [{ parentProjectId: { $eq: 0 } }]
   const ask = (filters: Parameters<typeof listFilter>[2], text?: string) =>
     listFilter({ entity: 'project', prefilter }, columns, filters, text, [{ customerId: { $eq: 12 } }])
 
-  test('the filters where they are sent, and whatever always holds', () => {
+  test("contains the user's filters and the conditions that always apply", () => {
     expect(ask([search('name', 'Halle'), picked]).filter).toEqual([
       { name: { $eq: '%Halle%' } },
       { internalProjectManagerId: { $in: [7] } },
@@ -36,17 +36,17 @@ describe('what the server is asked for', () => {
   test.each([
     [' 12 Hallen ', [{ name: { $eq: '%12 Hallen%' } }, { budget: { $eq: '%12%' } }]],
     ['Halle', [{ name: { $eq: '%Halle%' } }]],
-  ])('the quick search for %j', (text, conditions) => {
+  ])('quick search for %j', (text, conditions) => {
     expect(ask([], text).filter?.at(-1)).toEqual({ $or: conditions })
   })
-  test('nothing at all when a condition cannot be sent', () => {
+  test('is refused if a condition cannot be sent', () => {
     const error = vi.spyOn(console, 'error').mockImplementation(() => {})
     expect(ask([search('name', 'Halle'), search('nonsense', 'x')])).toEqual({ refused: 'nonsense' })
     expect(error).toHaveBeenCalledOnce()
   })
 })
 
-describe('what an address says', () => {
+describe('settings in an address', () => {
   const read = (settings: Parameters<typeof readListSettings>[0]) =>
     readListSettings(settings, columns, {
       defaultSort: { field: 'name', direction: 'DESCENDING' },
@@ -54,35 +54,37 @@ describe('what an address says', () => {
     })
   const closed = { id: 'extinct', value: { value: true, filterType: 'closedStatus', readOnly: false } }
 
-  test('nothing: closed records hide, and the list has its own order', () => {
+  test('are empty: closed records are hidden and the default order applies', () => {
     expect(read({})).toEqual({ filters: [closed], sortBy: [{ id: 'name', desc: true }] })
   })
-  test('columns that are gone are left out', () => {
+  test('skip columns that no longer exist', () => {
     const settings = { filter: [{ id: 'gone', value: 'x' }], sort: [{ id: 'gone', desc: true }] }
     expect(read(settings)).toEqual(read({}))
   })
-  test('closed records show when it says so', () => {
+  test('can show closed records', () => {
     const { filters } = read({ filter: [{ id: 'extinct', value: false }] })
     expect(filters.map(({ value }) => value.value)).toEqual([false])
   })
 })
 
-test('when all filters are taken away, those that always stand come back', () => {
-  const table = createTable({ filters: [search('name', 'x')] })
-  table.receive({ columns, standingFilters: [search('internalProjectManager.id', 'y')] })
+test('removing all filters restores the standing ones', () => {
+  const standing = [search('internalProjectManager.id', 'y')]
+  const table = createTable({ columns, standingFilters: () => standing }, { filters: [search('name', 'x')] })
   table.setAllFilters([])
   expect(table.state.filters).toEqual([search('internalProjectManager.id', 'y')])
 })
 
-test('a saved filter is marked for as long as the list shows what it says', () => {
-  // Not every list can be sorted by hand by what it is sorted by at first.
+test('a saved filter is marked while the list shows its rows', () => {
+  // The default sort order may use a column that the user cannot sort by.
   const sortBy = [{ id: 'budget', desc: true }]
-  const table = createTable({ filters: [search('name', 'Halle'), picked], groupBy: ['name'], sortBy })
-  table.receive({
-    columns,
-    defaultSort: { field: 'budget', direction: 'DESCENDING' },
-    toFilter: (filters) => listFilter({ entity: 'project' }, columns, filters),
-  })
+  const table = createTable(
+    {
+      columns,
+      defaultSort: { field: 'budget', direction: 'DESCENDING' },
+      toFilter: (filters) => listFilter({ entity: 'project' }, columns, filters),
+    },
+    { filters: [search('name', 'Halle'), picked], groupBy: ['name'], sortBy },
+  )
   const saved = readSavedFilter(describeList(table.state, ['name']), table)
   expect(saved.visibleColumns).toEqual(['name'])
   expect(isInForce(saved, table)).toBe(true)
@@ -92,21 +94,21 @@ test('a saved filter is marked for as long as the list shows what it says', () =
   expect(isInForce(saved, table)).toBe(false)
 })
 
-test('a saved filter says whether it needs a field that the customer has defined himself', () => {
+test('a saved filter knows whether it needs custom fields', () => {
   const above = { id: 'Feld5', value: { value: { from: 1000, to: null }, filterType: 'number' as const } }
   const save = (filters: ColumnFilterEntry[]) => describeList({ filters, sortBy: [], groupBy: [] }, ['Feld7'])
   expect(needsCustomFields(save([above]))).toBe(true)
-  expect(needsCustomFields(save([search('name', 'Halle')])), 'a column more or less shows no other records').toBe(false)
+  expect(needsCustomFields(save([search('name', 'Halle')])), 'columns do not change the filtered records').toBe(false)
   expect(needsCustomFields('no JSON')).toBe(false)
 })
 
-test('a saved filter groups by nothing that the server cannot group by', () => {
+test('a saved filter skips groupings that the server does not support', () => {
   const text = describeList({ filters: [], sortBy: [], groupBy: ['month', 'name', 'gone'] }, [])
   const listColumns = [...columns, { id: 'month', accessor: 'date', groupable: false }]
   expect(readSavedFilter(text, { listColumns }).groupBy).toEqual(['name'])
 })
 
-test('a saved filter that says nothing of closed records shows them', () => {
+test('a saved filter without a setting for closed records shows them', () => {
   const closed = { id: 'extinct', value: { value: false, filterType: 'closedStatus' } }
   const nothing = { filters: [closed], sortBy: [], groupBy: [], visibleColumns: undefined }
   expect(readSavedFilter('broken', { listColumns: columns })).toEqual(nothing)

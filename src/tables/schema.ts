@@ -4,59 +4,62 @@ import type { FilterType } from './filters/filterTypes.ts'
 import type { standardCells } from './grid/cells.tsx'
 import type { EditableCellProps, GridColumn, TableRecord } from './grid/types.ts'
 
-/** A column, from the definition of its list to the screen. What is left out has the ordinary value. */
+/** A column, used both in list definitions and on screen. Omitted properties have their default. */
 export interface Column {
-  /** Stored in people's column layouts: never rename it. Filters and groups use it as their path. */
+  /** Stored in the users' column arrangements, so never rename it. It is also the path for filters and groups. */
   id: string
-  /** Path of the value that is shown and sorted by, or how to find it; the id when left out. */
+  /** The path of the value that is shown and sorted by, or a function that returns it. Defaults to the id. */
   accessor?: string | ((record: TableRecord) => unknown)
-  /** A text key, where it has several texts with a context, or the text itself. */
+  /** A text key, if necessary with a context, or the text itself. */
   title?: string | readonly [key: string, options: { context: string }]
+  /** Names the record. The column is strong and takes the spare width until the user resizes a column. */
+  names?: true
   width?: number
   minWidth?: number
   maxWidth?: number
-  /** A component of the list's own, or one of the standard cells. */
+  /** A component of the list's own or a standard cell. */
   cell?: CellName | CellWithOptions | ComponentType<CellProps>
   filter?: ListFilter['type'] | ListFilter
-  /** By the server. A table that holds all its records sorts by every column. */
+  /** The server can sort by this column. A table that holds all its records sorts by every column. */
   sortable?: boolean
   groupable?: boolean
-  /** The quick search looks into it. */
+  /** The quick search includes this column. */
   quickSearch?: boolean
   hidden?: boolean
-  /** Nobody shows, hides or moves it. */
+  /** The user cannot show, hide or move the column. */
   fixed?: boolean
   sticky?: 'left' | 'right'
   alignment?: 'left' | 'center' | 'right'
-  /** Text key of the group in the choosers of columns and filters. */
+  /** The text key of the column's group in the column and filter menus. */
   group?: string
   noFooterSum?: boolean
-  /** Draws what stands below the column; without it amounts have their sum there. */
-  // biome-ignore lint/suspicious/noExplicitAny: each column has values of its own
+  /** Draws the cell in the footer. By default amounts show their sum. */
+  // biome-ignore lint/suspicious/noExplicitAny: each column has its own type of value
   FooterCell?: ComponentType<{ value: any }>
   required?: boolean
-  /** What a click on the title does where it does not sort. */
+  /** Handles a click on the title if the column is not sortable. */
   onTitleClick?: () => void
-  /** Marks the title: what the toolbar offers is meant for this column. */
+  /** Marks the title of the column that the actions of the toolbar apply to. */
   chosen?: boolean
-  /** The rows of groups have a cell here, too. */
+  /** The headers of groups also have a cell in this column. */
   inGroups?: true
-  /** How the cell is written in a grid whose rows are open to it; without it the cell only shows its value. */
+  /** The editor of the cell in an editable grid. Without it the cell is read-only. */
   editor?: 'text' | 'line' | 'number' | 'date' | 'time'
-  /** The value is worked out from others, and for a moment uncertain when one of them has changed. */
+  /** The value is calculated from others, and marked as outdated for a moment when one of them changes. */
   calculated?: true
-  /** Replaces the standard editor while the cell is edited in place. */
+  /** Replaces the standard editor. */
   EditableCell?: ComponentType<EditableCellProps>
 }
 
-/** "Default" is the bare value, as is "Number" at the right edge; a text also shows what was searched for. */
+/** "Default" shows the plain value; "Number" does too, aligned right. "Text" also highlights the searched text. */
 export type CellName = keyof typeof standardCells | 'Default' | 'Number' | 'Percentage'
 
 type CellWithOptions =
   | { type: 'Currency'; hideUnit?: boolean; courseField?: string; currencyField?: string }
   | { type: 'Date'; format?: string; spanEnd?: string }
   | { type: 'Translated'; keyPrefix: string }
-  | { type: 'Enumeration'; of: EnumerationName }
+  /** Cards leave out the value `unless`, and `plain` values have no icon. */
+  | { type: 'Enumeration'; of: EnumerationName; unless?: string; plain?: true }
   | { type: 'ArrayCell'; accessorKey?: string; separator?: string }
   | { type: 'Text'; removeHtmlTags?: boolean }
   | { type: 'Time' | 'RequiredTime'; convertTo: 'hours' | 'days' }
@@ -68,55 +71,55 @@ type CellWithOptions =
   | { type: 'Number' | 'Percentage'; minimumFractionDigits?: number; maximumFractionDigits?: number }
 
 type FilterName = keyof typeof FilterType
-/** A primary filter has a chip above the list also while it is empty; `field` is where it is sent, when not to the id. */
+/**
+ * The chip of a primary filter is always visible, even without a value. `field` is the path sent to the server; it
+ * defaults to the id.
+ */
 export type ListFilter = { primary?: true; field?: string } & (
   | { type: 'Picker' | 'SalesOpportunitiesGroupPicker'; entity: string; multiple?: false; lookupType?: string }
   | { type: 'ClosedStatus'; closedTextKey: string }
   | { type: Exclude<FilterName, 'Picker' | 'SalesOpportunitiesGroupPicker' | 'ClosedStatus'>; entity?: string }
 )
 
-/** The name of a column's filter, and of its standard cell: both may be written with options or without. */
+/** The types of a column's filter and cell, which may be defined with or without options. */
 export const filterOf = ({ filter }: Pick<Column, 'filter'>) => (typeof filter === 'object' ? filter.type : filter)
 export const standardCellOf = ({ cell }: Pick<Column, 'cell'>): CellName | undefined =>
   typeof cell === 'object' ? cell.type : typeof cell === 'string' ? cell : undefined
-/** Where a column's filter is sent. */
+/** The path that a column's filter is sent to. */
 export const filterPathOf = ({ id, filter }: Pick<Column, 'id' | 'filter'>) =>
   (typeof filter === 'object' && filter.field) || id
 
-/** What a cell is given. The record is untyped here: a cell serves lists of every entity. */
-// biome-ignore lint/suspicious/noExplicitAny: the server's values
+/** The props of a cell. The record is untyped, because cells are used for all entities. */
+// biome-ignore lint/suspicious/noExplicitAny: the server defines the values
 export interface CellProps<Value = any> {
   value: Value
   row: { id: string; original: TableRecord }
   column: Pick<GridColumn, 'id' | 'cellParams' | 'quickSearch' | 'accessor'>
-  /** Cards ask the icon to stand for a missing value. */
+  /** On cards, the icon cell shows a placeholder for a missing value. */
   placeholder?: boolean
-  /** The row is being written: what can be used in it is on the way of the Tab key. */
+  /** The row is being edited, so its controls can be reached with the Tab key. */
   isOpen?: boolean
   onEdit?: () => void
 }
 
-/** How a list looks as cards; the texts are ids of columns. */
+/** The places on a list's cards. The strings are column ids. Users can add lines with the other columns. */
 export interface ListCard {
+  /** The picture. A tap on it selects the card. */
   icon?: string
-  /** The icon is a button of its own; else it selects the card. */
-  iconActs?: true
-  secondaryIcons?: readonly string[]
   title: string
+  /** The second line, for example with whom. */
+  second?: readonly string[]
+  /** At the right of the title: when or how much. */
+  above?: string
+  /** At the right of the second line. */
+  below?: readonly string[]
+  /** A third line with text. */
   content?: string
-  /** Columns that exist on cards only. */
+  /** Columns that exist only on cards. */
   extra?: readonly Column[]
-  lines?: readonly CardLine[]
 }
 
-export interface CardLine {
-  key: string
-  title: NonNullable<Column['title']>
-  columns: readonly string[]
-  hidden?: true
-}
-
-/** How the rows look in which all these fields have these values. */
+/** The look of rows in which all these fields have the given values. */
 export interface RowRule {
   when: { readonly [path: string]: unknown }
   look: keyof RowDisplayModifiers
@@ -124,7 +127,16 @@ export interface RowRule {
 
 export type RowDisplayModifiers = Partial<
   Record<
-    'isBold' | 'isStruckThrough' | 'isShade1' | 'isShade2' | 'isShade3' | 'isShade4' | 'isShade5' | 'isShade6',
+    // `isUnread: false` marks a record as read in lists where reading matters, as in a mailbox.
+    | 'isBold'
+    | 'isUnread'
+    | 'isStruckThrough'
+    | 'isShade1'
+    | 'isShade2'
+    | 'isShade3'
+    | 'isShade4'
+    | 'isShade5'
+    | 'isShade6',
     boolean
   >
 >

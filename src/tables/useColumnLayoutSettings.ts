@@ -6,13 +6,13 @@ import type { EntityType } from '../model/index.ts'
 import type { TableLayout } from '../ui/buttons/LayoutSwitch.tsx'
 import { readArrangement } from './arrangement.ts'
 
-/** How the person arranged the columns of a list, for each of its layouts; null is as the list defines them. */
+/** The user's column arrangement for each layout of a list. Null means the arrangement of the list definition. */
 export function useColumnLayoutSettings({
   layout,
   entityType,
 }: {
   layout: TableLayout
-  /** Or the name of a list that is arranged for itself. */
+  /** The entity, or the name of a list with its own arrangement. */
   entityType: EntityType | 'PositionsArticle'
 }) {
   const setting = useSetting(SettingsCatalogue.tableConfig({ entityType, layout }))

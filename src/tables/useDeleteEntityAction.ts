@@ -3,21 +3,20 @@ import { appConfig } from '../core/deployment.ts'
 import { useDeleteEntity } from '../data/deleting.ts'
 import { useMostAtOnce, usePermissions } from '../data/permissions.ts'
 import type { EntityType } from '../model/index.ts'
-import { useTableStateBag } from './grid/stateBag.tsx'
 import type { TableRecord } from './grid/types.ts'
 import type { RemoveAction } from './view/types.ts'
 
 interface Options {
   entityType: EntityType
-  /** Why a record of this list cannot be deleted, if so. */
+  /** Returns the reason why a record cannot be deleted, if there is one. */
   objectToDelete?: (record: TableRecord) => string | undefined
+  selected: readonly TableRecord[]
 }
 
-/** Deletes records of a list. The list view asks before, and says afterwards what the server refused. */
-export function useDeleteEntityAction({ entityType, objectToDelete }: Options): RemoveAction {
+/** The delete action of a list. The table asks for confirmation and shows what the server refused. */
+export function useDeleteEntityAction({ entityType, objectToDelete, selected }: Options): RemoveAction {
   const [remove] = useDeleteEntity()
   const permissions = usePermissions()
-  const selected = useTableStateBag()?.tableInstance.selectedFlatRows.map((row) => row.original) ?? []
   const { canDelete } = permissions.untypedPermissions(entityType)
 
   return {

@@ -1,62 +1,60 @@
-import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useCallback, useEffect, useMemo } from 'react'
 import { useUser } from '../core/user.tsx'
 import { mayHaveCustomFields } from '../data/customFields.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
-import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import { useIsScreenFrom } from '../lib/dom.ts'
 import { useToday } from '../lib/useToday.ts'
 import type { TableLayout } from '../ui/buttons/LayoutSwitch.tsx'
-import { cardColumns, completeCard, isUnreadBy, requestFields, rowFlags, withCustomFields } from './columns.ts'
+import { cardColumns, isUnreadBy, requestFields, rowFlags, withCustomFields } from './columns.ts'
 import { useGroupedTableData } from './data/useGroupedTableData.ts'
 import type { ListDefinition } from './defineList.ts'
-import { useTable } from './grid/stateBag.tsx'
-import type { ColumnFilterEntry, TableRecord } from './grid/types.ts'
+import type { ColumnFilterEntry, TableInputs, TableInstance, TableRecord } from './grid/types.ts'
+import { useTableInputs, useTableValue } from './grid/useTable.tsx'
 import { listFilter } from './listFilter.ts'
 import type { Column } from './schema.ts'
 import { useFooterSums } from './useFooterSums.ts'
-import { useTableEntity } from './view/contexts.tsx'
+import { useListSelection } from './useListSelection.ts'
 
-export interface EntityTableDataOptions {
+interface Options extends Pick<TableInputs, 'arrangement' | 'onArrange' | 'keepsSelection'> {
+  table: TableInstance
   schema: ListDefinition
   layout?: TableLayout
-  /** Holds whatever the person filters by. */
+  /** Applies in addition to the user's filters. */
   prefilter?: DataFilter | null
-  /** Columns behind those of the schema. */
+  /** Columns after those of the list definition. */
   additionalColumns?: readonly Column[]
 }
 
 const PAGE_SIZE = 100
 
-export type EntityTableData = ReturnType<typeof useEntityTableData>
-
-/** The data of a list: what its schema and the person's filters, sort, groups and search ask for, always up to date. */
+/** Loads the rows that match the user's filters, sort order, groups and search, and gives them to the table. */
 export function useEntityTableData({
+  table,
   schema,
   layout = 'table',
   prefilter,
   additionalColumns = none,
-}: EntityTableDataOptions) {
+  ...given
+}: Options) {
   const { entity, defaultSort } = schema
-  const table = useTable()
-  const { filters, sortBy, groupBy, searchFilterText } = table.state
+  const { filters, sortBy, groupBy } = useTableValue(({ view }) => view, table)
+  const search = useTableValue(({ state }) => state.searchFilterText, table)
   const { customFields } = useCustomFieldsContext()
   const { isInaccessible } = useInaccessibleFields()
 
-  const { columns, listColumns, shown, cardConfig, fields } = useMemo(() => {
+  const { columns, listColumns, shown, fields } = useMemo(() => {
     const known = [...schema.columns, ...additionalColumns]
     const columns = withCustomFields(known, customFields)
     const isHidden = ({ id, accessor = id }: Column) => typeof accessor === 'string' && isInaccessible(entity, accessor)
-    const cardConfig = schema.card && completeCard(schema.card, columns, isHidden)
-    const isCards = layout === 'cards' && !!cardConfig
-    const shown = isCards ? cardColumns(cardConfig, columns) : columns.filter((column) => !isHidden(column))
-    // The rows do not wait until the fields are known that the customer has defined himself.
+    const readable = columns.filter((column) => !isHidden(column))
+    const shown = layout === 'cards' && schema.card ? cardColumns(schema.card, readable) : readable
+    // The rows do not wait for the definitions of the custom fields.
     const fields = requestFields(schema, mayHaveCustomFields(entity) ? [...known, anyCustomField] : known)
     const listColumns = schema.viewOf ? withCustomFields(schema.viewOf.columns, customFields) : columns
-    return { columns, listColumns, shown, cardConfig, fields }
+    return { columns, listColumns, shown, fields }
   }, [schema, additionalColumns, customFields, layout, entity, isInaccessible])
 
   const today = useToday()
@@ -66,13 +64,13 @@ export function useEntityTableData({
     // oxlint-disable-next-line react/exhaustive-deps -- a filter by "today" means another day after midnight
     [schema, columns, prefilter, today],
   )
-  const { filter, refused } = useMemo(() => toFilter(filters, searchFilterText), [toFilter, filters, searchFilterText])
+  const { filter, refused } = useMemo(() => toFilter(filters, search), [toFilter, filters, search])
 
   const [sort] = sortBy
   const request: AnyRequest = {
     untyped: true,
     live: true,
-    // The first rows do not wait for slower answers.
+    // Own batch, so that the first rows do not wait for slower answers.
     batch: 'rows',
     entity,
     data: fields,
@@ -82,17 +80,41 @@ export function useEntityTableData({
       : defaultSort && [defaultSort],
     skip: refused !== undefined,
   }
+  const groups = groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? [])
   const isGrouped = groupBy.length > 0
   const flat = useDataProvider(request, isGrouped, PAGE_SIZE)
-  const grouped = useGroupedTableData(request, isGrouped ? columns : none, PAGE_SIZE)
-  const { data, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
+  const grouped = useGroupedTableData(request, groups, PAGE_SIZE)
+  const { data: loaded, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
+  const data = schema.useRows?.(loaded) ?? loaded
 
-  table.receive({ columns: shown, listColumns, data, mode: 'server', manualGroupBy: true })
-  table.receive({ entity, toFilter, defaultSort, loadRows: flat.fetchMore })
-  useSelectedByChange(request, schema.keepsPlace)
-  const selectedEntities = table.selectedFlatRows.map((row) => row.original)
-  const selectedEntity = selectedEntities.length === 1 ? selectedEntities[0]! : null
-  useReadMark(schema, selectedEntity)
+  const isWhole = !pending && data.length === total && data.every(Boolean)
+  const { keepsPlace } = schema
+  const { keepsSelection } = given
+  const isAnswered = !pending && !refused && !failed
+  const elsewhere = useListSelection(table, {
+    request,
+    data,
+    isGrouped,
+    isAnswered,
+    isWhole,
+    keepsPlace,
+    keepsSelection,
+  })
+  useTableInputs(table, {
+    ...given,
+    mode: 'server',
+    rowEntity: entity,
+    columns: shown,
+    listColumns,
+    data,
+    total: isGrouped ? undefined : flat.total,
+    elsewhere,
+    toFilter,
+    defaultSort,
+    loadRows: isGrouped ? grouped.fetchMore : flat.fetchMore,
+  })
+  const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table).map((row) => row.original)
+  useReadMark(schema, selected)
   const userId = useUser()?.benutzerCode
   const prepareRowDisplayModifiers = useCallback(
     (record: TableRecord) => rowFlags(record, schema, userId),
@@ -100,19 +122,16 @@ export function useEntityTableData({
   )
   const footerData = useFooterSums({ skip: !schema.sums || !!refused, entity, filter, columns: shown })
   return {
-    entityType: entity,
-    data,
     total,
     pending,
     failed,
-    /** The column by which the server cannot filter: nothing was asked. */
+    /** The column whose filter cannot be sent. Nothing was requested. */
     refused,
     refetch,
     visible,
-    cardConfig,
+    cardConfig: schema.card,
     prepareRowDisplayModifiers,
-    selectedEntity,
-    selectedEntities,
+    selected,
     footerData,
   }
 }
@@ -124,48 +143,16 @@ function sortPath(columns: readonly Column[], id: string) {
   return typeof accessor === 'string' ? accessor : id
 }
 
-/** Whoever has made a record finds it selected, also where nothing is loaded yet. What is deleted is selected no more. */
-function useSelectedByChange(request: AnyRequest, keepsPlace = false) {
-  const { entity, filter = [] } = request
-  const table = useTable()
-  const [created, setCreated] = useState('')
-  const isElsewhere = !!table.state.selectedRowIds[created] && !table.selectedFlatRows.some(({ id }) => id === created)
-  const { data } = useDataProvider({ ...request, filter: [...filter, { id: { $eq: created } }] }, !isElsewhere, 1)
-  table.receive({ elsewhere: data })
-
-  // On a phone its preview would cover the form that goes on.
-  const hasRoom = useIsScreenFrom('sm')
-  const deselect = (ids: readonly unknown[]) => {
-    const gone = table.selectedFlatRows.filter(({ original }) => ids.some((id) => String(id) === String(original.id)))
-    const others = Object.keys(table.state.selectedRowIds).filter((id) => !gone.some((row) => row.id === id))
-    if (gone.length) table.setSelectedRows(others)
-  }
-  // The records may have forms of another kind than the rows, as incoming invoices do.
-  const recordEntity = useTableEntity() ?? entity
-  useEntityEvents((event) => {
-    if (event.entity !== recordEntity) return
-    if (event.type === 'delete') return deselect(event.ids)
-    const selected = Object.keys(table.state.selectedRowIds).length
-    if (!hasRoom || !event.isNew || selected > (keepsPlace ? 0 : 1)) return
-    const id = String(event.data?.id)
-    setCreated(id)
-    table.setSelectedRows([id])
-  })
-  useEntityChanged({
-    entity,
-    onEntityChanged: ({ changeType, objCode, objId }) => changeType === 'ITEM_DELETED' && deselect([objCode ?? objId]),
-  })
-}
-
-/** Opening one's own unread record marks it as read. */
-function useReadMark({ entity, readMark: mark }: ListDefinition, selected: TableRecord | null) {
+/** Marks the user's own unread record as read when they select it. */
+function useReadMark({ entity, readMark: mark }: ListDefinition, [selected, ...others]: readonly TableRecord[]) {
   const userId = useUser()?.benutzerCode
   const [save] = useDataMutation({
     untyped: true,
     entity,
     responseData: { id: null, ...(mark && { [mark.field]: null }) },
   })
-  const id = mark && selected && isUnreadBy(userId, selected, mark) ? selected.id : undefined
+  const isRead = mark && selected && !others.length && isUnreadBy(userId, selected, mark)
+  const id = isRead ? selected.id : undefined
   const field = mark?.field
   useEffect(() => {
     if (id !== undefined && field) void save({ id, [field]: true })

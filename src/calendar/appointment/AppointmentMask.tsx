@@ -1,4 +1,4 @@
-import { formScreen } from '../../masks/formScreen.tsx'
+import { maskOf } from '../../masks/maskOf.tsx'
 import { appointmentForm } from './appointmentForm.ts'
 
-export const AppointmentMask = formScreen(() => appointmentForm)
+export const AppointmentMask = maskOf(() => appointmentForm)

@@ -16,10 +16,10 @@ import {
   attendeeLabel,
   attendeeName,
   attendeeOfContact,
+  attendingContactFields,
   type ContactKind,
-  contactFields,
+  companyOfAttendee,
   foundFields,
-  partnerOf,
 } from './attendees.ts'
 
 const colleagues: ContactKind[] = ['BENUTZER', 'MITARBEITER']
@@ -43,7 +43,7 @@ export function AttendeePicker({ businessPartner, ...picker }: Props) {
   const named = { businessPartner, businessPartnerType: businessPartner?.businessPartnerType }
   const partners = new Map(
     [named, ...chosen.filter(({ userId }) => !userId)]
-      .map(partnerOf)
+      .map(companyOfAttendee)
       .flatMap((partner) => (partner.id ? [[`${partner.type} ${partner.id}`, partner]] : [])),
   )
   return (
@@ -92,7 +92,7 @@ function AttendeeList({ tabsFor, ...picker }: PickerProps & { tabsFor: (search: 
 
 function AttendeeItem(attendee: AppointmentAttendee) {
   const name = attendeeName(attendee)
-  const company = attendee.contact && partnerOf(attendee).name
+  const company = attendee.contact && companyOfAttendee(attendee).name
   return (
     <>
       <span title={name}>{name}</span>
@@ -122,12 +122,12 @@ const peopleOf = (contactTypes: readonly ContactKind[], searchValue: string): Ta
   },
 })
 
-const contactsOf = ({ type, id }: ReturnType<typeof partnerOf>, search: string): Tab => ({
+const contactsOf = ({ type, id }: ReturnType<typeof companyOfAttendee>, search: string): Tab => ({
   entity: 'contact',
   prepareRequest: (): AnyRequest => ({
     untyped: true,
     entity: 'contact',
-    data: contactFields,
+    data: attendingContactFields,
     sort: [{ field: 'displayName', direction: 'ASCENDING' }],
     filter: [
       { businessPartnerType: { $eq: type } },

@@ -10,6 +10,7 @@ import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
+import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { useUpsert } from '../../masks/saving/useUpsert.ts'
 import { useMaskForm } from '../../masks/useMaskForm.ts'
@@ -71,19 +72,20 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const { form } = useMaskForm(definition, defaults)
   useFieldChangeEffects(effectsOf(definition), form)
   const upsert = useUpsert(mask, definition)
-  const save = form.handleSubmit(async (values) => {
-    const { saved } = await upsert({ mask, values, stored: {} })
-    if (saved) onClose()
+  const editor = useRecordEditor(form, undefined, {
+    send: ({ values }) => upsert({ mask, values, stored: {} }),
+    onSaved: onClose,
   })
-  const { isSubmitting } = form.formState
+  const isSaving = useIsSaving(editor)
   return (
     <FormProvider {...form}>
       <UnsavedWords />
       <form
         onSubmit={(event) => {
+          event.preventDefault()
           // The event must not submit a form of the page below.
           event.stopPropagation()
-          void save(event)
+          void editor.save()
         }}
       >
         <header className={css.dialogHead}>
@@ -92,7 +94,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
             icon={<Pencil size={20} aria-hidden />}
             title={t('CALENDAR.EDIT_DETAILS')}
             // During the save, the full form would create a second appointment.
-            disabled={isSubmitting}
+            disabled={isSaving}
             onClick={() => onOpenMask(form.getValues())}
           />
         </header>
@@ -109,9 +111,9 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
           <CreateMeetingField />
         </MaskGrid>
         <footer className={css.dialogFoot}>
-          <BaseActionButton title={t('ALERTS.BTN_ABORT')} disabled={isSubmitting} onClick={onClose} />
-          <button type="submit" className={button.primary} disabled={isSubmitting}>
-            {t(isSubmitting ? 'ALERTS.BTN_SAVING' : 'ALERTS.BTN_SAVE')}
+          <BaseActionButton title={t('ALERTS.BTN_ABORT')} disabled={isSaving} onClick={onClose} />
+          <button type="submit" className={button.primary} disabled={isSaving}>
+            {t(isSaving ? 'ALERTS.BTN_SAVING' : 'ALERTS.BTN_SAVE')}
           </button>
         </footer>
       </form>

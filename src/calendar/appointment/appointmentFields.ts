@@ -1,7 +1,7 @@
 import { attachment } from '../../masks/files/attachments.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
-import { attendeeFields, contactFields } from './attendees.ts'
+import { attendeeFields, attendingContactFields } from './attendees.ts'
 
 /** The fields that the appointment form loads. */
 export const appointmentFields = {
@@ -23,7 +23,7 @@ export const appointmentFields = {
   exchangeMeeting: null,
   meetingUrl: null,
   ...partnerWithContact,
-  contact: contactFields,
+  contact: attendingContactFields,
   ...projectWithStep,
   projectProcessDuration: null,
   topicMarkList: [{ id: null, name: null }],

@@ -37,7 +37,7 @@ const person = {
 } as const
 const company = { id: null, name: null, eMail: null, website: null } as const
 const companies = { customer: company, supplier: company } as const
-export const contactFields = {
+export const attendingContactFields = {
   id: null,
   displayName: null,
   firstName: null,
@@ -55,7 +55,7 @@ export const attendeeFields = {
   businessPartnerId: null,
   user: person,
   ressource: person,
-  contact: contactFields,
+  contact: attendingContactFields,
   businessPartner: { id: null, data: companies },
 } as const
 /** The fields of a search result. */
@@ -66,7 +66,7 @@ export const foundFields = {
     user: { ...person, hasLeft: null },
     customer: company,
     supplier: company,
-    contact: { ...contactFields, layedOff: null },
+    contact: { ...attendingContactFields, layedOff: null },
   },
 } as const
 
@@ -105,7 +105,7 @@ export function attendeeFromContactUnion({ contactKind, data }: AnyRecord): Appo
 export function attendeeKey(attendee: AppointmentAttendee) {
   const userId = attendee.userId || (attendee.user ?? attendee.ressource)?.id
   if (userId) return `user ${userId}`
-  const { type, id } = partnerOf(attendee)
+  const { type, id } = companyOfAttendee(attendee)
   return `${type} ${id} ${attendee.contactId || attendee.contact?.id || ''}`
 }
 
@@ -115,7 +115,7 @@ export const dedupeAttendees = <A extends AppointmentAttendee>(attendees: readon
 ]
 
 /** The company that attends or that the contact belongs to. */
-export const partnerOf = ({
+export const companyOfAttendee = ({
   businessPartnerType,
   businessPartnerId,
   businessPartner,
@@ -139,7 +139,7 @@ const cut = (text: string, length: number) => (text.length > length ? `${text.sl
 
 /** "Schmidt Maschinenbau... | Meier Anna" */
 export function attendeeLabel(attendee: AppointmentAttendee) {
-  const company = attendee.contact && partnerOf(attendee).name
+  const company = attendee.contact && companyOfAttendee(attendee).name
   return [...(company ? [cut(company, 20)] : []), cut(attendeeName(attendee), 25)].join(' | ')
 }
 
@@ -148,7 +148,7 @@ export function sortAppointmentAttendees(attendees: readonly AppointmentAttendee
   const keysOf = ({ user, ...attendee }: AppointmentAttendee) =>
     user
       ? ['', `${user.lastName ?? ''}${user.firstName ?? ''}`]
-      : [partnerOf(attendee).name ?? '', attendee.contact?.name ?? '']
+      : [companyOfAttendee(attendee).name ?? '', attendee.contact?.name ?? '']
   const compare = (a: string, b: string) => a.toLowerCase().localeCompare(b.toLowerCase())
   return attendees
     .map((attendee) => ({ attendee, keys: keysOf(attendee) }))

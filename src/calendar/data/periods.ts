@@ -1,7 +1,7 @@
 import type { DateTime } from 'luxon'
 
 /** A period. If it is a whole day, it ends with the last moment of its last day. */
-export interface Period {
+export interface AppointmentPeriod {
   start: DateTime
   end: DateTime
   isWholeDay: boolean

@@ -3,7 +3,7 @@ import { useRequired } from '../../lib/useRequired.ts'
 import type { CalendarView } from './calendarAddress.ts'
 
 /** The view of the calendar and a function to change it. */
-export interface CalendarState {
+interface CalendarState {
   view: CalendarView
   change: (changes: Partial<CalendarView>) => void
 }

@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import type { Arrangement, DrawnPeriod } from '../../ui/scheduler/types.ts'
-import type { Period } from '../data/periods.ts'
+import type { AppointmentPeriod } from '../data/periods.ts'
 import { getInclusiveEndDate } from '../data/periods.ts'
 
 /** Layouts without a time scale in which a click on a day creates an appointment of some hours, not a whole day. */
@@ -14,7 +14,7 @@ export function periodOfDrawn(
   { start, end, isOnDays }: DrawnPeriod,
   arrangement: Arrangement,
   workDay: { start: string; end: string },
-): Period {
+): AppointmentPeriod {
   const last = getInclusiveEndDate(isOnDays, end)
   if (!isOnDays || !hasHoursUnseen.includes(arrangement)) return { start, end: last, isWholeDay: isOnDays }
   const at = (day: DateTime, time: string) => DateTime.fromISO(`${day.toISODate()}T${time}`)

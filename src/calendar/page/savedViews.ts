@@ -5,7 +5,7 @@ import { randomUuid } from '../../lib/text.ts'
 import { paramsOf, viewOf } from './calendarAddress.ts'
 import { useCalendar } from './calendarContext.ts'
 
-export interface SavedCalendarView {
+interface SavedCalendarView {
   id: string
   name: string
   params: CalendarViewParams

@@ -3,7 +3,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { ValuesOf } from '../../masks/record/values.ts'
 import { Popover } from '../../ui/layers/Popover.tsx'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { Loadable, screenImport } from '../../ui/waiting/lazy.tsx'
 import { AppointmentHoverPopover, type HoveredAppointment } from '../appointment/AppointmentHoverPopover.tsx'
 import css from './Agenda.module.css'
@@ -26,7 +26,7 @@ const HOVER_DELAY = 500
  * that did not fit.
  */
 export function useAppointmentLayers() {
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const preview = useLayer<ShownAppointment>()
   const drawn = useLayer<ValuesOf<'appointment'>>()
   const more = useLayer<{ appointments: readonly ShownAppointment[]; anchor: HTMLElement }>()
@@ -60,7 +60,7 @@ export function useAppointmentLayers() {
           onClose={preview.close}
           onEditClick={() => {
             preview.close()
-            openForm({ entity: 'appointment', id: appointment.id })
+            openMask({ entity: 'appointment', id: appointment.id })
           }}
         />
       )}
@@ -71,7 +71,7 @@ export function useAppointmentLayers() {
           onClose={drawn.close}
           onOpenMask={(presets) => {
             drawn.close()
-            openForm({ entity: 'appointment', presets })
+            openMask({ entity: 'appointment', presets })
           }}
         />
       )}

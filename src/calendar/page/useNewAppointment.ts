@@ -1,6 +1,6 @@
 import { usePermissions } from '../../data/permissions.ts'
 import { useShownPeople } from '../../pickers/people/shownPeople.ts'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { attendeeOfUser } from '../appointment/attendees.ts'
 
 /**
@@ -9,10 +9,10 @@ import { attendeeOfUser } from '../appointment/attendees.ts'
  */
 export function useNewAppointment(userIds: readonly number[]) {
   const people = useShownPeople(userIds)
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   if (!usePermissions().permissions.appointment.canAdd()) return undefined
   return () =>
-    openForm({
+    openMask({
       entity: 'appointment',
       presets: { appointmentAttendeeList: people.map(({ user }) => attendeeOfUser(user)) },
     })

@@ -9,8 +9,8 @@ export const SettingsCatalogue = {
   // Of the user, in all tenants: lists and tables
   listPreviewSize: () => user('list.previewSize', { width: 320 }, width),
   leftAreaSize: () => user('list.leftAreaSize', { width: 320 }, width),
-  tableLayout: ({ defaultValue }: { defaultValue: TableLayout }) =>
-    user<TableLayout>('list.layout', defaultValue, tableLayout),
+  tableLayout: ({ defaultValue }: { defaultValue: ListLayouts }) =>
+    user<ListLayouts>('list.layout', defaultValue, tableLayout),
   hideClosedEntities: ({ entityType }: OfEntity) => user(`hideClosedEntities.${entityType}`, true, v.boolean()),
   /** A missing entry counts as collapsed. */
   tableCollapsedAreas: () => user('tableCollapsedAreas', { left: {} }, v.object({ left: flags })),
@@ -151,8 +151,8 @@ export const SettingsCatalogue = {
   overviewPersonFilterConfig: () =>
     tenant('overview.personFilterConfig', PersonFilterType.all, v.enum(PersonFilterType)),
   calendarLastViewParams: () => tenant<CalendarViewParams | null>('calendar.lastViewParams', null),
-  calendarViews: () =>
-    tenant<{ id: string; name: string; params: CalendarViewParams }[]>('calendar.views', DEFAULT_VIEWS),
+  calendarLastViewParamsPhone: () => tenant<CalendarViewParams | null>('calendar.lastViewParams.phone', null),
+  calendarViews: () => tenant<{ id: string; name: string; params: CalendarViewParams }[]>('calendar.views', []),
   calendarDragAndDropAppointments: () => tenant('calendar.dragAndDropAppointments', true, v.boolean()),
   favoritesRegister: () => tenant('Web.App.Favorites.Register', {}, v.record(v.string(), v.array(textOrNumber))),
   mailboxFolderVisibility: () => tenant('mailboxFolderVisibility', {}, v.record(v.string(), flags)),
@@ -264,7 +264,7 @@ const perWidth = <const V extends readonly string[]>(values: V) =>
   v.record(v.picklist(['sm', 'md', 'lg', 'xl']), v.picklist(values))
 
 const tableLayout = perWidth(['table', 'cards'])
-export type TableLayout = v.InferOutput<typeof tableLayout>
+type ListLayouts = v.InferOutput<typeof tableLayout>
 /** The widgets validate their own content when they are drawn. */
 const arrangements = v.object({
   layouts: v.array(v.custom<Partial<GridLayouts>>((value) => typeof value === 'object')),
@@ -355,12 +355,12 @@ export const timeTrackingTemplatesSchema = v.pipe(
 
 const templateLists = ['last', 'task', 'contract', 'project', 'appointment', 'ticket'] as const
 /** Which template lists are shown, and with how many entries. */
-export const timeTrackingTemplateDisplaySchema = v.record(
+const timeTrackingTemplateDisplaySchema = v.record(
   v.picklist(templateLists),
   v.object({ show: v.boolean(), count: v.number() }),
 )
 
-export const DEFAULT_VISIBLE_ERP_COLUMNS = [
+const DEFAULT_VISIBLE_ERP_COLUMNS = [
   'number',
   'longtext',
   'amount',
@@ -370,10 +370,9 @@ export const DEFAULT_VISIBLE_ERP_COLUMNS = [
   'insteadOfTotalPrice',
   'totalPriceNet',
 ]
-export const DEFAULT_ERP_POSITIONS_CONFIG = { visibility: DEFAULT_VISIBLE_ERP_COLUMNS, order: [], width: {} }
-export const DEFAULT_FILE_WIDGET_LAYOUTS: { layouts: Partial<GridLayouts>[] } = { layouts: [] }
-export const DEFAULT_VIEWS = []
-export const DEFAULT_TABLE_LAYOUT_BORDERS = { vertical: false, horizontal: true }
+const DEFAULT_ERP_POSITIONS_CONFIG = { visibility: DEFAULT_VISIBLE_ERP_COLUMNS, order: [], width: {} }
+const DEFAULT_FILE_WIDGET_LAYOUTS: { layouts: Partial<GridLayouts>[] } = { layouts: [] }
+const DEFAULT_TABLE_LAYOUT_BORDERS = { vertical: false, horizontal: true }
 export const DEFAULT_RELEVANT_WIDGET_VIEW: EntityType[] = [
   'task',
   'appointment',
@@ -424,18 +423,15 @@ export interface GridLayoutItem {
 }
 export type GridLayouts = Record<'lg' | 'md' | 'sm' | 'xs' | 'xxs', GridLayoutItem[]>
 
-export const defaultHomeWidgets: HomeWidget[] = [
-  'calendarWidget',
-  'overviewWidget',
-  'relevantWidget',
-  'timeTracker',
-].map((type) => ({ id: type, type }))
-const homeGrid = (relevantX: number, overviewX: number, w: number, calendarW = w): GridLayoutItem[] => [
+const defaultHomeWidgets: HomeWidget[] = ['calendarWidget', 'overviewWidget', 'relevantWidget', 'timeTracker'].map(
+  (type) => ({ id: type, type }),
+)
+const homeGrid = (relevantX: number, overviewX: number, w: number): GridLayoutItem[] => [
   { i: 'relevantWidget', x: relevantX, y: 0, w, h: 5, minW: 2, minH: 3 },
   { i: 'overviewWidget', x: overviewX, y: 4, w, h: 8, minW: 2, minH: 3 },
-  { i: 'calendarWidget', x: 6, y: 0, w: calendarW, h: 13, minW: 2, minH: 3 },
+  { i: 'calendarWidget', x: 6, y: 0, w, h: 13, minW: 2, minH: 3 },
 ]
-export const defaultHomeWidgetLayouts: GridLayouts = {
+const defaultHomeWidgetLayouts: GridLayouts = {
   lg: homeGrid(1, 1, 5),
   md: homeGrid(0, 0, 6),
   sm: homeGrid(0, 0, 6),
@@ -506,6 +502,9 @@ const travelReceiptDefaults = v.partial(
   }),
 )
 
+/** In points; 20 mm. */
+const SIDE_MARGIN = 57
+
 const simpleReportDefaults = {
   pageFooterHtml: '',
   pageHeaderHtml: '',
@@ -517,12 +516,12 @@ const simpleReportDefaults = {
   senderFontColor: '',
   headerMarginTop: 30,
   headerMarginBottom: 0,
-  headerMarginRight: 50,
-  headerMarginLeft: 50,
+  headerMarginRight: SIDE_MARGIN,
+  headerMarginLeft: SIDE_MARGIN,
   footerMarginTop: 20,
   footerMarginBottom: 30,
-  footerMarginRight: 50,
-  footerMarginLeft: 50,
+  footerMarginRight: SIDE_MARGIN,
+  footerMarginLeft: SIDE_MARGIN,
   footerColumns: [] as unknown[],
   metaShowClientNumber: true,
   metaShowContact: true,
@@ -535,8 +534,8 @@ const simpleReportDefaults = {
   positionShowPrices: true,
   pageMarginTop: 100,
   pageMarginBottom: 75,
-  pageMarginRight: 50,
-  pageMarginLeft: 50,
+  pageMarginRight: SIDE_MARGIN,
+  pageMarginLeft: SIDE_MARGIN,
 }
 export type SimpleReportConf = typeof simpleReportDefaults
 /** Every field is required and has the type of its default. */
@@ -551,17 +550,17 @@ const simpleReportConf = v.object(
   ),
 ) as unknown as v.GenericSchema<unknown, SimpleReportConf>
 
-export const CrystalReportOptConfSchema = v.object({
+const CrystalReportOptConfSchema = v.object({
   reportId: v.number(),
   options: v.array(v.object({ optionId: v.number(), defaultValue: v.boolean(), userEditAllowed: v.boolean() })),
 })
-export const CrystalReportOptValuesSchema = v.object({
+const CrystalReportOptValuesSchema = v.object({
   reportId: v.number(),
   options: v.array(v.object({ optionId: v.number(), value: v.boolean() })),
 })
 /** Keyed by the object type of the document. */
-export const CrystalReportOptGlobalConfSchema = v.record(v.string(), v.array(CrystalReportOptConfSchema))
-export const CrystalReportOptUserConfSchema = v.record(v.string(), v.array(CrystalReportOptValuesSchema))
+const CrystalReportOptGlobalConfSchema = v.record(v.string(), v.array(CrystalReportOptConfSchema))
+const CrystalReportOptUserConfSchema = v.record(v.string(), v.array(CrystalReportOptValuesSchema))
 
 /** The purposes of e-mail templates. */
 export const eMailTemplateKinds = [

@@ -77,7 +77,7 @@ export function parseStoredSetting(
 }
 
 /** Other programs often store plain words such as True. They stay texts. */
-export function decodeSettingValue(text: string): unknown {
+function decodeSettingValue(text: string): unknown {
   if (text === '') return null
   try {
     return JSON.parse(text)

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { writeMoment } from '../../i18n/dates.ts'
 import { topicRelation } from '../../masks/fields/topicMarks.ts'
-import { formScreen } from '../../masks/formScreen.tsx'
+import { maskOf } from '../../masks/maskOf.tsx'
 import { defineForm, type FormDefinition } from '../../masks/record/form.ts'
 import { callMemoRecord, noteRecord, taskRecord } from '../../records/activities.ts'
 import { ActivityTab } from './ActivityTab.tsx'
@@ -35,4 +35,4 @@ const taskForm = defineForm({
 
 const forms = { task: taskForm, note: noteForm, callMemo: callMemoForm }
 
-export const ActivityMask = formScreen(({ entity }) => forms[entity as keyof typeof forms])
+export const ActivityMask = maskOf(({ entity }) => forms[entity as keyof typeof forms])

@@ -43,14 +43,14 @@ export function BusinessPartnerCommunicationSection() {
   )
 }
 
-const line = { size: 20, strokeWidth: 1.75 }
-const link = (text: string | undefined, action: InputAction) => (text ? [{ title: text, ...action }] : undefined)
-const write = (address: string) => link(address, { href: `mailto:${address}`, icon: <Mail {...line} /> })
-const call = (number: string) => link(number, { href: `tel:${number}`, icon: <Phone {...line} /> })
+const link = (text: string | undefined, action: Omit<InputAction, 'title'>) =>
+  text ? [{ title: text, ...action }] : undefined
+const write = (address: string) => link(address, { href: `mailto:${address}`, IconComponent: Mail })
+const call = (number: string) => link(number, { href: `tel:${number}`, IconComponent: Phone })
 const visit = (website: string) =>
   link(siteAddress(website) && website, {
     href: siteAddress(website),
     target: '_blank',
     rel: 'noreferrer',
-    icon: <ExternalLink {...line} />,
+    IconComponent: ExternalLink,
   })

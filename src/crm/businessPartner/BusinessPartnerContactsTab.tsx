@@ -1,6 +1,5 @@
 import { EntityNeedsSaveHint } from '../../masks/frame/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { TableStateBagProvider } from '../../tables/grid/stateBag.tsx'
 import css from './BusinessPartnerContactsTab.module.css'
 import { ContactsTable } from './ContactsTable.tsx'
 
@@ -8,9 +7,7 @@ export function BusinessPartnerContactsTab() {
   if (useMask().isCreateMode) return <EntityNeedsSaveHint />
   return (
     <div className={css.tab}>
-      <TableStateBagProvider>
-        <ContactsTable />
-      </TableStateBagProvider>
+      <ContactsTable />
     </div>
   )
 }

@@ -1,4 +1,4 @@
-import { formScreen } from '../../masks/formScreen.tsx'
+import { maskOf } from '../../masks/maskOf.tsx'
 import { customerForm, supplierForm } from './businessPartnerForm.ts'
 
-export const BusinessPartnerMask = formScreen(({ entity }) => (entity === 'supplier' ? supplierForm : customerForm))
+export const BusinessPartnerMask = maskOf(({ entity }) => (entity === 'supplier' ? supplierForm : customerForm))

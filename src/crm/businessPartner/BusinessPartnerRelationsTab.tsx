@@ -1,7 +1,5 @@
 import { EntityNeedsSaveHint } from '../../masks/frame/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { TableStateBagProvider } from '../../tables/grid/stateBag.tsx'
-import { TableEntityContext } from '../../tables/view/contexts.tsx'
 import css from './BusinessPartnerRelationsTab.module.css'
 import { RelationsTable } from './RelationsTable.tsx'
 
@@ -9,16 +7,10 @@ import { RelationsTable } from './RelationsTable.tsx'
 export function BusinessPartnerRelationsTab() {
   if (useMask().isCreateMode) return <EntityNeedsSaveHint />
   return (
-    <TableEntityContext value={addressConnections}>
-      <TableStateBagProvider>
-        <div className={css.tab}>
-          <div className={css.card}>
-            <RelationsTable />
-          </div>
-        </div>
-      </TableStateBagProvider>
-    </TableEntityContext>
+    <div className={css.tab}>
+      <div className={css.card}>
+        <RelationsTable />
+      </div>
+    </div>
   )
 }
-
-const addressConnections = { entityType: 'addressConnection' } as const

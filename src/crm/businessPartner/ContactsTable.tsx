@@ -5,8 +5,9 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { InlineTable } from '../../masks/fields/InlineTable.tsx'
 import { useMaskDeleteHandler } from '../../masks/frame/useMaskDeleteHandler.ts'
 import { useMask } from '../../masks/mask.tsx'
-import { useTable } from '../../tables/grid/stateBag.tsx'
+import { createTable } from '../../tables/grid/table.ts'
 import type { GridRow, TableRecord } from '../../tables/grid/types.ts'
+import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
 import type { Outsider } from '../../ui/call/CallDialog.tsx'
@@ -38,8 +39,8 @@ export function ContactsTable() {
 
   const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType: 'contact' })
   const isPhone = !useIsScreenFrom('sm')
-  const table = useTable()
-  const isSelecting = table.state.underPressSelect
+  const [table] = useState(() => createTable())
+  const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
   return (
     <InlineTable
       table={table}

@@ -3,7 +3,8 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import { defineList } from '../../tables/defineList.ts'
-import { useTable } from '../../tables/grid/stateBag.tsx'
+import { createTable } from '../../tables/grid/table.ts'
+import { TableContext, useTableValue } from '../../tables/grid/useTable.tsx'
 import { useDeleteEntityAction } from '../../tables/useDeleteEntityAction.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
 import { Table } from '../../tables/view/Table.tsx'
@@ -16,7 +17,7 @@ const relationList = defineList({
   defaultSort: { field: 'id', direction: 'ASCENDING' },
   columns: [
     { id: 'connection.name', title: 'COMMON.RELATION_TYPE', width: 200, filter: 'Search' },
-    { id: 'businessPartnerB.data.name', title: 'COMMON.BUSINESSPARTNER', width: 440, groupable: false },
+    { id: 'businessPartnerB.data.name', title: 'COMMON.BUSINESSPARTNER', width: 440, names: true, groupable: false },
   ],
 })
 
@@ -29,26 +30,24 @@ export function RelationsTable() {
     () => [{ sdObjMemberIdA: { $eq: partner.id } }, { sdObjTypeA: { $eq: partner.type } }] as const,
     [partner.id, partner.type],
   )
-  const { selectedEntity, ...table } = useEntityTableData({
-    schema: relationList,
-    prefilter,
-  })
+  const [table] = useState(() => createTable({ entity: 'addressConnection' }))
+  const { selected, ...view } = useEntityTableData({ table, schema: relationList, prefilter })
   const [opened, open] = useState<{ relationId?: number }>()
   const isPhone = !useIsScreenFrom('sm')
-  const isSelecting = useTable().state.underPressSelect
+  const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
   return (
-    <>
+    <TableContext value={table}>
       <Table
-        {...table}
+        {...view}
         noLockableEntity
         onRowClick={isPhone && !isSelecting ? (_, { original }) => open({ relationId: original.id }) : undefined}
         actions={{
           add: { handler: () => open({}) },
-          edit: { handler: (id = selectedEntity?.id) => open({ relationId: Number(id) }) },
-          remove: useDeleteEntityAction({ entityType: 'addressConnection' }),
+          edit: { handler: (id = selected[0]?.id) => open({ relationId: Number(id) }) },
+          remove: useDeleteEntityAction({ entityType: 'addressConnection', selected }),
           openInNewTab: {
             getPath: (id) => {
-              const other = table.data.find((row) => row?.id === id)?.businessPartnerB?.data
+              const other = table.rows.find(({ original }) => original.id === id)?.original.businessPartnerB?.data
               return other?.id && other.__typename ? recordPath(businessPartnerEntity(other), other.id) : undefined
             },
           },
@@ -63,6 +62,6 @@ export function RelationsTable() {
         businessPartnerType={partner.type}
         onClose={() => open(undefined)}
       />
-    </>
+    </TableContext>
   )
 }

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } 
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
-import { FormBanner } from '../../masks/frame/FormBanner.tsx'
+import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { EmailSuggestionContext } from './EmailSuggestionContext.ts'
 import { useContactEmailSuggestions } from './emailSuggestions.ts'
@@ -79,5 +79,5 @@ function MissingPartnerBanner() {
     1,
   )
   if (pending || failed || data.length) return null
-  return <FormBanner title={t('MASK.PARTNER_DELETED')} text={t('MASK.PARTNER_DELETED_HINT')} />
+  return <MaskBanner title={t('MASK.PARTNER_DELETED')} text={t('MASK.PARTNER_DELETED_HINT')} />
 }

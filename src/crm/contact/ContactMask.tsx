@@ -1,7 +1,7 @@
 import { useT } from '../../i18n/texts.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
-import { withRecord } from '../../masks/formScreen.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { MaskPageHeader } from '../../masks/frame/MaskPageHeader.tsx'
+import { withRecord } from '../../masks/maskOf.tsx'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import css from './ContactMask.module.css'
 import { contactForm } from './contactForm.ts'
@@ -13,7 +13,7 @@ const formOf = ({ template }: MaskProps) => (partnerOf(template) ? contactForm :
  * The form of a contact. It needs a customer or supplier as template, because contacts of both can have the same id.
  */
 export const ContactMask = withRecord(formOf, (props: MaskProps) =>
-  formOf(props) ? <EntityForm form={contactForm} {...props} /> : <PartnerMissing />,
+  formOf(props) ? <DefinedMask form={contactForm} {...props} /> : <PartnerMissing />,
 )
 
 function PartnerMissing() {

@@ -14,7 +14,6 @@ interface Names {
 
 interface Options extends Names {
   partner?: ContactPartner
-  skip?: boolean
 }
 
 const SUGGEST = gql`
@@ -36,18 +35,18 @@ const SUGGEST = gql`
 /**
  * Suggests email addresses for a person: one that follows the pattern of the colleagues' addresses, and common forms.
  */
-export function useContactEmailSuggestions({ firstname, lastname, partner, skip = false }: Options) {
+export function useContactEmailSuggestions({ firstname, lastname, partner }: Options) {
   const typed = useStable({ firstname: plain(firstname), lastname: plain(lastname) })
   const names = useDebounced(typed, 250)
-  const { hasEmailScheme } = usePartnerContacts(partner, skip)
+  const { hasEmailScheme } = usePartnerContacts(partner)
   const { data: found } = useDataProvider(
     { entity: partner?.entity ?? 'customer', data: { id: null, eMail: null }, filter: [{ id: { $eq: partner?.id } }] },
-    skip || !partner,
+    !partner,
     1,
   )
   const { data, loading } = useQuery<{ suggestContactEMailAddress: string | null }>(SUGGEST, {
     variables: { businesspartnerType: partner?.type, businessPartnerId: partner?.id, ...names },
-    skip: skip || !hasEmailScheme,
+    skip: !hasEmailScheme,
   })
   const isAnswered = typed === names && !loading
   const suggested = transliterateUmlauts(data?.suggestContactEMailAddress ?? '')

@@ -9,11 +9,11 @@ import { writeMoment } from '../../i18n/dates.ts'
 import { findText, t, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { topicRelation } from '../../masks/fields/topicMarks.ts'
-import { withRecord } from '../../masks/formScreen.tsx'
 import { MaskSaveButton } from '../../masks/frame/MaskSaveButton.tsx'
 import { type MaskConfig, useMask } from '../../masks/mask.tsx'
+import { withRecord } from '../../masks/maskOf.tsx'
 import { defineForm, type FormChange, type FormDefinition } from '../../masks/record/form.ts'
 import { useEntityRights } from '../../masks/record/useEntityRights.ts'
 import { useRecordSource } from '../../masks/record/useRecordSource.ts'
@@ -21,7 +21,7 @@ import type { FormValues } from '../../masks/record/values.ts'
 import { useUpsert } from '../../masks/saving/useUpsert.ts'
 import { documentRecord, letterRecord } from '../../records/document.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { BeginningProvider, nameOf, useBeginning } from './beginning.tsx'
+import { BeginningProvider, suggestedName, useBeginning } from './beginning.tsx'
 import { CreateWizard } from './CreateWizard.tsx'
 import { DocumentTab } from './DocumentTab.tsx'
 import { documentFields, letterFields } from './documentFields.ts'
@@ -34,7 +34,7 @@ function useDocumentDefaults(mask: MaskConfig): FormValues {
   const isFromTemplate = beginning?.kind === 'template'
   const basedOnTemplate = useLastTemplate(mask, !isFromTemplate)
   return {
-    ...nameOf(beginning),
+    ...suggestedName(beginning),
     ...(isFromTemplate && { basedOnTemplate }),
     date: now,
     user: user && { id: user.benutzerCode, displayName: user.displayName },
@@ -164,6 +164,6 @@ const formOf = ({ entity }: MaskProps) => (entity === 'letter' ? letterForm : do
 /** The form of a document or letter, with its file beside the fields. */
 export const DocumentMask = withRecord(formOf, (props: MaskProps) => (
   <BeginningProvider>
-    <EntityForm form={formOf(props)} {...props} />
+    <DefinedMask form={formOf(props)} {...props} />
   </BeginningProvider>
 ))

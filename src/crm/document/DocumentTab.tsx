@@ -106,7 +106,7 @@ function ExternalSource() {
           address
             ? [
                 {
-                  icon: <SquareArrowOutUpRight size={18} />,
+                  IconComponent: SquareArrowOutUpRight,
                   title: t('MASK.OPEN_LINK'),
                   href: address,
                   target: '_blank',

@@ -25,7 +25,7 @@ export const isLink = (path: unknown): path is string => /^(ftp|https?|ssh|wss):
 export const asLink = (typed: string) => (!typed || isLink(typed) ? typed : `https://${typed}`)
 
 /** The initial path and title of a new document, derived from its source. */
-export function nameOf(beginning: Beginning | undefined) {
+export function suggestedName(beginning: Beginning | undefined) {
   if (beginning?.kind === 'link') return { filePath: beginning.link, note: beginning.link }
   const name = beginning?.kind === 'file' && beginning.files.length === 1 ? beginning.files[0]!.name : ''
   return { filePath: name, note: name.replace(/\.[^.]*$/, '') }

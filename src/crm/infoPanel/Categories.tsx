@@ -7,15 +7,10 @@ import { useT } from '../../i18n/texts.ts'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { EntityType } from '../../model/index.ts'
-import { type Category, CategoryClassPicker, ProjectCategoryPicker } from '../../pickers/CategoryClassPicker.tsx'
+import { CategoryClassPicker, ProjectCategoryPicker } from '../../pickers/CategoryClassPicker.tsx'
+import { type Category, companyCategories, personCategories } from '../../pickers/categoryClasses.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import {
-  type CategoryAssignment,
-  categoriesOf,
-  categoryFields,
-  companyCategories,
-  personCategories,
-} from '../categories.ts'
+import { type CategoryAssignment, categoriesOf, categoryFields } from '../categories.ts'
 import type { ContactPartner } from '../contact/partner.ts'
 import { AddButton, LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'

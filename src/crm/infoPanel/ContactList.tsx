@@ -16,9 +16,9 @@ import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { TextEditDialog } from '../../ui/fields/TextEditDialog.tsx'
 import text from '../../ui/look/text.module.css'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { contactsOf } from '../contact/partner.ts'
-import { AddButton, SectionHead } from './Fact.tsx'
+import { AddButton, ReadingContext, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 import { PersonContext } from './person.ts'
 import { useShownPartner } from './useShownPartner.ts'
@@ -55,7 +55,7 @@ export function ContactList() {
   const { isInaccessible } = useInaccessibleFields()
   const { value: hidesFormer } = useSetting(SettingsCatalogue.fileHideLeftContacts())
   const [isWhole, setWhole] = useState(false)
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { canAdd } = usePermissions().untypedPermissions('contact', partner.entity)
   // On small screens the company's page has a separate view of its contacts.
   const isElsewhere = !useIsScreenFrom('lg') && !!person
@@ -88,7 +88,7 @@ export function ContactList() {
     [data, mainContactId],
   )
   if (isHidden) return null
-  const open = (id?: number) => openForm({ entity: 'contact', id, template: partner })
+  const open = (id?: number) => openMask({ entity: 'contact', id, template: partner })
   return (
     <section aria-label={t('FILE_CONTACTS.CONTACTS')}>
       <SectionHead title={t('FILE_CONTACTS.CONTACTS')}>
@@ -130,6 +130,7 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
   const t = useT()
   const partner = useShownPartner()
   const call = useCall()
+  const isReading = use(ReadingContext)
   const [isNoteOpen, setNoteOpen] = useState(false)
   const [save] = useDataMutation({ entity: 'contact', responseData: { id: null, note: null } })
   const { id, name, firstName, role, department, eMail } = contact
@@ -160,16 +161,18 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
         ))}
       </span>
       <span className={css.actions}>
-        <IconButtonWithTooltip
-          icon={<NotebookPen size={18} />}
-          tooltip={t('COMMON.NOTE')}
-          onClick={() => setNoteOpen(true)}
-        />
+        {!isReading && (
+          <IconButtonWithTooltip
+            icon={<NotebookPen size={18} />}
+            tooltip={t('COMMON.NOTE')}
+            onClick={() => setNoteOpen(true)}
+          />
+        )}
         {eMail && (
           <IconButtonWithTooltip icon={<Mail size={18} />} tooltip={t('INPUTS.EMAIL')} href={`mailto:${eMail}`} />
         )}
         {hasNumber && <ActionIconButton action="call" iconSize={18} onClick={() => call({ partner, contact })} />}
-        <ActionIconButton action="edit" iconSize={18} onClick={onEdit} />
+        {!isReading && <ActionIconButton action="edit" iconSize={18} onClick={onEdit} />}
       </span>
       <TextEditDialog
         open={isNoteOpen}

@@ -9,15 +9,15 @@ import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
-import text from '../../ui/look/text.module.css'
 import type { ChosenPerson } from '../../ui/screens/screens.tsx'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { categoryFields } from '../categories.ts'
 import { type ContactPartner, contactsOf } from '../contact/partner.ts'
 import { ContactCategories } from './Categories.tsx'
 import { LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
+import { Reach } from './Reach.tsx'
 
 const companyFields = { id: null, name: null } as const
 const fields = {
@@ -33,7 +33,7 @@ const fields = {
 
 /** Contact details and facts of a contact. */
 export function ContactPanel({ partner, person }: { partner: ContactPartner; person: ChosenPerson }) {
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const t = useT()
   const { data, pending, failed } = useDataProvider(
     {
@@ -86,7 +86,7 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
     <PreviewWrapper
       title={title}
       onClose={() => person.choose(undefined)}
-      onEdit={() => openForm({ entity: 'contact', id: person.id, template: partner })}
+      onEdit={() => openMask({ entity: 'contact', id: person.id, template: partner })}
     >
       {content}
     </PreviewWrapper>
@@ -123,23 +123,13 @@ function Ways({ partner, contact }: Props) {
   const number = pending ? '…' : numbers?.directDial || numbers?.mobile || t('CONTACT.NO_DIRECT_NUMEBR')
   return (
     <>
+      <Reach way="phone" onClick={() => call({ partner: { ...partner, name: businessPartner?.data?.name }, contact })}>
+        {number}
+      </Reach>
+      <Reach way="mail" href={`mailto:${eMail}`}>
+        {eMail}
+      </Reach>
       {role && <LabelRow label="INPUTS.FUNCTION">{role}</LabelRow>}
-      <LabelRow label="FILE_CONTACTS.PHONE">
-        <button
-          type="button"
-          className={text.link}
-          onClick={() => call({ partner: { ...partner, name: businessPartner?.data?.name }, contact })}
-        >
-          {number}
-        </button>
-      </LabelRow>
-      <LabelRow label="FILE_CONTACTS.CONTACT_OWN">
-        {eMail && (
-          <a className={text.link} href={`mailto:${eMail}`}>
-            {eMail}
-          </a>
-        )}
-      </LabelRow>
     </>
   )
 }

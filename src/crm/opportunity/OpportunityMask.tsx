@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDefaultCurrency } from '../../data/currency.ts'
 import { writeMoment } from '../../i18n/dates.ts'
-import { formScreen } from '../../masks/formScreen.tsx'
+import { maskOf } from '../../masks/maskOf.tsx'
 import { COMING, defineForm } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { opportunityRecord } from '../../records/salesOpportunity.ts'
@@ -51,4 +51,4 @@ const opportunityForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: OpportunityTab }, 'attachments', 'history'],
 })
 
-export const OpportunityMask = formScreen(() => opportunityForm)
+export const OpportunityMask = maskOf(() => opportunityForm)

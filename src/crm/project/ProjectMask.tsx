@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useAccessGroups } from '../../data/accessGroups.ts'
 import { writeMoment } from '../../i18n/dates.ts'
-import { formScreen } from '../../masks/formScreen.tsx'
+import { maskOf } from '../../masks/maskOf.tsx'
 import { COMING, defineForm, type FormChange } from '../../masks/record/form.ts'
 import { partnerRules } from '../../masks/record/linkedRecords.ts'
 import { listChanges } from '../../masks/record/lists.ts'
@@ -83,4 +83,4 @@ const projectForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ProjectTab }],
 })
 
-export const ProjectMask = formScreen(() => projectForm)
+export const ProjectMask = maskOf(() => projectForm)

@@ -1,6 +1,8 @@
-import { useId, useState } from 'react'
+import { useId } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
+import type { FormValues } from '../../masks/record/values.ts'
+import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
@@ -42,16 +44,11 @@ export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClos
 function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { titleId: string; onClose: () => void }) {
   const t = useT()
   const stored = useRelationFormData(request)
-  const form = useForm<RelationPair>({ values: stored, resetOptions: { keepDirtyValues: true } })
+  const form = useForm<FormValues>({ defaultValues: stored })
   const pair = useWatch({ control: form.control }) as RelationPair
   const save = useSaveRelation(request.isCreateMode)
-  const [isSaving, setSaving] = useState(false)
-  const apply = async () => {
-    setSaving(true)
-    const isSaved = await save(pair, stored)
-    setSaving(false)
-    if (isSaved) onClose()
-  }
+  const editor = useRecordEditor(form, stored, { send: ({ values }) => save(values, stored), onSaved: onClose })
+  const isSaving = useIsSaving(editor)
   return (
     <FormProvider {...form}>
       <header className={css.head}>
@@ -70,7 +67,7 @@ function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { ti
           type="button"
           className={button.primary}
           disabled={isSaving || !isComplete(pair) || (!request.isCreateMode && !isChanged(pair, stored))}
-          onClick={() => void apply()}
+          onClick={() => void editor.save()}
         >
           {t('COMMON.APPLY')}
         </button>

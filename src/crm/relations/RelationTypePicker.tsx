@@ -29,6 +29,6 @@ export function RelationTypePicker({ value, onChange }: Props) {
   )
 }
 
-export const RelationTypeList = (picker: PickerProps) => (
+const RelationTypeList = (picker: PickerProps) => (
   <SimpleEntityPicker {...picker} clearable={false} entity="lookUp" vars={{ type: 'ADRESSVERKNUEPFUNG' }} />
 )

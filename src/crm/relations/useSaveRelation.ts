@@ -1,12 +1,12 @@
-import { useDataMutation } from '../../data/save.ts'
+import { type SaveResult, useDataMutation } from '../../data/save.ts'
 import { changesOf, type RelationPair, typeOf } from './relationPair.ts'
 
-/** Returns a function that saves both directions of a relation and resolves to whether that succeeded. */
+/** Returns a function that saves both directions of a relation. */
 export function useSaveRelation(isCreateMode: boolean) {
   const [upsert] = useDataMutation({ entity: 'addressConnection', responseData: { id: null } })
 
-  const create = async ({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) => {
-    const { saved } = await upsert(
+  const create = ({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) =>
+    upsert(
       {
         sdObjMemberIdA: businessPartnerA?.id,
         sdObjMemberIdB: businessPartnerB?.id,
@@ -17,17 +17,16 @@ export function useSaveRelation(isCreateMode: boolean) {
       // The server creates the reverse direction itself.
       { arguments: { reverseConnectionId: reverseRelation?.connection?.id } },
     )
-    return !!saved
-  }
-  const change = async (pair: RelationPair, stored: RelationPair) => {
+  const change = async (pair: RelationPair, stored: RelationPair): Promise<SaveResult> => {
     const { forward, reverse } = changesOf(pair, stored)
     for (const [id, changes] of [
       [stored.relation?.id, forward],
       [stored.reverseRelation?.id, reverse],
     ] as const) {
-      if (Object.keys(changes).length && !(await upsert({ id, ...changes })).saved) return false
+      const result = Object.keys(changes).length ? await upsert({ id, ...changes }) : undefined
+      if (result?.failed) return result
     }
-    return true
+    return { saved: { id: stored.relation?.id } }
   }
   return isCreateMode ? create : change
 }

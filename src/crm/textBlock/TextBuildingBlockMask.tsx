@@ -1,4 +1,4 @@
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { defineForm } from '../../masks/record/form.ts'
@@ -23,5 +23,5 @@ const textBuildingBlockForm = defineForm({
 
 /** The form of a text module, which users insert into emails and documents. */
 export const TextBuildingBlockMask = (props: MaskProps) => (
-  <EntityForm form={textBuildingBlockForm} {...useFormEvents('TextBuildingBlock', props)} />
+  <DefinedMask form={textBuildingBlockForm} {...useFormEvents('TextBuildingBlock', props)} />
 )

@@ -8,7 +8,7 @@ import { useIsChanged } from '../../masks/saving/useIsDirty.ts'
 import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { safePage } from '../../ui/richText/safeHtml.ts'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 
 /** Books the time since the user's last entry of today on the ticket. */
 export function ProjectTimeButton() {
@@ -17,12 +17,12 @@ export function ProjectTimeButton() {
   const { getValues, trigger } = useFormContext()
   const save = useSave()
   const isChanged = useIsChanged()
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const book = useOneAtATime(async () => {
     // The ticket must be stored before hours can be booked on it.
     const ticket = isCreateMode || isChanged ? await save({ stay: true }) : (await trigger()) && getValues()
     if (ticket)
-      openForm({
+      openMask({
         entity: 'timeTracking',
         presets: hoursOn(ticket),
         params: { period: 'sinceLastEntry' },

@@ -2,8 +2,8 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { writeMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
-import { withRecord } from '../../masks/formScreen.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
+import { withRecord } from '../../masks/maskOf.tsx'
 import { defineForm, type FormDefinition } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { strictTicketRecord, ticketRecord, useTicketRecord } from '../../records/ticket.ts'
@@ -63,6 +63,6 @@ const strictForm = defineForm({ ...common, record: strictTicketRecord })
 export const TicketMask = withRecord(
   () => ticketForm,
   function Ticket(props: MaskProps) {
-    return <EntityForm form={useTicketRecord() === strictTicketRecord ? strictForm : ticketForm} {...props} />
+    return <DefinedMask form={useTicketRecord() === strictTicketRecord ? strictForm : ticketForm} {...props} />
   },
 )

@@ -9,7 +9,7 @@ import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { writeMoment } from '../../i18n/dates.ts'
 import { t, useT } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { COMING, defineForm } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
@@ -116,7 +116,7 @@ export function TravelReceiptMask(props: MaskProps) {
   const [form] = useState(() => receiptForm(books))
   const defaults = useSetting(SettingsCatalogue.travelReceiptDefaults())
   return (
-    <EntityForm
+    <DefinedMask
       {...props}
       form={form}
       onAfterSave={(saved) => {

@@ -8,11 +8,11 @@ import type { DataFilter } from '../../data/request.ts'
 import { t, useT } from '../../i18n/texts.ts'
 import { useArticlePriceColumns } from '../../tables/articlePrices.ts'
 import { FilterType } from '../../tables/filters/filterTypes.ts'
-import { TableStateBagProvider, useTable } from '../../tables/grid/stateBag.tsx'
+import { createTable } from '../../tables/grid/table.ts'
 import type { TableState } from '../../tables/grid/types.ts'
+import { TableContext } from '../../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
-import { TableEntityContext } from '../../tables/view/contexts.tsx'
 import { Table } from '../../tables/view/Table.tsx'
 import { TableToolbar } from '../../tables/view/TableToolbar.tsx'
 import type { TableActions } from '../../tables/view/types.ts'
@@ -30,8 +30,6 @@ interface Props extends ArticleListProps {
   autoFocus: boolean
 }
 
-const entity = { entityType: 'article' } as const
-
 /** Hides discontinued articles until the user changes the filter. */
 const atStart = (): Partial<TableState> => ({
   sortBy: [{ id: 'name', desc: false }],
@@ -45,28 +43,25 @@ const atStart = (): Partial<TableState> => ({
 
 export const ArticleTable = (props: Props) => (
   <LockObjectProvider entity="article">
-    <TableEntityContext value={entity}>
-      <CustomFieldsProvider entity="article">
-        <TableStateBagProvider initialState={atStart()}>
-          <Articles {...props} />
-        </TableStateBagProvider>
-      </CustomFieldsProvider>
-    </TableEntityContext>
+    <CustomFieldsProvider entity="article">
+      <Articles {...props} />
+    </CustomFieldsProvider>
   </LockObjectProvider>
 )
 
 function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Props) {
   const t = useT()
-  const table = useTable()
+  const [table] = useState(() => createTable({ entity: 'article' }, atStart()))
   const width = useSetting(SettingsCatalogue.leftAreaSize())
   const [groups, setGroups] = useState<readonly number[]>()
   const prefilter = useMemo((): DataFilter => (groups ? [{ groupId: { $in: [...groups] } }] : []), [groups])
-  const { selectedEntity, ...data } = useEntityTableData({
+  const { selected, ...view } = useEntityTableData({
+    table,
     schema: articles,
     prefilter,
     additionalColumns: useArticlePriceColumns(),
+    ...useColumnLayoutSettings({ layout: 'table', entityType: 'PositionsArticle' }),
   })
-  table.receive(useColumnLayoutSettings({ layout: 'table', entityType: 'PositionsArticle' }))
   const toolbar = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (autoFocus) toolbar.current?.querySelector('input')?.focus()
@@ -79,47 +74,48 @@ function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Pr
         : [
             {
               actionKey: 'apply',
-              mode: 'Edit',
+              mode: 'oneSelected',
               IconComponent: Check,
               title: t('COMMON.APPLY_SELECTION'),
-              tooltip: t('COMMON.APPLY_SELECTION'),
-              handler: () => selectedEntity && onAdd(selectedEntity),
+              onClick: () => selected[0] && onAdd(selected[0]),
             },
           ],
       hideDivider: true,
     },
   }
   return (
-    <div className={css.list}>
-      <div ref={toolbar} className={css.toolbar}>
-        {toggle}
-        <TableToolbar actions={actions} hideLayoutSelect isOneLine />
+    <TableContext value={table}>
+      <div className={css.list}>
+        <div ref={toolbar} className={css.toolbar}>
+          {toggle}
+          <TableToolbar actions={actions} isOneLine />
+        </div>
+        <div className={css.body}>
+          <ResizableArea
+            className={css.groups}
+            handles="right"
+            size={width.value}
+            minWidth={100}
+            maxWidth={800}
+            onResize={({ width: next }) => next && void width.set({ width: next })}
+          >
+            <ArticleGroups disabled={disabled} onSelect={setGroups} onAddTitle={onAddTitle} />
+          </ResizableArea>
+          <DraggableRecords disabled={disabled} className={`${css.rows} ${disabled ? css.idle : ''}`}>
+            <Table
+              {...view}
+              hideToolbar
+              selectableMultiple={false}
+              actions={actions}
+              onRowDoubleClick={(id) => {
+                const article = table.rows.find(({ original }) => original.id === id)?.original
+                if (article && !disabled) onAdd(article)
+                return true
+              }}
+            />
+          </DraggableRecords>
+        </div>
       </div>
-      <div className={css.body}>
-        <ResizableArea
-          className={css.groups}
-          handles="right"
-          size={width.value}
-          minWidth={100}
-          maxWidth={800}
-          onResize={({ width: next }) => next && void width.set({ width: next })}
-        >
-          <ArticleGroups disabled={disabled} onSelect={setGroups} onAddTitle={onAddTitle} />
-        </ResizableArea>
-        <DraggableRecords disabled={disabled} className={`${css.rows} ${disabled ? css.idle : ''}`}>
-          <Table
-            {...data}
-            hideToolbar
-            selectableMultiple={false}
-            actions={actions}
-            onRowDoubleClick={(id) => {
-              const article = data.data.find((row) => row?.id === id)
-              if (article && !disabled) onAdd(article)
-              return true
-            }}
-          />
-        </DraggableRecords>
-      </div>
-    </div>
+    </TableContext>
   )
 }

@@ -1,9 +1,9 @@
 import { type ReactNode, useRef } from 'react'
 import { useDrag } from 'react-dnd'
 import { DragItemType } from '../../tables/grid/dragItems.ts'
-import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { TableRecord } from '../../tables/grid/types.ts'
 import { indexOf, rowOf } from '../../tables/grid/useRowPresses.ts'
+import { useTable } from '../../tables/grid/useTable.tsx'
 
 interface Props {
   disabled?: boolean

@@ -4,9 +4,9 @@ import { useWatch } from 'react-hook-form'
 import { deployment } from '../../core/deployment.ts'
 import { useIsLocked } from '../../data/locks.tsx'
 import type { AnyRecord } from '../../data/request.ts'
-import { RichText } from '../../i18n/RichText.tsx'
+import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
-import { FormBanner } from '../../masks/frame/FormBanner.tsx'
+import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { MaskLockProvider } from '../../masks/frame/MaskLockProvider.tsx'
 import { useMayEdit } from '../../masks/mask.tsx'
 import type { DocumentKind } from '../../model/documentKinds.ts'
@@ -96,7 +96,7 @@ export function DocumentNotice() {
   const t = useT()
   const { kind } = useDraftCopy()
   const reason = useWatch({ compute: (values: AnyRecord) => reasonsFor(values)[0] })
-  if (reason) return <FormBanner text={t(reason.text)} Icon={reason.Icon} />
+  if (reason) return <MaskBanner text={t(reason.text)} Icon={reason.Icon} />
   return (kind === 'deliveryNote' || kind === 'inboundDeliveryNote') && <BacklogNotice kind={kind} />
 }
 
@@ -108,14 +108,14 @@ function BacklogNotice({ kind }: { kind: DocumentKind }) {
     </a>
   )
   return (
-    <FormBanner>
+    <MaskBanner>
       <span>
-        <RichText
+        <MarkedText
           text={backlogHelpAddress ? 'ALERTS.ERP_ATTENTION_MESSAGE' : 'ALERTS.ERP_ATTENTION_MESSAGE_SHORT'}
           values={{ entity: entityName(kind, 2) }}
           tags={{ action: link }}
         />
       </span>
-    </FormBanner>
+    </MaskBanner>
   )
 }

@@ -1,6 +1,6 @@
 import type { EntityJsonSchema } from '../../data/jsonSchemas.tsx'
 import { t } from '../../i18n/texts.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { joinEffects } from '../../masks/record/fieldEffects.ts'
 import type { FormDefinition } from '../../masks/record/form.ts'
 import { partnerOfProject, partnerRules } from '../../masks/record/linkedRecords.ts'
@@ -135,7 +135,7 @@ export function TradeDocumentMask(props: MaskProps) {
   const kind = props.entity as DocumentKind
   return (
     <DraftProvider kind={kind}>
-      <EntityForm form={forms[kind]} {...props} />
+      <DefinedMask form={forms[kind]} {...props} />
     </DraftProvider>
   )
 }

@@ -1,10 +1,10 @@
 // @vitest-environment node
 import type { ApolloClient } from '@apollo/client'
 import { expect, test, vi } from 'vitest'
-import type { Change, Row } from './draftCopy.ts'
+import type { Change, DraftRow } from './draftCopy.ts'
 import { sendChange } from './operations.ts'
 
-const rows: Row[] = [
+const rows: DraftRow[] = [
   { key: 'a', id: 11 },
   { key: 'b', id: 12 },
 ]

@@ -6,7 +6,7 @@ import { Sandbox } from '../../../sandbox/sandbox.ts'
 import { randomFrom } from '../../../sandbox/seed/random.ts'
 import { md5 } from '../../../sandbox/sessions.ts'
 import type { AnyRecord } from '../../data/request.ts'
-import { DraftCopy, type Row } from './draftCopy.ts'
+import { DraftCopy, type DraftRow } from './draftCopy.ts'
 import { createCopy, sendChange } from './operations.ts'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }))
@@ -32,7 +32,7 @@ function unsteadyClient(breaks: () => boolean) {
   } as unknown as ApolloClient
 }
 
-const texts = (rows: readonly Row[]) => rows.map(({ longtext }) => longtext)
+const texts = (rows: readonly DraftRow[]) => rows.map(({ longtext }) => longtext)
 
 test.each([1, 2, 3, 4, 5])('screen and server agree after random edits, moves and removals, round %i', async (seed) => {
   const r = randomFrom(seed)

@@ -5,8 +5,9 @@ import { createTable } from '../../tables/grid/table.ts'
 import { EditableCell } from './EditableCell.tsx'
 
 test('formats numbers the German way and reports every change', async () => {
-  const table = createTable()
-  table.receive({ columns: [{ id: 'price', title: 'Preis', cell: { type: 'Number', maximumFractionDigits: 2 } }] })
+  const table = createTable({
+    columns: [{ id: 'price', title: 'Preis', cell: { type: 'Number', maximumFractionDigits: 2 } }],
+  })
   const [edit, next] = [vi.fn(), vi.fn()]
   const row = { id: '7', original: {} }
   render(

@@ -10,22 +10,21 @@ import {
   useMemo,
   useRef,
   useState,
-  useSyncExternalStore,
 } from 'react'
 import type { TableConfig } from '../../core/settings/catalogue.ts'
 import { remToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import gridCss from '../../tables/grid/grid.module.css'
 import { RELATION_COLUMN, SELECTION_COLUMN } from '../../tables/grid/ownColumns.ts'
-import { OwnTable } from '../../tables/grid/stateBag.tsx'
 import { columnTracks } from '../../tables/grid/sticky.ts'
 import { TableHeader } from '../../tables/grid/TableHeader.tsx'
 import type { TableInstance, TableRecord } from '../../tables/grid/types.ts'
 import { neighbour, selectRow } from '../../tables/grid/useRowEvents.ts'
 import { useRowPresses } from '../../tables/grid/useRowPresses.ts'
 import { useScrollEdges } from '../../tables/grid/useScrollEdges.ts'
+import { TableContext, useTableInputs, useTableValue } from '../../tables/grid/useTable.tsx'
 import type { Column } from '../../tables/schema.ts'
-import type { MenuEntry } from '../../ui/layers/ToolbarMenu.tsx'
+import type { Action } from '../../ui/buttons/actions.ts'
 import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import css from './EditableGrid.module.css'
 import { canWrite, EditableRow, type Relation, type RowActions, type RowRules } from './EditableRow.tsx'
@@ -69,7 +68,7 @@ interface EditableGridProps extends DropRules {
   /** The server's error for refused values of a row. */
   problemOf?: (row: string) => string | undefined
   /** The menu that a click on the row's handle opens. */
-  rowMenu?: (record: EditableRecord) => MenuEntry[]
+  rowMenu?: (record: EditableRecord) => Action[]
   /** The cells of the footer, by column. */
   footer?: Partial<Record<string, ReactNode>> | false
   /** Shows one line of text in each row. */
@@ -90,15 +89,16 @@ interface EditableGridProps extends DropRules {
 export function EditableGrid(props: EditableGridProps) {
   const { table, columns, rows, open, disabled = false, rules = noRules, busy, footer, arrangeable = true } = props
   const { lines = standardLines, fitContentHeight, singleLine } = props
-  table.receive({
+  useTableInputs(table, {
     mode: 'server',
     columns,
     data: rows,
     rowId: keyOf,
     ...(props.onArrange && { arrangement: props.arrangement, onArrange: props.onArrange }),
   })
-  const state = useSyncExternalStore(table.subscribe, () => table.state)
-  const { visibleColumns, selectedFlatRows } = table
+  const state = useTableValue((table) => table.state, table)
+  const visibleColumns = useTableValue((table) => table.visibleColumns, table)
+  const selectedRows = useTableValue((table) => table.selectedFlatRows, table)
   const hasParts = !!props.relation
   const shown = useMemo(
     () => [SELECTION_COLUMN, ...(hasParts ? [RELATION_COLUMN] : []), ...visibleColumns],
@@ -140,7 +140,7 @@ export function EditableGrid(props: EditableGridProps) {
   })
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.target !== event.currentTarget) return
-    const selected = selectedFlatRows[0]
+    const selected = selectedRows[0]
     if (event.key === 'Enter' && selected && !disabled) {
       event.preventDefault()
       props.onOpen({ row: selected.id })
@@ -152,7 +152,7 @@ export function EditableGrid(props: EditableGridProps) {
     table.setSelectedRows([table.rows[next]!.id])
   }
 
-  const isChoosing = selectedFlatRows.length > 1
+  const isChoosing = selectedRows.length > 1
   const indexOf = (row: string | undefined) => (row ? rows.findIndex(({ key }) => key === row) : -1)
   const openIndex = indexOf(open?.row)
   const drawRow = (index: number, measure: Measure) => {
@@ -184,7 +184,7 @@ export function EditableGrid(props: EditableGridProps) {
   const menuRow = menu && rows.find(({ key }) => key === menu.row)
   const sticky = shown.reduce((sum, column) => sum + (column.sticky === 'left' ? column.width : 0), 0)
   return (
-    <OwnTable table={table}>
+    <TableContext value={table}>
       <div
         ref={setRoot}
         className={`${gridCss.root} ${css.root} ${props.className ?? ''}`}
@@ -196,7 +196,7 @@ export function EditableGrid(props: EditableGridProps) {
         data-fit={fitContentHeight || undefined}
         data-lines={lines.horizontal || undefined}
         data-columnlines={lines.vertical || undefined}
-        data-selected={selectedFlatRows.length > 0 || undefined}
+        data-selected={selectedRows.length > 0 || undefined}
         data-choosing={isChoosing || undefined}
         data-single={singleLine || undefined}
         data-target={takesRecord || undefined}
@@ -212,7 +212,7 @@ export function EditableGrid(props: EditableGridProps) {
         <TableHeader
           table={table}
           columns={shown}
-          selected={isChoosing ? (table.isAllRowsSelected ? 'all' : 'some') : undefined}
+          selected={isChoosing ? table.selectedPart : undefined}
           resizingColumn={state.resizing?.id}
           newColumn={state.newColumn}
           reordableColumns={arrangeable}
@@ -223,17 +223,17 @@ export function EditableGrid(props: EditableGridProps) {
             rows={rows}
             scroller={scroller}
             written={openIndex}
-            chosen={isChoosing ? -1 : indexOf(selectedFlatRows[0]?.id)}
+            chosen={isChoosing ? -1 : indexOf(selectedRows[0]?.id)}
           >
             {drawRow}
           </Rows>
         </div>
         {footer && <GridFooter columns={shown} cells={footer} isBusy={!!busy?.size} />}
         {menuRow && (
-          <RowMenu anchor={menu.anchor} entries={props.rowMenu?.(menuRow) ?? []} onClose={() => setMenu(undefined)} />
+          <RowMenu anchor={menu.anchor} actions={props.rowMenu?.(menuRow) ?? []} onClose={() => setMenu(undefined)} />
         )}
       </div>
-    </OwnTable>
+    </TableContext>
   )
 }
 
@@ -242,7 +242,7 @@ const standardLines = { horizontal: true, vertical: false }
 const keyOf = (record: TableRecord) => String(record.key)
 const BAR_REM = 2.5
 /** The height of a row with one line, including its border, in px. */
-const ONE_LINE = 32
+const ONE_LINE = 36
 
 interface RowsProps {
   rows: readonly EditableRecord[]

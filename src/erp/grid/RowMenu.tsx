@@ -1,16 +1,17 @@
+import type { Action } from '../../ui/buttons/actions.ts'
 import { Menu } from '../../ui/layers/Menu.tsx'
-import { type MenuEntry, MenuEntryItem } from '../../ui/layers/ToolbarMenu.tsx'
+import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 
 interface Props {
   anchor: HTMLElement
-  entries: MenuEntry[]
+  actions: Action[]
   onClose: () => void
 }
 
-export const RowMenu = ({ anchor, entries, onClose }: Props) => (
+export const RowMenu = ({ anchor, actions, onClose }: Props) => (
   <Menu open anchorEl={anchor} onClose={onClose} disableRestoreFocus>
-    {entries.map((entry) => (
-      <MenuEntryItem key={entry.label} entry={entry} onChoose={onClose} />
+    {actions.map((action) => (
+      <ActionMenuItem key={action.title} action={action} onChoose={onClose} />
     ))}
   </Menu>
 )

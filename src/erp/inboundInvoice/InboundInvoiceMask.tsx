@@ -4,7 +4,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { t, useT } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { type MaskConfig, useMask } from '../../masks/mask.tsx'
 import { defineForm, type FormDefinition, type FormSource } from '../../masks/record/form.ts'
 import { parseMaskTemplate } from '../../masks/record/template.ts'
@@ -77,7 +77,7 @@ function InvoiceMask(props: MaskProps) {
   const [form] = useState(() => invoiceForm(reference))
   return (
     <DraftProvider>
-      <EntityForm {...props} form={form} />
+      <DefinedMask {...props} form={form} />
     </DraftProvider>
   )
 }

@@ -1,10 +1,10 @@
 import type { ApolloClient } from '@apollo/client'
 import { expect, test } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
-import type { Change, Row } from '../document/draftCopy.ts'
+import type { Change, DraftRow } from '../document/draftCopy.ts'
 import { invoiceCopies } from './operations.ts'
 
-const rows: Row[] = [
+const rows: DraftRow[] = [
   { key: 'a', id: 11 },
   { key: 'b', id: 12 },
 ]

@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -8,11 +8,13 @@ import { randomUuid } from '../../lib/text.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
 import { createTable } from '../../tables/grid/table.ts'
+import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { isTakenApart } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
 import type { OpenCell } from '../grid/EditableGrid.tsx'
+import { reportTexts } from '../report/reportTexts.ts'
 import { isPageBreak } from './kinds.ts'
 import { type Position, placeAt, shownRows, toRemove } from './rows.ts'
 
@@ -28,7 +30,8 @@ export function usePositions(
   isRead: boolean,
 ) {
   const [table] = useState(() => createTable())
-  const { expanded: opened, selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
+  const opened = useTableValue(({ state }) => state.expanded, table)
+  const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const [open, setOpen] = useState<OpenCell>()
   const [added, setAdded] = useState<{ before?: string }>()
   const rows = useMemo(() => {
@@ -39,8 +42,9 @@ export function usePositions(
     return shown.toSpliced(at < 0 ? shown.length : at, 0, newRow)
   }, [all, opened, added, isRead])
 
-  // Sends the open row when the user switches to another tab.
-  useEffect(() => () => draft?.leaveRow(), [draft])
+  // Sends what the user has typed into a row when they leave it in any way, even by the Back button.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the selection
+  useEffect(() => () => draft?.leaveRow(), [draft, selectedRowIds])
 
   const latest = useLatest({ all, opened, open, added })
   const t = useT()
@@ -86,7 +90,7 @@ export function usePositions(
         setAdded({ before })
         openCell({ row: NEW_ROW, column: 'longtext' })
       },
-      add: (positionKind: ErpPositionsArt, text?: string) =>
+      add: (positionKind: ErpPositionsArt, text: string | undefined = draft && nameOfSum(positionKind, draft.head)) =>
         add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
       /** May first ask for the style of a bill of materials. */
       addArticle: async (article: AnyRecord) => {
@@ -118,6 +122,12 @@ export function usePositions(
   return { table, rows, selected, opened, open, actions }
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
+
+/** A new sum is named in the language of the document. */
+function nameOfSum(positionKind: ErpPositionsArt, head: AnyRecord) {
+  if (positionKind === 'ZWISCHENSUMME') return reportTexts(head)('subtotal')
+  if (positionKind === 'TITELSUMME') return reportTexts(head)('titleTotal')
+}
 
 /** Dates are stored as ISO texts; an invalid or empty date becomes null. */
 const toStored = (value: unknown) => (DateTime.isDateTime(value) ? value.toISO() : value)

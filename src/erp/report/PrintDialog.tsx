@@ -12,7 +12,7 @@ import { entityName, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { splitFileName } from '../../lib/files.ts'
 import { EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
-import { FormBanner } from '../../masks/frame/FormBanner.tsx'
+import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { MaskButtonBar } from '../../masks/frame/MaskHeader.tsx'
 import { MaskPageHeader } from '../../masks/frame/MaskPageHeader.tsx'
 import { type DocumentKind } from '../../model/documentKinds.ts'
@@ -41,7 +41,7 @@ import { SignatureSource } from './SignatureSource.tsx'
 import { SimpleReportSettings } from './SimpleReportSettings.tsx'
 import { type Report, useReports, useServerReport } from './serverReports.ts'
 import type { ReportInput } from './simpleReport.ts'
-import { type PrintedFile, useReportEmail } from './useReportEmail.ts'
+import { type PrintedFile, templateKindsOf, useReportEmail } from './useReportEmail.ts'
 import { type SimpleReport, useSimpleReport } from './useSimpleReport.ts'
 
 const PdfPages = lazyImport(() => import('../../ui/files/PdfPages.tsx'), 'PdfPages')
@@ -77,6 +77,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
 
   const number = document[recordKinds[kind].number] ?? ''
   const file = isSimple ? simpleFile(simple, kind, number) : serverFile(server.file, report, client)
+  const mainKinds = templateKindsOf(kind)
   const getEmailParams = useReportEmail({ kind, document, file })
   const withBytes = (act: (pdf: Blob, name: string) => unknown) => async () => {
     try {
@@ -90,8 +91,8 @@ export function PrintDialog({ kind, document, report: first }: Props) {
     <EmailTemplateButtonProvider
       isSplit
       noTemplate
-      kind={['KEINE', 'ERP_OBJECTS']}
-      mainKind="ERP_OBJECTS"
+      kind={[...mainKinds, 'KEINE']}
+      mainKinds={mainKinds}
       getEmailParams={getEmailParams}
     >
       <div className={css.dialog}>
@@ -115,7 +116,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
           }
         >
           {!isSimple && isOnPremise ? (
-            <FormBanner text={t('ALERTS.ON_PREMISE_REPORT')} />
+            <MaskBanner text={t('ALERTS.ON_PREMISE_REPORT')} />
           ) : (
             document.releaseInformation?.releaseNeeded && <ReleaseNotice kind={kind} />
           )}
@@ -239,13 +240,13 @@ function FullScreenButton({ file }: { file: PrintedFile }) {
 function ReleaseNotice({ kind }: { kind: DocumentKind }) {
   const t = useT()
   return (
-    <FormBanner text={t('ALERTS.RELEASE_PROCESS', { entity: entityName(kind, 2) })}>
+    <MaskBanner text={t('ALERTS.RELEASE_PROCESS', { entity: entityName(kind, 2) })}>
       <Tooltip title={t('ALERTS.RELEASE_PROCESS_TOOLTIP')}>
         <button type="button" className={css.more}>
           {t('ALERTS.RELEASE_PROCESS_MORE')}
         </button>
       </Tooltip>
-    </FormBanner>
+    </MaskBanner>
   )
 }
 

@@ -8,7 +8,7 @@ import { Menu } from '../../ui/layers/Menu.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
-import { titleOf, useWidgetLinks } from '../FileWidget.tsx'
+import { fileWidgetTitle, useWidgetLinks } from '../FileCardWidget.tsx'
 import type { WidgetDefinition } from '../layoutWidgets.ts'
 import { useWidgetGroups } from '../WidgetGroups.tsx'
 import css from './ChronoFileList.module.css'
@@ -46,7 +46,7 @@ function AddFileMenuItem({ definition, closeMenu }: { definition: WidgetDefiniti
   return (
     <Tooltip title={t('RIGHTS.MISSING')} hide={mayAdd} activateForDisabled={!mayAdd}>
       <MenuItem component={TenantLink} to={newHref} disabled={!mayAdd} onClick={closeMenu}>
-        {titleOf(definition)}
+        {fileWidgetTitle(definition)}
       </MenuItem>
     </Tooltip>
   )

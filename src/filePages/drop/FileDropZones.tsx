@@ -20,7 +20,7 @@ export function FileDropZones({ children, className = '' }: { children: ReactNod
   const t = useT()
   const [isOver, setOver] = useState(false)
   const { setTransferData } = useBinaryTransfer()
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const { type, id, contactId } = useFilePage()
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keyboard users add files in the forms
@@ -51,7 +51,7 @@ export function FileDropZones({ children, className = '' }: { children: ReactNod
               {...zone}
               onFiles={(files) => {
                 setTransferData(files)
-                openForm({
+                openMask({
                   entity,
                   params: { basedon: 'transfer' },
                   // The new record starts with the selected contact.

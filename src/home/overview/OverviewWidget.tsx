@@ -16,7 +16,7 @@ import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { useSpareMoment } from '../../ui/waiting/lazy.tsx'
 import { Count } from '../../widgets/Count.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
-import { filterOf, hrefOf, type Kind, keyOf, kindsOf, nameOf, type Shown, sections } from './kinds.ts'
+import { hrefOf, type Kind, keyOf, kindName, kindsOf, overviewFilter, overviewSections, type Shown } from './kinds.ts'
 import { OverviewOptions } from './OverviewOptions.tsx'
 import css from './OverviewWidget.module.css'
 import { usePeople } from './usePeople.ts'
@@ -86,7 +86,7 @@ function Sections({ shown, isChoosing }: SectionsProps) {
   const isTime = useSpareMoment()
   const isKnown = useAreDocumentClassesKnown()
   if (!isTime || !isKnown) return null
-  return sections.map(({ title, kinds }) => {
+  return overviewSections.map(({ title, kinds }) => {
     const isChosen = (key: string) => choices.value[key] ?? true
     const listed = kindsOf(kinds, [...classes], language).filter((kind) => isChoosing || isChosen(keyOf(kind)))
     return (
@@ -100,7 +100,7 @@ function Sections({ shown, isChoosing }: SectionsProps) {
                 <li key={key}>
                   {isChoosing ? (
                     <LabeledCheckbox
-                      label={nameOf(kind)}
+                      label={kindName(kind)}
                       checked={isChosen(key)}
                       onChange={({ target }) => void choices.set({ ...choices.value, [key]: target.checked })}
                     />
@@ -126,12 +126,12 @@ function CountedKind({ kind, shown }: { kind: Kind; shown: Shown | undefined }) 
       entity: kind.entity,
       operationName: 'CountForOverview',
       data: { id: null },
-      filter: shown && filterOf(kind, shown),
+      filter: shown && overviewFilter(kind, shown),
     },
     !shown,
     1,
   )
-  const name = nameOf(kind)
+  const name = kindName(kind)
   return (
     <TenantLink to={shown ? hrefOf(kind, shown) : ''}>
       <span title={name}>{name}</span>

@@ -12,13 +12,13 @@ export interface Kind {
   documentClass?: string
 }
 
-/** Records of a group that have a day and a user. */
+/** The kinds of a group that have a date and a user. */
 const countable = (group: KindDescription['group']) =>
   recordKindNames
     .filter((entity) => recordKinds[entity].group === group && recordKinds[entity].date && recordKinds[entity].user)
     .map((entity): Kind => (entity === 'document' ? { entity, documentClass: '' } : { entity }))
 
-export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
+export const overviewSections: { title: TextKey; kinds: readonly Kind[] }[] = [
   { title: 'COMMON.CRMOBJECTS', kinds: countable('CRM') },
   { title: 'COMMON.DMSOBJECTS', kinds: countable('DMS') },
   { title: 'COMMON.ERPOBJECTS', kinds: countable('ERP') },
@@ -27,7 +27,7 @@ export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
 /** The key in the user's stored selection of kinds. */
 export const keyOf = ({ entity, documentClass }: Kind) => (documentClass ? `${entity}(${documentClass})` : entity)
 
-export const nameOf = ({ entity, documentClass }: Kind) => documentClass || entityName(entity, 2)
+export const kindName = ({ entity, documentClass }: Kind) => documentClass || entityName(entity, 2)
 
 /** The kinds of a section, sorted by name, with one entry for each document class. */
 export const kindsOf = (kinds: readonly Kind[], documentClasses: readonly string[], language: string) =>
@@ -35,7 +35,7 @@ export const kindsOf = (kinds: readonly Kind[], documentClasses: readonly string
     .flatMap((kind) =>
       kind.entity === 'document' ? [kind, ...documentClasses.map((name) => ({ ...kind, documentClass: name }))] : kind,
     )
-    .sort((one, other) => nameOf(one).localeCompare(nameOf(other), language))
+    .sort((one, other) => kindName(one).localeCompare(kindName(other), language))
 
 export interface Shown {
   from: DateTime
@@ -46,7 +46,7 @@ export interface Shown {
   people?: readonly { id: number; displayName?: string | null }[]
 }
 
-export const filterOf = ({ entity, documentClass }: Kind, shown: Shown): DataFilter => [
+export const overviewFilter = ({ entity, documentClass }: Kind, shown: Shown): DataFilter => [
   ...(alwaysFiltered[entity] ?? []),
   ...(entity === 'document' ? [{ infoWindowName: { $eq: documentClass } }] : []),
   { [recordKinds[entity].date!]: toDateRangeFilter(shown.from.toISO(), shown.to.toISO()) },

@@ -8,7 +8,7 @@ import { SettingsIcon } from '../../ui/look/icons.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
-import css from './Row.module.css'
+import css from './RelevantRow.module.css'
 import * as rows from './rows.tsx'
 
 const RelevantWidgetSettings = Loadable(

@@ -7,13 +7,14 @@ import { useAppointmentsToday } from '../../data/appointmentsToday.ts'
 import { applyMailboxFolderVisibility, mailboxFields } from '../../data/mailboxFolders.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useVacationEntitlement } from '../../data/vacationEntitlement.ts'
-import { textOf, useLanguage, useT } from '../../i18n/texts.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { textOf, useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { buildListPrefilter, listLink } from '../../tables/listSettings.ts'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { BirthdayList } from './BirthdayList.tsx'
 import { useUpcomingBirthdays } from './birthdays.ts'
-import { CountRow, Row, Value } from './Row.tsx'
+import { CountRow, RelevantRow, Value } from './RelevantRow.tsx'
 
 /** The requests of the widget are sent in one batch. */
 const counted = { live: true, batch: 'relevant', data: { id: null } } as const
@@ -91,7 +92,7 @@ export function Tickets() {
   const some = both.filter(({ total }) => total > 0)
   const answer = { pending: both.some(({ pending }) => pending), failed: both.some(({ failed }) => failed) }
   return (
-    <Row label="COMMON.TICKET_plural" of={answer}>
+    <RelevantRow label="COMMON.TICKET_plural" of={answer}>
       {some.length ? (
         some.flatMap(({ total, href }, index) => [
           index > 0 && '\u00a0|\u00a0',
@@ -104,7 +105,7 @@ export function Tickets() {
           {t('COMMON.NONE_AVAILABLE')}
         </Value>
       )}
-    </Row>
+    </RelevantRow>
   )
 }
 
@@ -119,11 +120,11 @@ export function ProjectTime() {
     data: { date: null, trackedTime: null },
     vars: { from: today, to: today, userCode: useMe().id },
   })
-  const hours = ((days.data[0]?.trackedTime ?? 0) / 60).toLocaleString(useLanguage(), { maximumFractionDigits: 1 })
+  const hours = formatNumber((days.data[0]?.trackedTime ?? 0) / 60, { minimum: 0, maximum: 1 })
   return (
-    <Row label="COMMON.PROJECTTIME" of={days}>
+    <RelevantRow label="COMMON.PROJECTTIME" of={days}>
       <Value href="/more/timetracking">{t('RELEVANT.PROJECT.TIME.HOURS_TRACKED', { hours })}</Value>
-    </Row>
+    </RelevantRow>
   )
 }
 
@@ -132,11 +133,11 @@ export function Vacation() {
   const year = DateTime.fromISO(useToday()).year
   const { stats, ...answer } = useVacationEntitlement({ userId: useMe().id, years: [year] })
   return (
-    <Row label="COMMON.VACATION" of={answer}>
+    <RelevantRow label="COMMON.VACATION" of={answer}>
       <Value href="/more/vacation">
-        {stats[0]?.remaining.toLocaleString(useLanguage())} {t('COMMON.DAYS_REMAINING')} {t('COMMON.FOR')} {year}
+        {formatNumber(stats[0]?.remaining, { minimum: 0 })} {t('COMMON.DAYS_REMAINING')} {t('COMMON.FOR')} {year}
       </Value>
-    </Row>
+    </RelevantRow>
   )
 }
 
@@ -173,7 +174,7 @@ export function Birthdays() {
   const countOf = (days: typeof birthdays) => days.reduce((sum, { people }) => sum + people.length, 0)
   const ofToday = countOf(birthdays.filter(({ day }) => day === today))
   return (
-    <Row label="COMMON.BIRTHDAY_PLURAL" of={answer}>
+    <RelevantRow label="COMMON.BIRTHDAY_PLURAL" of={answer}>
       {birthdays.length ? (
         <Value onClick={({ currentTarget }) => setAnchor(currentTarget)}>
           {t(ofToday ? 'BIRTHDAYS_today' : 'BIRTHDAYS_soon', { count: ofToday || countOf(birthdays) })}
@@ -189,7 +190,7 @@ export function Birthdays() {
         onClose={() => setAnchor(null)}
         initialView={view}
       />
-    </Row>
+    </RelevantRow>
   )
 }
 
@@ -212,7 +213,7 @@ export function UnreadMails() {
     { id: 'date', value: { startDate: end.minus({ weeks: 1 }).toISO(), endDate: end.toISO() } },
   ]
   return (
-    <Row label="LIST.MAILBOXCONTENT.INBOX" of={mailboxes}>
+    <RelevantRow label="LIST.MAILBOXCONTENT.INBOX" of={mailboxes}>
       <Value href={listLink('mailboxContent', { filter })} isNone={!count}>
         {!mailboxes.data.length
           ? t('COMMON.NO_MAILBOXES_LINKED')
@@ -220,7 +221,7 @@ export function UnreadMails() {
             ? t('LIST.MAILBOXCONTENT.UNREAD_INCOMING_EMAILS', { count })
             : t('LIST.MAILBOXCONTENT.NONE_UNREAD')}
       </Value>
-    </Row>
+    </RelevantRow>
   )
 }
 

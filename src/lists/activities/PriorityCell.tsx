@@ -4,7 +4,7 @@ import type { CellProps } from '../../tables/schema.ts'
 import { ExclamationIcon } from '../../ui/look/icons.tsx'
 import css from './activities.module.css'
 
-/** Only what is urgent is marked. Tasks say in tens whether they were read: 2 and 12 are both high; a ticket's is 1. */
+/** Marks only high priority. For tasks that is 2, or 12 if the task is unread; for tickets it is 1. */
 const priorityCell = (name: 'priority' | 'taskPriority', highest: number) =>
   function PriorityCell({ value, row }: CellProps<number>) {
     const t = useT()

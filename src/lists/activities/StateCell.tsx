@@ -18,7 +18,9 @@ interface Props extends CellProps<string> {
   mayChange: boolean
 }
 
-/** The state of a record with a button that closes or reopens it, without opening the record or selecting its row. */
+/**
+ * The state of a record with a button that closes or reopens it. The button does not open the record or select its row.
+ */
 function StateCell({ entity, record, mayChange, value, row, column }: Props) {
   const t = useT()
   const name = `${entity}Status` as const
@@ -36,7 +38,7 @@ function StateCell({ entity, record, mayChange, value, row, column }: Props) {
           tooltip={enumerationText(name, next)}
           disabled={!mayChange}
           disableReason={t('RIGHTS.MISSING')}
-          // What went wrong on the way has been told.
+          // The error is already shown.
           onClick={() => void change(row.original.id, { [column.id]: next }).catch(() => {})}
         />
       </span>
@@ -46,7 +48,7 @@ function StateCell({ entity, record, mayChange, value, row, column }: Props) {
 }
 const stop = (event: MouseEvent) => event.stopPropagation()
 
-/** With the right to change one's own tasks besides the right to change all, only one's own can be closed here. */
+/** Users who also have the right "own tasks" can only close their own tasks here. */
 export function TaskStateCell(cell: CellProps<string>) {
   const user = useUser()
   const holds = (right: UserRight) => hasUserRight(right, user?.benutzerRechte)

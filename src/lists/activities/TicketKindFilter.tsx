@@ -3,8 +3,8 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import { isInForce } from '../../tables/filters/savedFilter.ts'
-import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { ColumnFilterEntry } from '../../tables/grid/types.ts'
+import { useTable, useTableValue } from '../../tables/grid/useTable.tsx'
 import { QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
 import { CheckList } from '../../ui/lists/CheckList.tsx'
 import { Indicator } from '../../ui/look/Indicator.tsx'
@@ -15,10 +15,12 @@ interface TicketKind {
   name: string
 }
 
-/** What waits to be done today, one kind of ticket at a time. */
+/** Shows the open tickets of one kind that are due today or earlier. */
 export function TicketKindFilter() {
   const t = useT()
   const table = useTable()
+  const view = useTableValue((table) => table.view)
+  const toFilter = useTableValue((table) => table.toFilter)
   const { data } = useDataProvider({
     entity: 'ticketKind',
     operationName: 'GetTicketKindList',
@@ -27,12 +29,12 @@ export function TicketKindFilter() {
   const kinds = data.flatMap((kind) => kind ?? [])
   return (
     <QuickFilterSection>
-      <TitledDivider title={t('TICKET.KIND')} />
+      <TitledDivider size="part" title={t('TICKET.KIND')} />
       <CheckList
         hideCheckboxs
         style={{ paddingLeft: 0 }}
         all={kinds}
-        value={kinds.filter((kind) => isInForce({ ...table.state, filters: dueTickets(kind) }, table))}
+        value={kinds.filter((kind) => isInForce({ ...view, filters: dueTickets(kind) }, { view, toFilter }))}
         onChange={([kind]) => kind && table.change({ filters: dueTickets(kind), searchFilterText: '' })}
         renderIndicator={(id) => <OpenCount kind={id} />}
       />

@@ -2,9 +2,10 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { buildAppointmentEmailParams } from '../../masks/email/appointmentEmail.ts'
 import { useTemplateEmailAction } from '../../masks/email/useTemplateEmail.tsx'
+import type { ListSelection } from '../../tables/defineList.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 
-/** Neither the list nor its preview knows all that the mail says. */
+/** The fields of the appointment that the mail needs. The list and its preview do not load all of them. */
 const person = { id: null, displayName: null, loginName: null, eMail: null } as const
 const company = { id: null, name: null, eMail: null } as const
 const companies = { customer: company, supplier: company } as const
@@ -32,10 +33,10 @@ const fields = {
   ],
 } as const
 
-/** Tells those who take part in the selected appointment about it. */
-export function useAppointmentEmail(): CustomAction[] {
+/** Sends a mail about the selected appointment to its attendees. */
+export function useAppointmentEmail({ selected }: ListSelection): CustomAction[] {
   const read = useReadRecords()
-  const action = useTemplateEmailAction({
+  const action = useTemplateEmailAction(selected[0], {
     kind: ['KEINE', 'APPOINTMENT_NOTIFICATION'],
     noTemplate: true,
     getEmailParams: async ({ id }) => {

@@ -2,13 +2,14 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { ticketEmail } from '../../masks/email/ticketEmail.ts'
 import { useTemplateEmailAction } from '../../masks/email/useTemplateEmail.tsx'
+import type { ListSelection } from '../../tables/defineList.ts'
 
-/** Writes to whoever has reported the selected ticket. */
-export function useTicketEmail() {
+/** Writes a mail to the person who reported the selected ticket. */
+export function useTicketEmail({ selected }: ListSelection) {
   const { value: senderAddress } = useSetting(SettingsCatalogue.defaultTicketSenderAddress())
-  const action = useTemplateEmailAction({
+  const action = useTemplateEmailAction(selected[0], {
     kind: ['TICKET'],
-    mainKind: 'TICKET',
+    mainKinds: ['TICKET'],
     getEmailParams: (ticket) => ticketEmail(ticket, senderAddress),
   })
   return [action]

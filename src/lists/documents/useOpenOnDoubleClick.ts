@@ -1,12 +1,12 @@
 import { webAddress } from '../../lib/webAddress.ts'
-import type { EntityTableData } from '../../tables/useEntityTableData.ts'
+import type { TableRecord } from '../../tables/grid/types.ts'
 
-/** A double click opens the file itself where the file service offers it; folders of documents have none of their own. */
-export function useOpenOnDoubleClick({ selectedEntity }: EntityTableData) {
+/** A double click opens the file itself if the file service provides an address. Folders have no file. */
+export function useOpenOnDoubleClick([selected]: readonly TableRecord[]) {
   return {
     onRowDoubleClick: () => {
-      const address = webAddress(selectedEntity?.fileInfos?.fileServiceProviderInfos?.fspUrl)
-      if (!address || selectedEntity?.childDocuments?.length > 0) return false
+      const address = webAddress(selected?.fileInfos?.fileServiceProviderInfos?.fspUrl)
+      if (!address || selected?.childDocuments?.length > 0) return false
       window.open(address, '_blank', 'noopener,noreferrer')
       return true
     },

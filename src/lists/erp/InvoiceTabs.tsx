@@ -7,31 +7,31 @@ import { type TextKey, useT } from '../../i18n/texts.ts'
 import { NoEntries } from '../../masks/fields/InlineTable.tsx'
 import { MaskOverlayTable } from '../../masks/frame/MaskOverlayTable.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
+import type { TableRecord } from '../../tables/grid/types.ts'
 import { PersonCell } from '../../tables/PersonCell.tsx'
 import type { CellProps, Column } from '../../tables/schema.ts'
-import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './InvoiceTabs.module.css'
 
 interface Tab {
   label: TextKey
-  /** The list of the invoice that is shown. */
+  /** The field of the invoice that contains the rows. */
   list: string
   fields: AnyShape
   columns: readonly Column[]
 }
 
-/** Two decimals; nothing for 0. */
+/** Two decimals; empty for 0. */
 const AmountCell = ({ value }: CellProps<number | null>) => (value ? formatNumber(value, { minimum: 2 }) : null)
 const amount = { cell: AmountCell, alignment: 'right' } as const
 const figure = { alignment: 'right' } as const
-/** A payment of nothing is one, too. */
+/** Shows 0 too, because an empty payment is also a payment. */
 const PaidCell = ({ value }: CellProps<number | null>) => formatNumber(value, { minimum: 2 })
 const narrow = (columns: readonly Column[]) => columns.map((column): Column => ({ width: 120, ...column }))
 const named = { id: null, name: null }
 const person = { id: null, displayName: null }
 
-/** What an invoice was booked on and how it was paid, a line a column. */
+/** The bookings and payments of an invoice. */
 const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
   inboundInvoice: [
     {
@@ -134,11 +134,11 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
 
 type Entity = keyof typeof tabsOf
 
-/** Below the list of invoices: the bookings and payments of the selected one. */
+/** Shows the bookings and payments of the selected invoice below the list. */
 export const withInvoiceTabs =
   (entity: Entity) =>
-  ({ selectedEntity }: EntityTableData) => ({
-    areas: selectedEntity ? { bottom: { content: <InvoiceTabs entity={entity} id={selectedEntity.id} /> } } : {},
+  ([invoice, ...others]: readonly TableRecord[]) => ({
+    areas: invoice && !others.length ? { bottom: { content: <InvoiceTabs entity={entity} id={invoice.id} /> } } : {},
   })
 
 function InvoiceTabs({ entity, id }: { entity: Entity; id: number }) {
@@ -180,7 +180,7 @@ function InvoiceRows({ entity, id, tab }: { entity: Entity; id: number; tab: Tab
       <MaskOverlayTable
         mode="client"
         columns={tab.columns}
-        noRowsRenderer={NoEntries}
+        noRowsRenderer={<NoEntries />}
         data={rows}
         allItemsCount="rowsLength"
         pending={pending}

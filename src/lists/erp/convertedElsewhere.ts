@@ -1,7 +1,10 @@
 import { type TextKey, t } from '../../i18n/texts.ts'
 import type { TableRecord } from '../../tables/grid/types.ts'
 
-/** A document whose positions all came from another one leaves remains there that only the desktop program can clear. */
+/**
+ * Documents whose positions all come from another document cannot be deleted: only the desktop program can remove the
+ * references.
+ */
 export const convertedElsewhere =
   (name: TextKey) =>
   ({ positionList }: TableRecord) => {

@@ -1,4 +1,4 @@
-import { type RefObject, useRef, useState } from 'react'
+import { useState } from 'react'
 import { usePermissions } from '../../data/permissions.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
 import { useErpObjectConversion } from '../../masks/record/conversion.ts'
@@ -6,6 +6,7 @@ import type { DocumentKind } from '../../model/documentKinds.ts'
 import type { EntityType } from '../../model/index.ts'
 import { recordKinds } from '../../model/kinds.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import type { ListSelection } from '../../tables/defineList.ts'
 import type { TableRecord } from '../../tables/grid/types.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -17,12 +18,11 @@ import { ConvertIcon } from '../../ui/look/icons.tsx'
 import text from '../../ui/look/text.module.css'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
 
-/** Makes a document of the same or another kind out of the selected ones. */
-export function useCopyAndConvert({ entity, selected }: { entity: EntityType; selected: readonly TableRecord[] }) {
+/** Creates a document of the same or another kind from the selected ones. */
+export function useCopyAndConvert({ entity, selected }: ListSelection) {
   const t = useT()
   const { open, close } = useDialogs()
-  const { handler: openForm } = useOpenMask()
-  const button = useRef<HTMLElement>(null)
+  const { handler: openMask } = useOpenMask()
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
   const source = entity as DocumentKind
 
@@ -34,7 +34,7 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
       onClose: () => close(id),
       onMade: (made) => {
         close(id)
-        openForm({ entity: target, id: made })
+        openMask({ entity: target, id: made })
       },
     })
   }
@@ -53,12 +53,12 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
     actionKey: 'cloneOrConvert',
     IconComponent: ConvertIcon,
     title: t('MASK.CONVERT'),
-    // Several become one.
-    mode: 'Delete',
+    hasText: true,
+    // "Delete" passes all selected documents, because several can become one.
+    mode: 'someSelected',
     disabled: !mayConvert,
     disableReason: mayConvert ? undefined : t('RIGHTS.MISSING'),
-    rootRef: button as RefObject<HTMLElement>,
-    handler: (_, event) => choose(event?.currentTarget ?? button.current),
+    onClick: ({ currentTarget }) => choose(currentTarget),
   }
   return [action]
 }
@@ -69,11 +69,11 @@ interface DialogProps {
   target: DocumentKind
   records: readonly TableRecord[]
   onClose: () => void
-  /** Whoever makes a document wants to go on with it. */
+  /** Called with the new document, so that the user can continue with it. */
   onMade: (id: number) => void
 }
 
-/** The server does the work. What it refuses is said here, where another choice is one click away. */
+/** The server converts the documents. The dialog shows what it refuses, so that the user can choose another option. */
 function ConversionDialog({ open, source, target, records, onClose, onMade }: DialogProps) {
   const t = useT()
   const [refusals, setRefusals] = useState<string[]>([])

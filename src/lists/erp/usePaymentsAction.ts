@@ -1,20 +1,20 @@
 import { HandCoins } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
+import type { ListSelection } from '../../tables/defineList.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
 
 /** Opens the payments of the selected invoice. */
-export function usePaymentsAction(): CustomAction[] {
+export function usePaymentsAction({ selected: [invoice] }: ListSelection): CustomAction[] {
   const t = useT()
   const { handler: openMask } = useOpenMask()
   return [
     {
       actionKey: 'openPaymentMask',
-      mode: 'Edit',
+      mode: 'oneSelected',
       IconComponent: HandCoins,
       title: t('INPUTS.OPEN_PAYMENT_MASK'),
-      tooltip: t('INPUTS.OPEN_PAYMENT_MASK'),
-      handler: (id) => openMask({ entity: 'inboundInvoice', id, openTab: 'payments' }),
+      onClick: () => openMask({ entity: 'inboundInvoice', id: invoice?.id, openTab: 'payments' }),
     },
   ]
 }

@@ -9,7 +9,7 @@ export const EmailStatusCell = ({ row }: CellProps) => (
   <EmailStatusBadge {...(row.original as EmailState)} options={{ iconOnly: true }} />
 )
 
-/** A clip that says how many files there are; receipts keep theirs under another name. */
+/** A paper clip with the number of files. Travel receipts store their files in another field. */
 export function AttachmentCell({ row }: CellProps) {
   const count = row.original.attachmentList?.length || row.original.file?.length || 0
   if (!count) return null
@@ -27,6 +27,13 @@ const kinds = {
   AUSGEHEND: { text: 'OUTBOUND_TEXT', Icon: undefined },
   ENTWURF: { text: 'DRAFT_TEXT', Icon: Reply },
 } as const
+
+/** For cards, without the icon. */
+export function EmailDirectionCell({ value }: CellProps<string>) {
+  const t = useT()
+  const kind = kinds[value?.replace('_HTML', '') as keyof typeof kinds]
+  return kind && t(`FIELDS.values.kind.${kind.text}`)
+}
 
 export function EmailKindCell({ value }: CellProps<string>) {
   const t = useT()

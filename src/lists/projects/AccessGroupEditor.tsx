@@ -18,12 +18,12 @@ import { useUnsavedWords } from '../../ui/stack/leaving.ts'
 import css from './AccessGroupEditor.module.css'
 
 interface Props {
-  /** Without it a new group is made. */
+  /** Without an id a new group is created. */
   id?: number
   onDeleted: () => void
 }
 
-/** The name and the members of a group of users; whatever is changed is saved at once. */
+/** Edits the name and the members of a user group. Each change is saved immediately. */
 export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   const t = useT()
   const { confirm } = useDialogs()
@@ -34,12 +34,12 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   const [typed, type] = useState<string>()
   const name = typed ?? group?.name ?? ''
   useUnsavedWords(!!name && name !== group?.name)
-  // An emptied field renames nothing, also when members change meanwhile.
+  // An empty name is not saved, even when the members change.
   const validName = name.trim() ? name : group?.name
   const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
   const remove = useDeleteAndTell()
 
-  // One after the other: only the answer to the first save says which group a new one is.
+  // Saves run one after the other, because the first answer contains the id of a new group.
   const saving = useRef(Promise.resolve({ id: given, isSaved: true }))
   const change = (users: { add?: readonly number[]; remove?: readonly number[] } = {}) => {
     saving.current = saving.current.then(async ({ id }) => {
@@ -60,7 +60,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
       const description = t('COMMON.RIGHTS_GROUP.ALREADY_IN', { firstName, lastName, groupName: other.name })
       if (!(await confirm({ title: t('COMMON.RIGHTS_GROUP.TITLE'), description }))) return
     }
-    // First into the new group: nobody is left without one when that fails.
+    // Adds the user to the new group first, so that a failure does not leave them without a group.
     const { isSaved } = await change({ add: [user.id] })
     if (isSaved && other)
       await save({ id: other.id, name: other.name }, { relations: { users: { add: [], remove: [user.id] } } })
@@ -92,7 +92,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
           onClick={() => void dissolve()}
         />
       </div>
-      <TitledDivider title={t('COMMON.USER')} />
+      <TitledDivider size="part" title={t('COMMON.USER')} />
       {members.map(({ id, displayName }) => (
         <div key={id} className={css.member}>
           <UserAvatar userId={id} size="l" />

@@ -1,16 +1,16 @@
 import { useT } from '../../i18n/texts.ts'
 import { FilterEditor } from '../../tables/filters/FilterEditor.tsx'
-import { useTable } from '../../tables/grid/stateBag.tsx'
+import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 
-/** The groups that the company sorts its sales opportunities into, always in sight. */
+/** The company's groups of sales opportunities, as a filter that is always visible. */
 export function OpportunityGroupFilter() {
   const t = useT()
-  const column = useTable().columnsById.groupId
+  const column = useTableValue(({ columnsById }) => columnsById.groupId)
   return (
     <QuickFilterSection>
-      <TitledDivider title={t('COMMON.GROUP')} />
+      <TitledDivider size="part" title={t('COMMON.GROUP')} />
       {column && <FilterEditor column={column} />}
     </QuickFilterSection>
   )

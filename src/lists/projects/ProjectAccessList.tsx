@@ -6,9 +6,8 @@ import { type AccessGroup, useAccessGroups, useChangeAccess } from '../../data/a
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import type { ListDefinition } from '../../tables/defineList.ts'
-import type { TableRecord } from '../../tables/grid/types.ts'
+import type { TableInputs, TableRecord } from '../../tables/grid/types.ts'
 import type { CellProps, Column } from '../../tables/schema.ts'
-import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { Checkbox } from '../../ui/fields/Checkbox.tsx'
 import { ConfirmDialog, useDialogs } from '../../ui/layers/dialogs.tsx'
@@ -22,14 +21,14 @@ import { list } from './projects.tsx'
 
 interface Access {
   groups: readonly AccessGroup[]
-  /** For which the toolbar's actions are meant. */
+  /** The group that the toolbar's actions apply to. */
   chosen: AccessGroup | undefined
-  /** Chooses the group and opens its editor; without a group a new one. */
+  /** Chooses the group and opens its editor. Without a group a new one is created. */
   edit: (group?: AccessGroup) => void
 }
 const AccessContext = createContext<Access>({ groups: [], chosen: undefined, edit: () => {} })
 
-/** The projects with a column for each group of users, in which a project is shown to the group or hidden from it. */
+/** The projects with a column for each user group, which shows or hides a project for the group. */
 export function ProjectAccessList(props: ListProps) {
   const t = useT()
   const { groups, isLoaded } = useAccessGroups()
@@ -78,10 +77,10 @@ export function ProjectAccessList(props: ListProps) {
   )
 }
 
-/** What names a project stays in sight beside the groups. */
+/** These columns stay visible beside the groups. */
 const naming = ['number', 'name']
 
-/** A sub-project follows its head project. */
+/** A sub-project has the access rights of its main project. */
 const accessFields = { parentProject: { id: null, name: null }, projectAccessGroups: [{ id: null }] } as const
 
 const accessList: ListDefinition = {
@@ -94,6 +93,7 @@ const accessList: ListDefinition = {
   fields: { ...list.fields, ...accessFields },
   viewOf: list,
   useColumns: useAccessColumns,
+  useRows: useHeadProjects,
   useView: useAccessView,
 }
 
@@ -118,7 +118,7 @@ function useAccessColumns(): readonly Column[] {
   )
 }
 
-/** The project that a row stands for: itself, or the head project by which it is grouped. */
+/** The project of a row: its own record, or the main project of a group. */
 const projectOf = (row: TableRecord): TableRecord | undefined => (row.isGrouped ? row.headProject : row)
 
 function AccessCell({ value: isShown, row: { original }, column }: CellProps<boolean>) {
@@ -147,9 +147,8 @@ function AccessCell({ value: isShown, row: { original }, column }: CellProps<boo
   )
 }
 
-function useAccessView({ data }: EntityTableData) {
+function useAccessView() {
   return {
-    data: useHeadProjects(data),
     actions: {
       add: undefined,
       edit: undefined,
@@ -163,8 +162,8 @@ function useAccessView({ data }: EntityTableData) {
   }
 }
 
-/** A group of sub-projects stands for their head project, and has its access. */
-function useHeadProjects(rows: readonly (TableRecord | null | undefined)[]) {
+/** Adds the main projects to groups of sub-projects, because the groups show their access rights. */
+function useHeadProjects(rows: TableInputs['data']) {
   const ids = rows.flatMap((row) =>
     row?.isGrouped && row.meta.groupByID === 'parentProject.id' && row.meta.groupByVal ? [row.meta.groupByVal] : [],
   )
@@ -197,8 +196,8 @@ function useGroupActions(): CustomAction[] {
     actionKey: string,
     title: string,
     IconComponent: CustomAction['IconComponent'],
-    handler: () => void,
-  ) => ({ actionKey, title, tooltip: title, IconComponent, mode: 'Add', handler }) as const
+    onClick: () => void,
+  ) => ({ actionKey, title, IconComponent, mode: 'always', onClick }) as const
   const create = action('addGroupRight', t('COMMON.RIGHTS_GROUP.NEW'), AddIcon, () => edit())
   if (!chosen) return [create]
 

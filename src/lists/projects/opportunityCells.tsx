@@ -22,9 +22,9 @@ export function ProgressCell({ value }: CellProps<number | null>) {
   )
 }
 
-/** What an opportunity is worth by its chances. The server sorts and filters by a figure of its own. */
+/** The value multiplied by the probability. The server sorts and filters by its own figure. */
 export function RatedValueCell({ row }: CellProps) {
   const { value, probabilityPercent, currency } = row.original
   const rated = (value ?? 0) * ((probabilityPercent ?? 100) / 100)
-  return `${formatNumber(rated, { minimum: 0, maximum: 0 })} ${currencyLabel(currency)}`
+  return `${formatNumber(rated)} ${currencyLabel(currency)}`
 }

@@ -4,24 +4,24 @@ export const list = defineList({
   entity: 'project',
   defaultSort: { field: 'startDateOuter', direction: 'DESCENDING' },
   rowRules: [{ when: { 'projectStatus.closedStatus': -1 }, look: 'isStruckThrough' }],
-  // who may change only his own projects is found by them
+  // needed for users who may only change their own projects
   fields: { creatorUserId: null },
-  // biome-ignore format: a line a column
+  // biome-ignore format: one line per column
   columns: [
+    { id: 'name', title: 'COMMON.NAME', width: 378, names: true, filter: 'Search', sortable: true, quickSearch: true },
+    { id: 'number', title: 'COMMON.NUMBER', width: 84, filter: 'Search', sortable: true, quickSearch: true },
+    { id: 'customer.id', accessor: 'customer.name', title: 'COMMON.CUSTOMER', width: 280, filter: { type: 'Picker', primary: true, entity: 'customer' }, sortable: true },
+    { id: 'startDateOuter', title: 'COMMON.PROJECT_START', width: 108, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, group: 'COMMON.APPOINTMENTS' },
+    { id: 'endDateOuter', title: 'COMMON.PROJECT_END', width: 108, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, group: 'COMMON.APPOINTMENTS' },
     { id: 'budget', title: 'COMMON.BUDGET', width: 150, cell: { type: 'Currency', hideUnit: false }, filter: 'Number', sortable: true, hidden: true },
-    { id: 'customer.id', accessor: 'customer.name', title: 'COMMON.CUSTOMER', width: 200, filter: { type: 'Picker', primary: true, entity: 'customer' }, sortable: true },
     { id: 'supplier.id', accessor: 'supplier.name', title: 'COMMON.SUPPLIER', width: 200, filter: { type: 'Picker', primary: true, entity: 'supplier' }, sortable: true, hidden: true },
     { id: 'note', title: 'COMMON.NOTE', width: 250, hidden: true, groupable: false },
-    { id: 'number', title: 'COMMON.NUMBER', width: 120, filter: 'Search', sortable: true, quickSearch: true },
-    { id: 'name', title: 'COMMON.NAME', width: 400, filter: 'Search', sortable: true, quickSearch: true },
     { id: 'projectKind.id', accessor: 'projectKind.name', title: 'COMMON.KIND', width: 160, filter: { type: 'Picker', entity: 'lookUp', lookupType: 'PROJEKT_TYPE' }, sortable: true, hidden: true, group: 'COMMON.ORGA' },
     { id: 'parentProject.id', accessor: 'parentProject.name', title: 'COMMON.PARENT_PROJECT', width: 260, filter: { type: 'Picker', entity: 'project' }, sortable: true, hidden: true, group: 'COMMON.ORGA' },
     { id: 'costCenter.id', accessor: 'costCenter.name', title: 'COMMON.COST_CENTER', width: 160, filter: { type: 'Picker', entity: 'costCenter' }, sortable: true, hidden: true, group: 'COMMON.ORGA' },
     { id: 'groupId', accessor: 'group.name', title: 'COMMON.GROUP', width: 160, filter: { type: 'Picker', entity: 'projectGroup' }, sortable: true, hidden: true },
     { id: 'documentDirectory', title: 'COMMON.PROJECT_DIRECTORY', width: 450, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.ORGA' },
     { id: 'projectStatus.id', accessor: 'projectStatus.name', title: 'COMMON.STATUS', width: 160, filter: { type: 'Picker', entity: 'lookUp', lookupType: 'PROJEKT_STATI' }, sortable: true, hidden: true, group: 'COMMON.ORGA' },
-    { id: 'startDateOuter', title: 'COMMON.PROJECT_START', width: 160, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, group: 'COMMON.APPOINTMENTS' },
-    { id: 'endDateOuter', title: 'COMMON.PROJECT_END', width: 160, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, group: 'COMMON.APPOINTMENTS' },
     { id: 'startDateInner', title: 'COMMON.EVENT_START', width: 160, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENTS' },
     { id: 'endDateInner', title: 'COMMON.EVENT_END', width: 160, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENTS' },
     { id: 'customerContact.id', accessor: 'customerContact.displayName', title: 'FIELDS.contact', width: 150, hidden: true },
@@ -32,7 +32,8 @@ export const list = defineList({
   card: {
     icon: 'name1',
     title: 'name',
-    extra: [{ id: 'name1', accessor: 'name', title: '', width: 150, cell: 'UserIcon' }],
-    lines: [{ key: 'projectInfo', title: 'COMMON.INFO', columns: ['number', 'groupId'] }],
+    second: ['number', 'customer.id'],
+    above: 'startDateOuter',
+    extra: [{ id: 'name1', accessor: 'name', title: '', width: 0, cell: 'UserIcon' }],
   },
 })

@@ -1,18 +1,17 @@
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
-import type { EntityType } from '../../model/index.ts'
 import { ChoiceTree } from '../../pickers/ChoiceTree.tsx'
-import { useTableStateBag } from '../../tables/grid/stateBag.tsx'
+import { useTable, useTableValue } from '../../tables/grid/useTable.tsx'
 import { makeColumnFilterSetter, QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 
-/** The folders in which the company keeps its templates. */
-export function FolderFilter({ entity }: { entity: EntityType }) {
+/** The folders of the company's templates, as a filter. */
+export function FolderFilter() {
   const t = useT()
-  const column = useTableStateBag()?.columnsById.groupId
+  const column = useTableValue(({ columnsById }) => columnsById.groupId)
   const { data, pending } = useDataProvider({
-    entity: entity === 'wordLetterTemplate' ? 'letterTemplateGroup' : 'documentTemplateGroup',
+    entity: useTable().entity === 'wordLetterTemplate' ? 'letterTemplateGroup' : 'documentTemplateGroup',
     data: { id: null, name: null },
   })
   const folders = sortedByName(
@@ -21,7 +20,7 @@ export function FolderFilter({ entity }: { entity: EntityType }) {
   )
   return (
     <QuickFilterSection>
-      <TitledDivider title={t('FIELDS.folder')} />
+      <TitledDivider size="part" title={t('FIELDS.folder')} />
       <ChoiceTree
         tree={folders.map(({ id, name }) => ({ id: String(id), label: name }))}
         items={folders}

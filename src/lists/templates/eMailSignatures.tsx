@@ -3,9 +3,10 @@ import { useSortedByName } from './useSortedByName.ts'
 
 export const list = defineList({
   entity: 'eMailSignature',
-  useView: useSortedByName,
-  // biome-ignore format: a line a column
+  useRows: useSortedByName,
+  // biome-ignore format: one line per column
   columns: [
-    { id: 'name', title: 'COMMON.NAME', width: 250, sortable: true },
+    { id: 'name', title: 'COMMON.NAME', width: 378, names: true, sortable: true },
   ],
+  card: { title: 'name' },
 })

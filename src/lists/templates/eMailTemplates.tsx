@@ -3,12 +3,13 @@ import { useSortedByName } from './useSortedByName.ts'
 
 export const list = defineList({
   entity: 'eMailTemplate',
-  // The other languages of a template hang below it.
+  // Translations are subordinate to the main template and not listed.
   prefilter: [{ parentId: { $eq: null } }],
-  useView: useSortedByName,
-  // biome-ignore format: a line a column
+  useRows: useSortedByName,
+  // biome-ignore format: one line per column
   columns: [
-    { id: 'name', title: 'COMMON.NAME', width: 400, filter: 'Search', groupable: false },
-    { id: 'eMailTemplateKind', title: 'INPUTS.CONTEXT', width: 250, cell: { type: 'Enumeration', of: 'eMailTemplateKind' }, groupable: false },
+    { id: 'name', title: 'COMMON.NAME', width: 378, names: true, filter: 'Search', groupable: false },
+    { id: 'eMailTemplateKind', title: 'INPUTS.CONTEXT', width: 252, cell: { type: 'Enumeration', of: 'eMailTemplateKind' }, groupable: false },
   ],
+  card: { title: 'name', second: ['eMailTemplateKind'] },
 })

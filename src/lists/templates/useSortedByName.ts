@@ -1,8 +1,7 @@
 import { useMemo } from 'react'
 import { sortedByName } from '../../i18n/sorting.ts'
-import type { EntityTableData } from '../../tables/useEntityTableData.ts'
+import type { TableInputs } from '../../tables/grid/types.ts'
 
-/** The server answers these short lists whole and in no order. */
-export function useSortedByName({ data }: EntityTableData) {
-  return { data: useMemo(() => sortedByName(data, (record) => record?.name as string), [data]) }
-}
+/** The server returns these short lists completely and unsorted. */
+export const useSortedByName = (rows: TableInputs['data']) =>
+  useMemo(() => sortedByName(rows, (record) => record?.name as string), [rows])

@@ -43,7 +43,7 @@ function DraftActions() {
   const save = useSave()
   const send = useSendEmail()
   const mustStay = useMustStay()
-  const { isSubmitting, isSubmitted, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, isSubmitted, mayEdit, hasErrors, isChanged } = useSubmitState()
   const { data = {} } = useMask()
   const disableReason = mayEdit ? undefined : t('RIGHTS.MISSING')
   return (
@@ -68,7 +68,7 @@ function DraftActions() {
         type="button"
         label="MASK.SEND"
         Icon={SendHorizontal}
-        loading={isSubmitting}
+        loading={isSaving}
         disabled={mustStay || (isSubmitted && hasErrors)}
         disableReason={disableReason}
         onClick={() => void send()}

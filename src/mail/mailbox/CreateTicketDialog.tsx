@@ -1,16 +1,14 @@
 import { useState } from 'react'
-import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { asMarkup } from '../../lib/text.ts'
+import { mailMarkup } from '../../lib/text.ts'
 import { linkPartner } from '../../masks/record/linkedRecords.ts'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { Dialog } from '../../ui/layers/Dialog.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { Spinner } from '../../ui/waiting/Spinner.tsx'
-import { withoutWebPictures } from '../form/outgoing.ts'
 import type { Choice } from './choices.ts'
 import css from './mailbox.module.css'
 import { companyOf, companyType, isContactPerson, type MailboxContent } from './mailboxContent.ts'
@@ -27,8 +25,7 @@ interface Props {
 /** Files a mail in an existing ticket of its sender's company, or in a new ticket with the content of the mail. */
 export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Props) {
   const t = useT()
-  const openForm = useOpenForm()
-  const { baseUrl } = useUser()!
+  const openMask = useMaskModal()
   const [state, setState] = useState<'choosing' | 'saving' | 'failed'>('choosing')
   const assign = async (ticketId: number | string) => {
     setState('saving')
@@ -69,9 +66,9 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
             icon={<AddIcon />}
             title={t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET')}
             onClick={() =>
-              openForm({
+              openMask({
                 entity: 'ticket',
-                presets: buildTicketPresetFields(mail, choice, baseUrl),
+                presets: buildTicketPresetFields(mail, choice),
                 onSaved: ({ id }) => void assign(id as string),
               })
             }
@@ -95,11 +92,11 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
 }
 
 /** The values of a new ticket that come from the mail. */
-function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Choice, baseUrl: string) {
+function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Choice) {
   const company = companyOf(contact)
   return {
     title: mail.title ?? '',
-    problemDescription: withoutWebPictures(safeHtml(asMarkup(mail.body)), baseUrl),
+    problemDescription: safeHtml(mailMarkup(mail.body)),
     followUpDate: mail.date ?? null,
     ...(company && {
       businessPartner: linkPartner(company),

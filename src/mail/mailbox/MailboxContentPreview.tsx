@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useDeferredValue } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
-import { RichText } from '../../i18n/RichText.tsx'
+import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
 import { PreviewWrapper } from '../../masks/preview/PreviewWrapper.tsx'
@@ -61,7 +61,7 @@ function AssignedBanner({ mail: { convertedMail } }: { mail: MailboxContent }) {
       <Check size={20} aria-hidden />
       <span>
         {convertedMail ? (
-          <RichText text="MAIL_ASSIGN_STATUS.ALREADY_ASSIGNED_EXTENDED" values={values} />
+          <MarkedText text="MAIL_ASSIGN_STATUS.ALREADY_ASSIGNED_EXTENDED" values={values} />
         ) : (
           t('MAIL_ASSIGN_STATUS.ALREADY_ASSIGNED')
         )}

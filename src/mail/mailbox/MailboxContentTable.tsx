@@ -7,19 +7,18 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { cardColumns, completeCard } from '../../tables/columns.ts'
-import { useTable } from '../../tables/grid/stateBag.tsx'
-import type { TableRecord } from '../../tables/grid/types.ts'
+import { cardColumns } from '../../tables/columns.ts'
+import type { TableInstance, TableRecord } from '../../tables/grid/types.ts'
 import { neighbour } from '../../tables/grid/useRowEvents.ts'
+import { TableContext, useTableInputs, useTableValue } from '../../tables/grid/useTable.tsx'
 import { settingsIn } from '../../tables/listSettings.ts'
-import { TableStateUrlProvider } from '../../tables/TableStateUrlProvider.tsx'
+import { ListAddress, useListTable } from '../../tables/listTable.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
-import { CustomActionIcons, useCustomActions } from '../../tables/view/customActions.tsx'
+import { CustomActionIcons, offeredActions } from '../../tables/view/customActions.tsx'
 import { PhonePreview } from '../../tables/view/SelectionPreview.tsx'
 import { Table } from '../../tables/view/Table.tsx'
-import { TableLayoutContext, useTableLayout } from '../../tables/view/tableLayout.tsx'
+import { useTableLayout } from '../../tables/view/tableLayout.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
-import type { TableLayout } from '../../ui/buttons/LayoutSwitch.tsx'
 import type { ListProps } from '../../ui/screens/screens.tsx'
 import { readMailboxContentFilters, withUnassignedOnly } from './filters.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
@@ -37,14 +36,7 @@ import { useChosenFolder, useMailboxes } from './useMailboxes.ts'
 
 /** The mails of the linked mailboxes, which can be filed with one click. */
 export function MailboxContentTable({ isPage = false }: ListProps) {
-  const isReady = useUnassignedAtFirst(isPage)
-  return (
-    isReady && (
-      <TableStateUrlProvider list={list} entityType="mailboxContent" isPage={isPage}>
-        <Mailboxes />
-      </TableStateUrlProvider>
-    )
-  )
+  return useUnassignedAtFirst(isPage) && <Mailboxes isPage={isPage} />
 }
 
 /** Each visit starts with the unassigned mails, whatever other filters the address contains. */
@@ -67,24 +59,32 @@ function useUnassignedAtFirst(isPage: boolean) {
   return !isPage || key !== openedAt
 }
 
-function Mailboxes() {
-  const table = useTable()
+function Mailboxes({ isPage }: { isPage: boolean }) {
+  const table = useListTable({ list, entity: 'mailboxContent', isPage })
   const { mailboxes, countRead, ...look } = useMailboxes()
   const { chosen, isSent, choose } = useChosenFolder(mailboxes)
-  const filters = readMailboxContentFilters(table.state.filters)
+  const filters = readMailboxContentFilters(useTableValue(({ state }) => state.filters, table))
   const answer = useMails(chosen, filters)
   useEntityEvents(({ entity }) => {
     if (entity === 'incomingMailBlockedSender') void answer.refetch()
   })
   const grid = useRef<HTMLDivElement>(null)
-  const goOn = useNextSelected(filters.filterStatus, grid)
+  const goOn = useNextSelected(table, filters.filterStatus, grid)
   const manager = useMailboxContentManager(answer.data, chosen, countRead, goOn)
-  const { mails, total, visible } = useShownMails(manager.mails, answer, filters.filterStatus)
-  const layout = useTableLayout()
-  useColumns(isSent, layout[0])
-  table.receive({ data: mails, loadRows: answer.fetchMore })
+  const { mails, total, visible } = useShownMails(table, manager.mails, answer, filters.filterStatus)
+  const [layout] = useTableLayout()
+  const { columns } = isSent ? sentList : list
+  useTableInputs(table, {
+    mode: 'server',
+    columns: useMemo(() => (layout === 'cards' ? cardColumns(card, columns) : columns), [layout, columns]),
+    listColumns: columns,
+    data: mails,
+    loadRows: answer.fetchMore,
+    ...useColumnLayoutSettings({ layout, entityType: 'mailboxContent' }),
+  })
 
-  const selected = table.selectedFlatRows.map(({ original }) => original as MailboxContent)
+  const selectedRows = useTableValue((table) => table.selectedFlatRows, table)
+  const selected = selectedRows.map(({ original }) => original as MailboxContent)
   useReadWhenLeft(selected, manager)
   const actions = useMailActions(manager, selected)
   const folders = useMemo(() => ({ mailboxes, selected: chosen, onSelect: choose }), [mailboxes, chosen, choose])
@@ -94,18 +94,19 @@ function Mailboxes() {
   return (
     <MailboxesContext value={folders}>
       <MailboxContentManagerContextProvider value={manager}>
-        <TableLayoutContext value={layout}>
+        <TableContext value={table}>
+          {isPage && <ListAddress list={list} entity="mailboxContent" />}
           {!useIsScreenFrom('md') && <MobileMailboxSidebar />}
           <Table
             scrollRef={grid}
-            layout={layout[0]}
+            layout={layout}
             cardConfig={card}
             total={total}
             visible={visible}
             failed={failed}
             refetch={refetch}
             pending={answer.pending || manager.isRunning || isLooking}
-            noRowsRenderer={isLooking || failed || mailboxes.length ? undefined : NoMailbox}
+            noRowsRenderer={isLooking || failed || mailboxes.length ? undefined : <NoMailbox />}
             prepareRowDisplayModifiers={lookOf}
             noLockableEntity
             onRowDoubleClick={nothingToOpen}
@@ -114,9 +115,9 @@ function Mailboxes() {
               groupingEnabled: false,
               custom: { left: actions, hideDivider: true },
             }}
-            areas={{ left: sidebar, right: usePreview(selected, actions) }}
+            areas={{ left: sidebar, right: usePreview(table, selected, actions) }}
           />
-        </TableLayoutContext>
+        </TableContext>
       </MailboxContentManagerContextProvider>
     </MailboxesContext>
   )
@@ -134,16 +135,17 @@ function NoMailbox() {
  * The preview of a single selected mail. On a phone it covers the list, so it stays closed while the user selects
  * several.
  */
-function usePreview([mail, ...others]: readonly MailboxContent[], actions: CustomAction[]) {
-  const table = useTable()
+function usePreview(table: TableInstance, [mail, ...others]: readonly MailboxContent[], actions: CustomAction[]) {
+  const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
   const isPhone = !useIsScreenFrom('sm')
-  const icons = useCustomActions({ custom: { left: actions }, selectedRowsIdsList: [], section: 'mobile' })
-  if (!mail || others.length || (isPhone && table.state.underPressSelect)) return undefined
+  if (!mail || others.length || (isPhone && isSelecting)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
+  // On a phone, the most important action is at the right end, near the thumb.
+  const onPhone = [...offeredActions(actions, 1, 'mobile')].reverse()
   const content = isPhone ? (
-    <PhonePreview foot={<CustomActionIcons actions={icons} />}>{preview}</PhonePreview>
+    <PhonePreview foot={<CustomActionIcons actions={onPhone} />}>{preview}</PhonePreview>
   ) : (
     preview
   )
@@ -189,11 +191,14 @@ type Answer = ReturnType<typeof useMails>
  * Mails that no longer match the status filter after an action are hidden.
  */
 function useShownMails(
+  table: TableInstance,
   all: readonly (MailboxContent | null)[],
   { total, visible: load }: Answer,
   statuses: MailAssignStatus[] | null,
 ) {
-  const search = useTable().state.searchFilterText.trim().toLowerCase()
+  const search = useTableValue(({ state }) => state.searchFilterText, table)
+    .trim()
+    .toLowerCase()
   const status = statuses?.join()
   const shown = useMemo(() => {
     const isShown = ({ assignStatus, title }: MailboxContent) =>
@@ -213,23 +218,20 @@ function useShownMails(
 /** The number of rows that are added after the loaded ones, so that the user can scroll on. */
 const ROWS_AHEAD = 3
 
-function useColumns(isSent: boolean, layout: TableLayout) {
-  const table = useTable()
-  const { columns } = isSent ? sentList : list
-  const shown = useMemo(() => (layout === 'cards' ? cardColumns(card, columns) : columns), [layout, columns])
-  table.receive({ columns: shown, listColumns: columns, mode: 'server', manualGroupBy: true })
-  table.receive(useColumnLayoutSettings({ layout, entityType: 'mailboxContent' }))
-}
-const card = completeCard(list.card!, list.columns, () => false)
+const card = list.card!
 
 const lookOf = (mail: TableRecord) => ({
+  isUnread: mail.isRead === false,
   isShade1: isAssigned(mail as MailboxContent),
   isStruckThrough: mail.assignStatus === 'ITEM_IGNORED',
 })
 
 /** Selects the next mail when the selected one disappears from the list. */
-function useNextSelected(statuses: MailAssignStatus[] | null, grid: RefObject<HTMLElement | null>) {
-  const table = useTable()
+function useNextSelected(
+  table: TableInstance,
+  statuses: MailAssignStatus[] | null,
+  grid: RefObject<HTMLElement | null>,
+) {
   const shown = useLatest(statuses)
   return useCallback(
     (mail: MailboxContent, status?: MailAssignStatus | null) => {

@@ -3,14 +3,14 @@ import { createContext, use, useMemo, useState } from 'react'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import type { Mailbox } from '../../data/mailboxFolders.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useSetListPageHeaderSlot } from '../../tables/view/listPageHeaderSlot.tsx'
-import { menuEntry } from '../../ui/buttons/actions.ts'
+import { InPageHead } from '../../tables/view/pageHead.tsx'
+import { namedAction } from '../../ui/buttons/actions.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ContextMenu } from '../../ui/layers/ContextMenu.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
-import { MenuEntryItem } from '../../ui/layers/ToolbarMenu.tsx'
+import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import { Indicator } from '../../ui/look/Indicator.tsx'
 import { AddIcon, ChevronDownIcon, SettingsIcon } from '../../ui/look/icons.tsx'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
@@ -69,7 +69,9 @@ function MailboxTreeItem({ mailbox }: { mailbox: Mailbox }) {
   }
   return (
     <section>
-      <ContextMenu content={<MenuEntryItem entry={menuEntry('remove', { onClick: () => void remove(mailbox) }, t)} />}>
+      <ContextMenu
+        content={<ActionMenuItem action={namedAction('remove', { onClick: () => void remove(mailbox) }, t)} />}
+      >
         <header className={css.mailbox}>
           {loadErrorType ? (
             <LinkedMailboxErrorItem mailbox={mailbox} />
@@ -164,20 +166,15 @@ export function MobileMailboxSidebar() {
   const [isOpen, setOpen] = useState(false)
   const title = t('ASSIGN_INCOMING_EMAILS.MOBILE_SIDEBAR_TITLE')
   const view = useMemo(() => ({ title, view: <MailboxSidebar /> }), [title])
-  useSetListPageHeaderSlot(
-    useMemo(
-      () => (
-        <IconButtonWithTooltip size="large" icon={<Menu size={20} />} tooltip={title} onClick={() => setOpen(true)} />
-      ),
-      [title],
-    ),
-  )
   const onSelect = (folder: SelectedMailboxFolder) => {
     setOpen(false)
     mailboxes.onSelect(folder)
   }
   return (
     <MailboxesContext value={{ ...mailboxes, onSelect }}>
+      <InPageHead>
+        <IconButtonWithTooltip size="large" icon={<Menu size={20} />} tooltip={title} onClick={() => setOpen(true)} />
+      </InPageHead>
       <NavigationOverlay withBreadcrumbs open={isOpen} close={() => setOpen(false)} initialView={view} />
     </MailboxesContext>
   )

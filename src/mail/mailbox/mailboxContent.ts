@@ -5,7 +5,7 @@ import type { RecordOf } from '../../model/fields.ts'
 export const namedFields = { id: null, name: null } as const
 const person = { id: null, displayName: null } as const
 const partner = { id: null, data: { customer: namedFields, supplier: namedFields } } as const
-export const contactFields = { ...person, businessPartner: partner } as const
+export const suggestedContactFields = { ...person, businessPartner: partner } as const
 
 /** The result of filing a mail: its status and the e-mail record that the server has created. */
 export const filedMailFields = {
@@ -17,7 +17,7 @@ export const filedMailFields = {
     user: person,
     creatorUserId: null,
     insertTime: null,
-    contact: contactFields,
+    contact: suggestedContactFields,
     businessPartner: partner,
     project: namedFields,
   },
@@ -32,7 +32,7 @@ export const mailboxContentFields = {
   cc: null,
   date: null,
   isRead: null,
-  possibleSenders: { contact: contactFields, customer: namedFields, supplier: namedFields },
+  possibleSenders: { contact: suggestedContactFields, customer: namedFields, supplier: namedFields },
   possibleProjects: [{ ...namedFields, number: null, customer: namedFields }],
 } as const
 

@@ -8,7 +8,13 @@ import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { ContactLabel, contactLabelText, ProjectLabel, SuggestionsHint } from './labels.tsx'
-import { contactFields, type MailboxContent, namedFields, type Sender, suggestedSenders } from './mailboxContent.ts'
+import {
+  type MailboxContent,
+  namedFields,
+  type Sender,
+  suggestedContactFields,
+  suggestedSenders,
+} from './mailboxContent.ts'
 import { useMailboxContentManagerContext } from './manager.tsx'
 
 interface ChoiceProps {
@@ -74,6 +80,7 @@ function ContactSuggestionPicker({ suggestions, ...picker }: Props) {
       {...picker}
       layout="advanced"
       placeholder={t('PICKER.SEARCH.DEFAULT')}
+      startsEmpty={!suggestions?.length}
       filterBy="name"
       suppressFilter
       fixedDataSet={fixed}
@@ -101,7 +108,7 @@ function useSenders(search: string) {
     useDataProvider(
       {
         entity: 'contact',
-        data: contactFields,
+        data: suggestedContactFields,
         filter: [{ layedOff: { $eq: false } }, { displayName: named }],
         sort: [{ field: 'displayName', direction: 'ASCENDING' }],
       },

@@ -45,7 +45,7 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
       },
     })
   }
-  const block: CustomAction['handler'] = (_, { currentTarget }) => {
+  const block: CustomAction['onClick'] = ({ currentTarget }) => {
     const { id } = open(BlockSenderPopover, {
       anchorEl: currentTarget,
       address: withoutName(mail!.from ?? ''),
@@ -61,7 +61,7 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     key: string,
     title: TextKey,
     Icon: CustomAction['IconComponent'],
-    handler: CustomAction['handler'],
+    onClick: CustomAction['onClick'],
     sections: CustomAction['sections'],
   ][] = [
     [canAssign(mails), 'assign', 'ASSIGN_INCOMING_EMAILS.ASSIGN', MailCheck, () => void assign(mails), everywhere],
@@ -71,9 +71,10 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     [canDelete(mails), 'delete', 'ASSIGN_INCOMING_EMAILS.DELETE', DeleteIcon, () => void remove(), onDesk],
     [!!mail?.from && mails.length === 1, 'block-sender', 'ASSIGN_INCOMING_EMAILS.BLOCK_SENDER', Ban, block, onDesk],
   ]
-  return actions.flatMap(([isPossible, actionKey, key, IconComponent, handler, sections]) =>
-    isPossible
-      ? [{ actionKey, title: t(key), tooltip: t(key), IconComponent, mode: 'Add' as const, handler, sections }]
-      : [],
-  )
+  return actions.flatMap(([isPossible, actionKey, key, IconComponent, onClick, sections]) => {
+    const strong = actionKey === 'assign'
+    return isPossible
+      ? [{ actionKey, title: t(key), IconComponent, mode: 'always' as const, strong, onClick, sections }]
+      : []
+  })
 }

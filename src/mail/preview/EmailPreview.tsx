@@ -16,7 +16,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { MailFrame } from '../../ui/mail/MailFrame.tsx'
 import { Recipients } from '../../ui/mail/Recipients.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import css from './EmailPreview.module.css'
 
 const emailPreviewFields = {
@@ -64,8 +64,8 @@ const useMail = () => useWatch() as Shown
 /** The status of the mail. If sending has failed, it opens the form to try again. */
 function Status({ onEdit }: Pick<PreviewProps, 'onEdit'>) {
   const mail = useMail()
-  const openForm = useOpenForm()
-  const errorAction = onEdit ?? (() => openForm({ entity: 'eMail', id: mail.id }))
+  const openMask = useMaskModal()
+  const errorAction = onEdit ?? (() => openMask({ entity: 'eMail', id: mail.id }))
   return <EmailStatusBadge {...(mail as EmailState)} options={{ errorAction }} />
 }
 

@@ -4,7 +4,7 @@ import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { PickerField } from '../../masks/fields/PickerField.tsx'
 import { attachment } from '../../masks/files/attachments.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
@@ -188,5 +188,5 @@ const templateForm: FormDefinition = defineForm({
 
 /** The form of a mail template with all its languages. */
 export const EmailTemplateMask = (props: MaskProps) => (
-  <EntityForm form={templateForm} {...useFormEvents('EMailTemplate', props)} />
+  <DefinedMask form={templateForm} {...useFormEvents('EMailTemplate', props)} />
 )

@@ -1,7 +1,7 @@
 import { CircleAlert, Pencil } from 'lucide-react'
 import type { MouseEvent } from 'react'
 import type { EMailKind } from '../../data/enums.ts'
-import { RichText } from '../../i18n/RichText.tsx'
+import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { SendingAnimation } from '../../ui/waiting/SendingAnimation.tsx'
@@ -9,16 +9,16 @@ import css from './EmailStatusBadge.module.css'
 
 export interface EmailState {
   kind?: EMailKind | null
-  /** There for as long as the mail is on its way, and when it could not be sent. */
+  /** Exists while the mail is being sent, and after a failure. */
   saveSendMailJob?: { errorMessages?: readonly string[] | null; jobState?: string } | null
 }
 
 export const isDraft = ({ kind }: EmailState) => kind === 'ENTWURF' || kind === 'ENTWURF_HTML'
 
-/** Nothing in it can be changed any more. */
+/** The mail is being sent and cannot be changed any more. */
 export const isOnItsWay = ({ saveSendMailJob }: EmailState) => saveSendMailJob?.jobState === 'UNSTARTED'
 
-/** How far a mail has come on its way out; nothing where it has arrived. */
+/** The progress of an outgoing mail; undefined once it is sent. */
 const emailStatus = (mail: EmailState) =>
   mail.saveSendMailJob?.errorMessages?.length
     ? 'error'
@@ -37,9 +37,9 @@ const marks = {
 interface Props extends EmailState {
   options?: {
     iconOnly?: boolean
-    /** Sends again what could not be sent. */
+    /** Sends a failed mail again. */
     errorAction?: (event: MouseEvent) => void
-    /** Not just now. */
+    /** Temporarily disables the action. */
     disabled?: boolean
   }
 }
@@ -60,7 +60,7 @@ export function EmailStatusBadge({ options: { iconOnly, errorAction, disabled } 
     <div className={css.strip} role="status">
       {marks[status]}
       <span>
-        <RichText
+        <MarkedText
           text={`EMAIL.STATUSES_MESSAGE.${status}`}
           tags={{
             action: (label) =>

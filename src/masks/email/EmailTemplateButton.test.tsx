@@ -4,9 +4,9 @@ import { startTestSession, type TestSession } from '../../data/testSession.tsx'
 import { DialogsProvider } from '../../ui/layers/dialogs.tsx'
 import { EmailTemplateButtonProvider, useEmailTemplateButton } from './EmailTemplateButton.tsx'
 
-const { found, openForm } = vi.hoisted(() => ({ found: vi.fn(), openForm: vi.fn() }))
+const { found, openMask } = vi.hoisted(() => ({ found: vi.fn(), openMask: vi.fn() }))
 vi.mock('./useEmailTemplates.ts', () => ({ useEmailTemplates: () => ({ templates: found(), pending: false }) }))
-vi.mock('../../ui/screens/useOpenForm.tsx', () => ({ useOpenForm: () => openForm }))
+vi.mock('../../ui/screens/useMaskModal.tsx', () => ({ useMaskModal: () => openMask }))
 
 let session: TestSession
 beforeEach(async () => {
@@ -39,25 +39,19 @@ const Buttons = () => {
 }
 
 it.each([
-  ['the only template at once', 'Knopf', {}, [template('A')], 'A'],
-  ['the only template at once, by the arrow too', 'Pfeil', {}, [template('A')], 'A'],
-  ['a choice between it and none', 'Pfeil', { noTemplate: true }, [template('A')], 'list'],
-  ['a choice among several', 'Knopf', {}, [template('B'), template('A')], 'list'],
+  ['the only template', 'Knopf', {}, [template('A')], 'A'],
+  ['the only template, also by the arrow', 'Pfeil', {}, [template('A')], 'A'],
+  ['a choice between the template and none', 'Pfeil', { noTemplate: true }, [template('A')], 'list'],
+  ['a choice of several templates', 'Knopf', {}, [template('B'), template('A')], 'list'],
   [
-    'the first by its kind and name',
+    'the first template by kind and name',
     'Knopf',
     { isSplit: true },
     [template('A'), template('C', 'TICKET'), template('B', 'TICKET')],
     'B',
   ],
-  [
-    'an empty mail where there is no template in the main language',
-    'Knopf',
-    {},
-    [template('A', 'KEINE', 1)],
-    undefined,
-  ],
-] as const)('A click begins with %s', async (_, button, props, templates, expected) => {
+  ['an empty mail if no template has the main language', 'Knopf', {}, [template('A', 'KEINE', 1)], undefined],
+] as const)('a click starts with %s', async (_, button, props, templates, expected) => {
   found.mockReturnValue(templates)
   const getEmailParams = vi.fn(async () => ({ params: { receivers: '[]' } }))
   render(
@@ -71,15 +65,15 @@ it.each([
   fireEvent.click(await screen.findByText(button))
   if (expected === 'list') {
     expect(await screen.findByText('E-Mail-Vorlagen')).toBeTruthy()
-    return expect(openForm).not.toHaveBeenCalled()
+    return expect(openMask).not.toHaveBeenCalled()
   }
-  await waitFor(() => expect(openForm).toHaveBeenCalled())
-  const { emailTemplate, receivers } = openForm.mock.calls[0]![0].params
+  await waitFor(() => expect(openMask).toHaveBeenCalled())
+  const { emailTemplate, receivers } = openMask.mock.calls[0]![0].params
   expect(emailTemplate && JSON.parse(emailTemplate).name).toBe(expected)
   expect(receivers).toBe('[]')
 })
 
-it('No mail is begun where the record refuses', async () => {
+it('starts no mail if the record refuses', async () => {
   found.mockReturnValue([])
   const getEmailParams = vi.fn(async () => undefined)
   render(
@@ -92,5 +86,5 @@ it('No mail is begun where the record refuses', async () => {
   )
   fireEvent.click(await screen.findByText('Knopf'))
   await waitFor(() => expect(getEmailParams).toHaveBeenCalledTimes(1))
-  expect(openForm).not.toHaveBeenCalled()
+  expect(openMask).not.toHaveBeenCalled()
 })

@@ -6,7 +6,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { type TemplateEmail, useTemplateEmail } from './useTemplateEmail.tsx'
 
 interface ProviderProps extends TemplateEmail {
-  /** The button has a second half, which opens the list; a click on the first begins at once. */
+  /** The button has two parts: one starts a mail immediately, the other opens the list of templates. */
   isSplit?: boolean
   children: ReactNode
 }
@@ -19,14 +19,14 @@ interface EmailTemplateButtonState {
 
 const EmailTemplateButtonContext = createContext<EmailTemplateButtonState | undefined>(undefined)
 
-/** For buttons of one's own; the element with the ref is where the list of templates opens. */
+/** For other buttons. The list of templates opens at the element with the ref. */
 export const useEmailTemplateButton = () =>
   useRequired(
     EmailTemplateButtonContext,
     'Context is null. Make sure you wrapped your component with <EmailTemplateButtonContext />',
   )
 
-/** Lets an `EmailTemplateButton` anywhere below begin a mail about a record. */
+/** Provides the data for the `EmailTemplateButton`s below, which start a mail about a record. */
 export function EmailTemplateButtonProvider({ isSplit = false, children, ...email }: ProviderProps) {
   const anchor = useRef<HTMLElement>(null)
   const { templates, pending, start, choose } = useTemplateEmail(email)
@@ -40,7 +40,7 @@ export function EmailTemplateButtonProvider({ isSplit = false, children, ...emai
   return <EmailTemplateButtonContext value={state}>{children}</EmailTemplateButtonContext>
 }
 
-/** Begins a mail about the record around, after a choice among several templates. */
+/** Starts a mail about the current record. If there are several templates, the user chooses one first. */
 export function EmailTemplateButton({ disabled, disableReason }: { disabled?: boolean; disableReason?: string }) {
   const t = useT()
   const { emailTempaltePickerFieldRef, onClick } = useEmailTemplateButton()

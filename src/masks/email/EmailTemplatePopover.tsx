@@ -12,20 +12,20 @@ import type { EmailTemplate } from './useEmailTemplates.ts'
 type Offered = EmailTemplate & { isStandard?: boolean }
 
 interface Props {
-  /** What the popover opens at; closed without it. */
+  /** The popover opens at this element and is closed without it. */
   anchorEl: HTMLElement | null
   onClose: () => void
   templates: readonly Offered[]
-  /** Stand above the others, and one of them can be the standard. */
+  /** Shown above the others. The master user can make one of them the standard. */
   mainTemplates?: readonly Offered[] | null
   pending?: boolean
-  /** Offers a mail without a template, too. */
+  /** Also offers a mail without a template. */
   noTemplate?: boolean
   onTemplateClick: (template: EmailTemplate | null) => void
   onStandardSelect: (template: EmailTemplate) => void
 }
 
-/** With which template a mail begins. */
+/** Lets the user choose the template of a new mail. */
 export function EmailTemplatePopover(props: Props) {
   const { anchorEl, onClose, templates, mainTemplates, pending, noTemplate, onTemplateClick } = props
   const t = useT()
@@ -81,7 +81,7 @@ const Row = ({ name, onClick, children }: RowProps) => (
   </li>
 )
 
-/** Everybody sees which one is the standard; the master user chooses it. */
+/** Marks the standard template. Only the master user can change it. */
 function StandardMark({ isStandard, onClick }: { isStandard?: boolean; onClick: () => void }) {
   const t = useT()
   const star = <Star size={18} fill={isStandard ? 'currentColor' : 'none'} aria-hidden />

@@ -6,13 +6,13 @@ test.each([
   [{ startDate: '2026-03-20T09:05', endDate: '2026-03-21T10:30' }, '20.03.2026, 9:05 - 21.03.2026, 10:30 Uhr'],
   [{ startDate: '2026-03-20', endDate: '2026-03-20T23:59', isWholeDay: true }, '20.03.2026, Ganztägiger Termin'],
   [{ startDate: '2026-03-20', endDate: '2026-03-22', isWholeDay: true }, '20.03.2026 - 22.03.2026, Ganztägiger Termin'],
-])('a mail about %j says "%s"', (period, date) => {
+])('a mail about %j contains the date "%s"', (period, date) => {
   const { processedMailTemplateArgs } = buildAppointmentEmailParams(period)
   const [{ key, value }] = JSON.parse(processedMailTemplateArgs).textFieldCustom
   expect([key, JSON.parse(value).date]).toEqual(['appointment', date])
 })
 
-test('a mail goes to everybody who has an address, and names them by kind', () => {
+test('a mail goes to all attendees with an address, and lists them by kind', () => {
   const list = [
     { user: { id: 5, displayName: 'Jo Adam', eMail: 'jo@x.de' } },
     { user: { id: 6, displayName: 'Ida Blum', eMail: 'ida@x.de' } },

@@ -6,7 +6,7 @@ import { getDefaultMailRecipients, type MailRecipient } from './recipients.ts'
 
 type Appointment = ValuesOf<'appointment'>
 
-/** What a mail about an appointment begins with: to whom it goes, and what the marks of its template stand for. */
+/** The recipients of a mail about an appointment, and the values for the placeholders of its template. */
 export function buildAppointmentEmailParams(appointment: Appointment) {
   const attendees: AnyRecord[] = appointment.appointmentAttendeeList ?? []
   const namesOf = (kind: 'user' | 'contact' | 'ressource') =>
@@ -36,7 +36,7 @@ const nameOf = (one: AnyRecord | null | undefined) => (one ? [one.displayName ??
 const recipientOf = ({ user, ...attendee }: AnyRecord): MailRecipient | undefined =>
   user ? { id: `Benutzer_${user.id}`, mailAddress: user.eMail } : getDefaultMailRecipients(attendee)?.[0]
 
-/** "20.03.2026, 9:05 - 10:30 Uhr" */
+/** For example "20.03.2026, 9:05 - 10:30 Uhr". */
 function periodText({ startDate, endDate, isWholeDay }: Appointment) {
   const [start, end] = [DateTime.fromISO(startDate), DateTime.fromISO(endDate ?? '')]
   const isOneDay = !end.isValid || start.hasSame(end, 'day')

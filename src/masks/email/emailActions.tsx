@@ -1,65 +1,46 @@
-import { Copy, Forward, type LucideIcon, Reply, ReplyAll } from 'lucide-react'
-import type { ComponentType } from 'react'
+import { Copy, Forward, Reply, ReplyAll } from 'lucide-react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import type { CustomActionSection } from '../../tables/view/types.ts'
-import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { CustomActionIcons } from '../../tables/view/customActions.tsx'
+import type { CustomAction } from '../../tables/view/types.ts'
 import type { OnOpenMask } from '../../ui/screens/screens.tsx'
 
-/** How a new mail follows up an earlier one. */
+/** The ways to create a mail from an earlier one. */
 export const emailModes = ['sendAgain', 'reply', 'replyAll', 'forward'] as const
 export type EmailMode = (typeof emailModes)[number]
 
 interface Options {
+  /** Of the earlier mail. */
+  id: number | string | undefined
   onOpenMask: OnOpenMask
   /** The user may write e-mails. */
   hasRight: boolean
-  /** The mail was sent from here. */
+  /** The mail was sent by this program. */
   outbound: boolean
 }
 
-const asButton = (Icon: LucideIcon) => () => <Icon size={20} strokeWidth={1.75} aria-hidden />
+const looks: Record<EmailMode, Pick<CustomAction, 'IconComponent'> & { title: TextKey }> = {
+  sendAgain: { title: 'MASK.SEND_AGAIN', IconComponent: Copy },
+  reply: { title: 'MASK.REPLY', IconComponent: Reply },
+  replyAll: { title: 'MASK.REPLY_ALL', IconComponent: ReplyAll },
+  forward: { title: 'MASK.FORWARD_ONTO', IconComponent: Forward },
+}
 
-const actions: { mode: EmailMode; title: TextKey; Icon: ComponentType }[] = [
-  { mode: 'sendAgain', title: 'MASK.SEND_AGAIN', Icon: asButton(Copy) },
-  { mode: 'reply', title: 'MASK.REPLY', Icon: asButton(Reply) },
-  { mode: 'replyAll', title: 'MASK.REPLY_ALL', Icon: asButton(ReplyAll) },
-  { mode: 'forward', title: 'MASK.FORWARD_ONTO', Icon: asButton(Forward) },
-]
-
-/** What can be done with a mail that has arrived or was sent, for buttons and for the actions of a list. */
-export function useEmailActions({ onOpenMask, hasRight, outbound }: Options) {
+/** What can be done with a mail that has arrived or was sent, for its form and for the list. */
+export function useEmailActions({ id, onOpenMask, hasRight, outbound }: Options): CustomAction[] {
   const t = useT()
-  const navigateTo = (mode?: EmailMode, id?: number | string) => {
-    if (mode && id !== undefined) onOpenMask.handler({ entity: 'eMail', params: { mode, templateId: String(id) } })
-  }
-  const emailActionDefinitions = actions.map(({ mode, title, Icon }) => ({
+  return emailModes.map((mode) => ({
+    ...looks[mode],
     actionKey: mode,
-    IconComponent: Icon,
-    title: t(title),
-    tooltip: t(title),
+    title: t(looks[mode].title),
     disabled: !hasRight || (mode === 'sendAgain' && !outbound),
     disableReason: t(hasRight ? 'EMAIL.ONLY_SENT' : 'RIGHTS.MISSING'),
-    handler: (id: number | string) => navigateTo(mode, id),
-    mode: 'Edit' as const,
-    // The head of a preview keeps its room for the subject.
-    sections: ['toolbar', 'mobile'] as CustomActionSection[],
+    onClick: () => onOpenMask.handler({ entity: 'eMail', params: { mode, templateId: String(id) } }),
+    mode: 'oneSelected',
+    // Not in the header of the preview, where the subject needs the space.
+    sections: ['toolbar', 'mobile'],
   }))
-  return { navigateTo, emailActionDefinitions }
 }
 
-/** The same as a row of buttons. */
-export function EmailActionButtons({ id, ...options }: Options & { id: number | string }) {
-  return useEmailActions(options).emailActionDefinitions.map(
-    ({ actionKey, IconComponent, title, handler, ...state }) => (
-      <IconButtonWithTooltip
-        key={actionKey}
-        size="large"
-        icon={<IconComponent />}
-        tooltip={title}
-        disabled={state.disabled}
-        disableReason={state.disableReason}
-        onClick={() => handler(id)}
-      />
-    ),
-  )
-}
+export const EmailActionButtons = (options: Options) => (
+  <CustomActionIcons actions={useEmailActions(options)} size="large" />
+)

@@ -7,18 +7,18 @@ const company = { __typename: 'Kunde', id: 7, eMail: 'info@muster.example' }
 
 it.each([
   ['its contact', { contact: anna, businessPartner: { data: company } }, 'LieferantAp_5'],
-  ['the kind of the contact', { contact: { ...anna, businessPartnerType: 'KUNDE' } }, 'KundeAp_5'],
-  ['the company of a contact without an address', { contact: silent, businessPartner: { data: company } }, 'Kunde_7'],
+  ['the contact, by the kind of its company', { contact: { ...anna, businessPartnerType: 'KUNDE' } }, 'KundeAp_5'],
+  ['the company if the contact has no address', { contact: silent, businessPartner: { data: company } }, 'Kunde_7'],
   [
-    'the main contact, where neither has one',
+    'the main contact if neither has an address',
     { businessPartnerType: 'KUNDE', contact: silent, businessPartner: { data: { id: 7, mainContact: anna } } },
     'KundeAp_5',
   ],
   ['the main contact', { businessPartner: { data: { ...company, mainContact: anna } } }, 'LieferantAp_5'],
-  ['nobody, where the main contact has none', { businessPartner: { data: { ...company, mainContact: silent } } }, ''],
+  ['no one if the main contact has no address', { businessPartner: { data: { ...company, mainContact: silent } } }, ''],
   ['the company', { businessPartner: { data: company } }, 'Kunde_7'],
-  ['nobody it knows', {}, undefined],
-])('A mail about a record goes to %s', (_, record, expected) => {
+  ['undefined without a company or contact', {}, undefined],
+])('the recipient of a mail about a record is %s', (_, record, expected) => {
   expect(
     getDefaultMailRecipients(record)
       ?.map(({ id }) => id)

@@ -1,23 +1,25 @@
 import type { AnyRecord } from '../../data/request.ts'
 
-/** Somebody to whom a mail goes. The server finds the person by the id: "KundeAp_12", "Benutzer_3", "Email_" + address. */
+/**
+ * The recipient of a mail. The server identifies it by the id: "KundeAp_12", "Benutzer_3" or "Email_" with the address.
+ */
 export interface MailRecipient {
   id: string
   mailAddress: string
-  /** The person or company behind the address, as far as it is known. */
+  /** The person or company with this address, if known. */
   contact?: AnyRecord | null
 }
 
 const serverType = (type: unknown) => (type === 'KUNDE' ? 'Kunde' : 'Lieferant')
 
-/** A person at a customer or a supplier. */
+/** A contact of a customer or supplier as a recipient. */
 export const recipientOf = (contact: AnyRecord, type: unknown): MailRecipient => ({
   id: `${serverType(contact.businessPartnerType ?? type)}Ap_${contact.id}`,
   mailAddress: contact.eMail,
   contact,
 })
 
-/** To whom a mail about a record goes; empty or undefined where nobody there has an address. */
+/** The recipients of a mail about a record. Empty or undefined if no address is known. */
 export function getDefaultMailRecipients(record: AnyRecord): MailRecipient[] | undefined {
   const { contact, businessPartner, businessPartnerType = businessPartner?.businessPartnerType } = record
   const partner: AnyRecord | null | undefined = businessPartner?.data

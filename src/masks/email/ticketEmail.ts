@@ -1,7 +1,7 @@
 import type { AnyRecord } from '../../data/request.ts'
 import type { EmailStart } from './useTemplateEmail.tsx'
 
-/** A mail to whoever has reported a ticket. His answer finds its way back to it. */
+/** A mail to the person who reported a ticket. The server assigns the answer to the ticket. */
 export function ticketEmail(ticket: AnyRecord, senderAddress: string): EmailStart {
   const { id, __typename = 'Ticket', contact, businessPartner, businessPartnerType, project } = ticket
   const partner = businessPartner?.data

@@ -3,7 +3,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 
 export type EmailTemplateKind = (typeof eMailTemplateKinds)[number]
 
-/** What writing a mail needs of its template. */
+/** The fields of a template that a mail needs. */
 export const emailTemplateFields = {
   id: null,
   name: null,

@@ -1,5 +1,4 @@
 import { Mail } from 'lucide-react'
-import { useRef } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
@@ -8,46 +7,47 @@ import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { EmailTemplatePopover } from './EmailTemplatePopover.tsx'
 import { type EmailTemplate, type EmailTemplateKind, useEmailTemplates } from './useEmailTemplates.ts'
 
-/** What a record gives to the mail about it. */
+/** The data that a record provides for a mail. */
 export interface EmailStart {
-  /** From whom the mail takes its recipient, company and project. */
+  /** The record from which the mail takes its recipient, company and project. */
   entityTemplate?: MaskProps['template']
-  /** As the form for e-mails knows them: `receivers`, `tempFileAttachements` … */
+  /** Parameters of the e-mail form: `receivers`, `tempFileAttachements` … */
   params?: Record<string, string>
 }
 
 interface TemplateChoice {
-  /** Which templates are offered, in this order. */
+  /** The kinds of templates to offer, in this order. */
   kind: readonly EmailTemplateKind[]
-  /** Stand above the others; one of them can be made the standard. */
-  mainKind?: EmailTemplateKind
-  /** Offers a mail without a template, too. */
+  /** Shown above the others and preferred in this order. One template of each can be made the standard. */
+  mainKinds?: readonly EmailTemplateKind[]
+  /** Also offers a mail without a template. */
   noTemplate?: boolean
 }
 
 export interface TemplateEmail extends TemplateChoice {
   /**
-   * Asked when somebody writes: saves the record, makes its PDF … Undefined: no mail after all, and whoever refuses has
-   * said why. Null stands for "without a template"; undefined where there was none to choose.
+   * Called when the user starts a mail, for example to save the record or create its PDF. Returns undefined to cancel,
+   * after telling the user why. The argument is null if the user chose "no template", and undefined if there was no
+   * template to choose.
    */
   getEmailParams: (template: EmailTemplate | null | undefined) => Promise<EmailStart | undefined>
 }
 
-/** Begins a mail about a record, from a template. */
+/** Starts a mail about a record from a template. */
 export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { open, close } = useDialogs()
-  const { templates, pending } = useOfferedTemplates(choice.kind)
+  const { templates, pending } = useOfferedTemplates(choice)
 
-  // Saving and printing take a moment.
+  // Once at a time, because saving and creating a PDF take a moment.
   const start = useOneAtATime(async (template: EmailTemplate | null | undefined) => {
     const given = await getEmailParams(template)
     if (!given) return
-    openForm({
+    openMask({
       entity: 'eMail',
       template: given.entityTemplate,
       params: {
@@ -72,35 +72,31 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
   return { templates, pending, start, choose }
 }
 
-interface ActionProps extends Omit<TemplateEmail, 'getEmailParams'> {
+interface ActionOptions extends TemplateChoice {
   getEmailParams: (record: AnyRecord) => EmailStart | undefined | Promise<EmailStart | undefined>
 }
 
-/** The same for the selected record of a list. */
-export function useTemplateEmailAction({ getEmailParams, ...choice }: ActionProps): CustomAction {
+/** The action that starts a mail about the selected record of a list. */
+export function useTemplateEmailAction(
+  record: AnyRecord | undefined,
+  { getEmailParams, ...choice }: ActionOptions,
+): CustomAction {
   const t = useT()
-  const record = useRef<AnyRecord>(undefined)
-  const button = useRef<HTMLElement>(null)
   const { templates, pending, start, choose } = useTemplateEmail({
     ...choice,
-    getEmailParams: async () => record.current && getEmailParams(record.current),
+    getEmailParams: async () => record && getEmailParams(record),
   })
   return {
     actionKey: 'writeEmail',
-    IconComponent: MailIcon,
+    IconComponent: Mail,
     title: t('COMMON.EMAIL'),
-    tooltip: t('COMMON.EMAIL'),
-    mode: 'Edit',
-    rootRef: button,
-    handler: (_id, event, selected: AnyRecord) => {
-      record.current = selected
-      if (pending || templates.length) choose((event?.currentTarget as HTMLElement | undefined) ?? button.current)
+    mode: 'oneSelected',
+    onClick: ({ currentTarget }) => {
+      if (pending || templates.length) choose(currentTarget)
       else void start(undefined)
     },
   }
 }
-
-const MailIcon = () => <Mail size={20} strokeWidth={1.75} aria-hidden />
 
 interface ChooserProps extends TemplateChoice {
   open: boolean
@@ -109,9 +105,9 @@ interface ChooserProps extends TemplateChoice {
   onChoose: (template: EmailTemplate | null) => void
 }
 
-function TemplateChooser({ open, anchorEl, kind, mainKind, noTemplate, onClose, onChoose }: ChooserProps) {
-  const { templates, pending, toggleStandard } = useOfferedTemplates(kind)
-  const isMain = ({ eMailTemplateKind }: EmailTemplate) => eMailTemplateKind === mainKind
+function TemplateChooser({ open, anchorEl, kind, mainKinds, noTemplate, onClose, onChoose }: ChooserProps) {
+  const { templates, pending, toggleStandard } = useOfferedTemplates({ kind, mainKinds })
+  const isMain = ({ eMailTemplateKind }: EmailTemplate) => !!mainKinds?.some((main) => main === eMailTemplateKind)
   return (
     <EmailTemplatePopover
       anchorEl={open ? anchorEl : null}
@@ -126,22 +122,31 @@ function TemplateChooser({ open, anchorEl, kind, mainKind, noTemplate, onClose, 
   )
 }
 
-/** The standard of a kind first, then as the kinds were named, then by name. */
-function useOfferedTemplates(kinds: readonly EmailTemplateKind[]) {
+/**
+ * Sorts the templates: the main kinds first, then the standard of each kind, then by the given order of kinds, then by
+ * name.
+ */
+function useOfferedTemplates({ kind: kinds, mainKinds = [] }: TemplateChoice) {
   const { value: standards, set } = useSetting(SettingsCatalogue.standardEmailTemplates())
   const { templates, pending } = useEmailTemplates(kinds)
-  const place = ({ eMailTemplateKind }: EmailTemplate) => kinds.indexOf(eMailTemplateKind as EmailTemplateKind)
   const isStandard = ({ id, eMailTemplateKind: kind }: EmailTemplate) => standards[kind as EmailTemplateKind] === id
   const offered = templates
     .filter(({ languageCode }) => languageCode === 0)
     .map((template) => ({ ...template, isStandard: isStandard(template) }))
     .sort(
       (one, other) =>
+        placeIn(mainKinds, one) - placeIn(mainKinds, other) ||
         Number(other.isStandard) - Number(one.isStandard) ||
-        place(one) - place(other) ||
+        placeIn(kinds, one) - placeIn(kinds, other) ||
         one.name.localeCompare(other.name),
     )
   const toggleStandard = (template: EmailTemplate) =>
     void set({ ...standards, [template.eMailTemplateKind]: isStandard(template) ? null : template.id })
   return { templates: offered, pending, toggleStandard }
+}
+
+/** Kinds that are not in the list come last. */
+function placeIn(kinds: readonly EmailTemplateKind[], { eMailTemplateKind }: EmailTemplate) {
+  const index = kinds.indexOf(eMailTemplateKind as EmailTemplateKind)
+  return index < 0 ? kinds.length : index
 }

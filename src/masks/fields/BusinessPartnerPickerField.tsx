@@ -10,7 +10,7 @@ import {
 } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { WebsiteFavicon } from '../../ui/look/WebsiteFavicon.tsx'
-import { useOpenFileAction } from '../files/useOpenFileAction.tsx'
+import { useOpenFileAction } from '../files/useOpenFileAction.ts'
 import { linkPartner } from '../record/linkedRecords.ts'
 import css from './BusinessPartnerPickerField.module.css'
 import { PickerField } from './PickerField.tsx'
@@ -19,7 +19,7 @@ import type { NamedPickerFieldProps } from './pickerFields.tsx'
 export const CustomerPickerField = (field: NamedPickerFieldProps) => <PartnerField {...field} entities={['customer']} />
 export const SupplierPickerField = (field: NamedPickerFieldProps) => <PartnerField {...field} entities={['supplier']} />
 
-/** Where a record may name either: with the partner it holds which of them he is. */
+/** For fields that accept customers and suppliers. The value includes the kind of the partner. */
 export const BusinessPartnerPickerField = (field: NamedPickerFieldProps & Pick<Props, 'except'>) => (
   <PartnerField
     toItem={(linked) => linked?.data}
@@ -32,7 +32,7 @@ export const BusinessPartnerPickerField = (field: NamedPickerFieldProps & Pick<P
 
 interface Props extends NamedPickerFieldProps {
   entities?: readonly BusinessPartnerEntity[]
-  /** Who cannot be chosen. */
+  /** The company to exclude. */
   except?: AnyRecord | null
 }
 

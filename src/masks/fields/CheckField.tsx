@@ -10,7 +10,7 @@ export interface CheckFieldProps extends Pick<LabeledCheckboxProps, 'caption' | 
   name: string
   label: Label
   layout?: FieldLayout
-  /** What the form holds while the box is ticked, and while it is not. */
+  /** The values for a ticked and an unticked box. */
   on?: unknown
   off?: unknown
 }

@@ -6,13 +6,13 @@ import css from './ChoiceField.module.css'
 
 export interface ChoiceFieldProps {
   name: string
-  /** For screen readers; the choices speak for themselves. */
+  /** Only for screen readers, because the choices explain the field. */
   label: TextKey
-  /** `objection` says why one cannot be chosen now. */
+  /** `objection` is the reason why a choice is disabled. */
   choices: { value: unknown; label: TextKey; objection?: TextKey | false }[]
 }
 
-/** One of a few choices that are all seen at once. */
+/** A field that shows all its choices. */
 export function ChoiceField({ name, label, choices }: ChoiceFieldProps) {
   const t = useT()
   const { value, onChange, onBlur } = useMaskController({ name }).field

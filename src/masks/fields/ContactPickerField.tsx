@@ -9,7 +9,7 @@ import type { NamedPickerFieldProps } from './pickerFields.tsx'
 import { useContactActions } from './useContactActions.tsx'
 
 interface Props extends NamedPickerFieldProps {
-  /** The field that holds whose people they are. The contact is there only while that one is filled. */
+  /** The field with the contact's company. The contact is only shown if it is filled. */
   partner?: string
   showContactActions?: boolean
 }
@@ -23,7 +23,7 @@ export function ContactPickerField({ partner = 'businessPartner', ...field }: Pr
 function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props, 'partner'> & { partner: AnyRecord }) {
   const actions = useContactActions(partner, useWatch({ name: field.name }))
   const entity = businessPartnerEntity(partner)
-  // Ids alone would mix the people of a customer and a supplier.
+  // The type is needed because customers and suppliers can have the same id.
   const isOfPartner: DataFilter = [
     { businessPartnerId: { $eq: partner.id } },
     { businessPartnerType: { $eq: ObjectTypeByEntity[entity] } },

@@ -15,7 +15,7 @@ import { Field } from './Field.tsx'
 import { NumberField } from './NumberField.tsx'
 import { PickerField } from './PickerField.tsx'
 
-/** The fields that a customer has defined himself, under their captions. */
+/** The custom fields of the record, grouped by their captions. */
 export function CustomFieldsForm({ columns }: { columns?: number }) {
   const t = useT()
   const { customFields = [] } = useMask()
@@ -49,7 +49,7 @@ function CustomField({ field }: { field: CustomFieldInfo }) {
 
 const calledBy = ({ field, name }: ControlProps) => ({ name, label: { text: field.name } })
 
-export const customFieldControls: Partial<Record<string, ComponentType<ControlProps>>> = {
+const customFieldControls: Partial<Record<string, ComponentType<ControlProps>>> = {
   TEXT: (control) => <Field {...calledBy(control)} />,
   NUMERIC: (control) => <NumberField {...calledBy(control)} empty={0} />,
   DATE_TYPE: (control) => <DateField {...calledBy(control)} clearable={false} customFormat="yyyy-MM-dd" />,

@@ -12,12 +12,12 @@ export interface DateFieldProps {
   label: Label
   layout?: FieldLayout
   withTime?: boolean
-  /** The value is a day and no moment: the same wherever it is read, such as a birthday. */
+  /** The value is a day without a time zone, such as a birthday. */
   isDay?: boolean
-  /** It has been, such as a birthday. */
+  /** The date is in the past, such as a birthday. */
   isPast?: boolean
   clearable?: boolean
-  /** The pattern of the stored text. */
+  /** The format of the stored text. */
   customFormat?: string
   disabled?: boolean
 }

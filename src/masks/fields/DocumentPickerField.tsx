@@ -11,31 +11,31 @@ import { layoutClass } from '../frame/MaskGrid.tsx'
 import { useMaskController } from './binding.tsx'
 import { MaskPickerTargetButton } from './PickerField.tsx'
 
-/** One kind of document, by the name of the field that holds it. */
+/** One kind of document. `name` is the field that contains it. */
 interface Kind {
   name: string
   entity: EntityType
   label: TextKey
-  /** The number by which people know it. */
+  /** The field with the document number that users know. */
   number: string
   date: string
-  /** What else is wanted of the chosen one. */
+  /** Further fields to load of the chosen document. */
   data?: object
-  /** Which documents of this kind are offered, besides the conditions for both. */
+  /** Limits the documents of this kind, in addition to the common conditions. */
   prefilter?: DataFilter
-  /** The same where no condition can say it. */
+  /** Limits the documents if a server filter cannot express the condition. */
   isOffered?: (document: AnyRecord) => boolean
 }
 
 interface Props {
-  /** Fields that exclude one another. */
+  /** Only one of these fields can be filled. */
   kinds: readonly [Kind, Kind]
-  /** What the field is called while nothing is chosen. */
+  /** The label while no document is chosen. */
   label: TextKey
   prefilter: DataFilter
 }
 
-/** A document of either kind: each has a field of its own, and only one of them is filled. */
+/** Picks a document of either kind. Each kind has its own field, and only one of them is filled. */
 export function DocumentPickerField({ kinds, label, prefilter }: Props) {
   const t = useT()
   const [first, second] = kinds
@@ -44,7 +44,7 @@ export function DocumentPickerField({ kinds, label, prefilter }: Props) {
     useMaskController({ name: second.name }).field,
   ] as const
   const value: AnyRecord | null = fields[0].value ?? fields[1].value
-  // Not every kind has an entity of its own among the names of types.
+  // Anything but the first kind counts as the second, because some type names have no entity.
   const indexOf = (document: AnyRecord | null) =>
     Number(!!document && EntityByTypeName[document.__typename] !== first.entity)
   const kind = kinds[indexOf(value)]!

@@ -12,21 +12,21 @@ export interface FieldProps extends Omit<LabeledInputProps, 'name' | 'label' | '
   name: string
   label: Label
   layout?: FieldLayout
-  /** For values that are not the text itself, such as days shown as hours. */
-  // biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
+  /** Convert between the value and its text if they differ, for example days shown as hours. */
+  // biome-ignore lint/suspicious/noExplicitAny: each field has its own type of value
   format?: (value: any) => string
   parse?: (text: string) => unknown
 }
 
-/** One line of a form: a text bound to a value. A keystroke draws this field and no other. */
+/** A text field of a form. Typing redraws only this field. */
 export function Field({ name, label, layout, format = asText, parse, ...input }: FieldProps) {
   const { field, formState } = useMaskController({ name })
-  // While somebody types, the field shows that: not what "1," means so far, nor what a server makes of it.
+  // While the user types, the field shows their text, not the parsed value ("1" for "1,") or the server's version.
   const [draft, setDraft] = useState<string>()
   const text = format(field.value)
   const change = (typed: string) => {
     setDraft(typed)
-    // A field that was never filled and is empty again has not changed.
+    // Restores an undefined or null value if the field is empty again, so that it does not count as changed.
     const stored = get(formState.defaultValues, name)
     field.onChange(typed === '' && (stored ?? '') === '' ? stored : parse ? parse(typed) : typed)
   }

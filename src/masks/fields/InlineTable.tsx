@@ -5,14 +5,14 @@ import { MaskOverlayTable } from '../frame/MaskOverlayTable.tsx'
 import css from './InlineTable.module.css'
 
 interface Props extends BasicTableProps {
-  /** What can be done with the rows, in a bar above them. */
+  /** A bar with actions above the rows. */
   actions?: ReactNode
 }
 
-/** From here on only the rows in sight are drawn, and the table scrolls by itself. */
+/** From this number on, only the visible rows are rendered, and the table scrolls by itself. */
 const MANY_ROWS = 100
 
-/** A table of a form on a card of its own: all its records are there already. */
+/** A table inside a form, whose records are all loaded. */
 export function InlineTable({ actions, ...table }: Props) {
   const isLong = (table.data?.length ?? 0) > MANY_ROWS
   return (
@@ -24,7 +24,7 @@ export function InlineTable({ actions, ...table }: Props) {
           allItemsCount="rowsLength"
           rowHeightRem={2.25}
           resizableColumns
-          noRowsRenderer={NoEntries}
+          noRowsRenderer={<NoEntries />}
           pending={false}
           isVirtual={isLong}
           fitContentHeight={!isLong}

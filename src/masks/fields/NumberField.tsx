@@ -10,13 +10,13 @@ export interface NumberFieldProps extends Omit<NumberInputProps, 'name' | 'label
   name: string
   label: Label
   layout?: FieldLayout
-  /** What an emptied field holds. */
+  /** The value of an empty field. */
   empty?: number | null
-  /** How much of what people read makes one of what is stored: 8 where days are stored and hours shown. */
+  /** The factor from the stored to the shown value: 8 if days are stored and hours shown. */
   perStored?: number
 }
 
-/** A number as people write it; the form holds the number. */
+/** A number in German notation. The value in the form is a number. */
 export function NumberField({ name, label, layout, empty = null, perStored = 1, ...input }: NumberFieldProps) {
   const { value, onChange, ...field } = useMaskController({ name }).field
   return (

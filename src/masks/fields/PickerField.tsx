@@ -13,33 +13,33 @@ export interface PickerFieldProps
   name: string
   label: Label
   layout?: FieldLayout
-  /** Any picker: it is given `value` and `onChange`. */
-  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own kind of item
+  /** Any picker. It receives `value` and `onChange`. */
+  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own type of item
   picker: ReactElement<any>
-  /** How the chosen value reads; without it its name. */
+  /** Returns the text of the chosen value; by default its name. */
   // biome-ignore lint/suspicious/noExplicitAny: as above
   text?: (value: any) => ReactNode
-  /** Stands before it: the picture of a colleague, the colour of a status. */
+  /** Shown before the text: the picture of a user, the colour of a status. */
   // biome-ignore lint/suspicious/noExplicitAny: as above
   mark?: (value: any) => ReactNode
-  /** The number by which people know the chosen record; it stands behind the label. */
+  /** Returns the record's number that users know. It is shown after the label. */
   // biome-ignore lint/suspicious/noExplicitAny: as above
   number?: (value: any) => unknown
-  /** What is stored when the field is cleared; without it the field cannot be cleared. */
+  /** The value after clearing the field. Without it the field cannot be cleared. */
   empty?: unknown
-  /** Between what the form stores and what the picker picks, where they differ: a name and a record. */
+  /** Convert between the stored value and the picked item if they differ, for example a name and a record. */
   // biome-ignore lint/suspicious/noExplicitAny: as above
   toItem?: (value: any) => unknown
   // biome-ignore lint/suspicious/noExplicitAny: as above
   fromItem?: (item: any) => unknown
-  /** Under the picker: other ways to an item. It is given `onChange`, too. */
+  /** Shown below the picker, with other ways to choose an item. It also receives `onChange`. */
   // biome-ignore lint/suspicious/noExplicitAny: as above
   footer?: ReactElement<any>
 }
 
 const itself = (value: unknown) => value
 
-/** One line of a form: a field that opens a picker over itself. */
+/** A form field that opens a picker. */
 export function PickerField({
   name,
   label,

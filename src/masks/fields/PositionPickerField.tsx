@@ -7,14 +7,14 @@ import css from './PositionPickerField.module.css'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 
 interface Props extends NamedPickerFieldProps {
-  /** The lines of the chosen order. */
+  /** The positions of the chosen order. */
   positions: readonly AnyRecord[]
 }
 
-/** Goods and services. Titles, texts and sums between them only show the way. */
+/** Only goods and services can be chosen. Titles, texts and sums are shown for orientation. */
 const isChoosable = ({ positionKind }: AnyRecord) => ['STANDARD', 'STUECKLISTE'].includes(positionKind)
 
-/** Which line of an order a record is about. */
+/** Picks the position of an order that the record refers to. */
 export const PositionPickerField = ({ positions, ...field }: Props) => (
   <PickerField
     label="COMMON.POSITION"

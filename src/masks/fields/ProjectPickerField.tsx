@@ -3,17 +3,17 @@ import type { AnyShape, DataFilter } from '../../data/request.ts'
 import { businessPartnerPickerFields } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
-import { useOpenFileAction } from '../files/useOpenFileAction.tsx'
+import { useOpenFileAction } from '../files/useOpenFileAction.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 
-/** A form that names nobody yet takes over whom the project is for. */
+/** Loaded with the project, because a form without a company takes over that of the project. */
 const itsPartners = { customer: businessPartnerPickerFields, supplier: businessPartnerPickerFields } as const
 
 interface Props extends NamedPickerFieldProps {
-  /** Which projects are offered at once; the whole list knows them all. */
+  /** Limits the projects in the picker, but not in the full list. */
   prefilter?: DataFilter
-  /** What the form has to know of the picked project besides. */
+  /** Further fields to load of the picked project. */
   data?: AnyShape
 }
 
@@ -27,7 +27,8 @@ export function ProjectPickerField({ prefilter, data, ...field }: Props) {
       label="COMMON.PROJECT"
       number={(project) => project.number}
       picker={
-        // The last used ones stand in for all: where only some are offered, there may be none among them.
+        // The history shows recent projects before the user types. With a prefilter it could contain none of the
+        // offered ones.
         <RecordPicker of="project" favorites useSearchHistory={!prefilter} data={wanted} prefilter={prefilter} />
       }
       footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...wanted }} />}
@@ -38,7 +39,7 @@ export function ProjectPickerField({ prefilter, data, ...field }: Props) {
 }
 
 interface StepProps extends NamedPickerFieldProps {
-  /** The field that holds the project. The step is there only while that one is filled. */
+  /** The field that contains the project. The project step is only shown if it is filled. */
   project?: string
 }
 

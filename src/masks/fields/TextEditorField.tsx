@@ -10,7 +10,7 @@ export interface TextEditorFieldProps extends Omit<TextEditorProps, 'label' | 'v
   layout?: FieldLayout
 }
 
-/** A text with formats, over the whole width unless told otherwise. */
+/** A field for formatted text, by default over the full width. */
 export function TextEditorField({ name, label, layout = 'full', ...editor }: TextEditorFieldProps) {
   const t = useT()
   const { field, formState } = useMaskController({ name })
@@ -25,7 +25,7 @@ export function TextEditorField({ name, label, layout = 'full', ...editor }: Tex
         required={field.required}
         error={field.error}
         onBlur={field.onBlur}
-        // A text that was never there and is empty again has not changed.
+        // Restores an undefined or null value if the text is empty again, so that it does not count as changed.
         onChange={(html) => field.onChange(html || stored ? html : stored)}
       />
     </div>

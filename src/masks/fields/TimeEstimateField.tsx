@@ -3,7 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { NumberField } from './NumberField.tsx'
 
-/** How many hours something will take. Stored in days of eight hours. */
+/** The estimated time in hours. It is stored in days of eight hours. */
 export function TimeEstimateField({ name }: { name: string }) {
   const t = useT()
   return (

@@ -6,7 +6,7 @@ import { useMaskKind } from '../mask.tsx'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 
-/** Which list of topics each kind of record has. */
+/** The list of topics for each kind of record. */
 const kinds: Partial<Record<EntityType, string>> = {
   note: 'NOTIZ',
   callMemo: 'TELEFONAT',
@@ -16,15 +16,15 @@ const kinds: Partial<Record<EntityType, string>> = {
   document: 'DOKUMENT',
 }
 
-/** The server's topic 0 is none. */
+/** The server uses topic 0 for "no topic". */
 const chosenTopic = (topics: AnyRecord[] | null | undefined) => (topics?.[0]?.id ? topics[0] : undefined)
 
 interface Props extends NamedPickerFieldProps {
-  /** Whose topics; without it those of the form's own kind of record. */
+  /** The kind of record whose topics are offered; by default that of the form. */
   type?: EntityType
 }
 
-/** What a record is about. It holds a list of topics, people choose one. */
+/** Picks the topic of a record. The field stores a list, but users choose a single topic. */
 export function TopicPickerField({ type, ...field }: Props) {
   const { entity = type } = useMaskKind()
   const typeOfCrm = kinds[type ?? entity!]

@@ -1,28 +1,23 @@
-import { cloneElement, createContext, type ReactElement, type ReactNode, type Ref, use, useState } from 'react'
+import { cloneElement, createContext, type ReactElement, type ReactNode, use, useState } from 'react'
 import {
   FormProvider,
-  get,
-  type RegisterOptions,
   type UseControllerProps,
   type UseFormReturn,
   useController,
   useFormContext,
   useFormState,
 } from 'react-hook-form'
-import { mergeRefs } from '../../lib/dom.ts'
 import { invariant } from '../../lib/invariant.ts'
-import { useFieldOfTab, useMaskTabPanelContext } from '../frame/MaskTabContext.tsx'
+import { useFieldOfTab } from '../frame/MaskTabContext.tsx'
 
-/** What is read of the JSON schema that a form carries in its context as `schema`. */
+/** The parts of the JSON schema that the fields use. A form has the schema in its context. */
 interface Schema {
   type?: string | string[]
   required?: string[]
   properties?: Record<string, Schema>
 }
 
-const isNumeric = ({ type }: Schema = {}) => [type].flat().some((one) => one === 'integer' || one === 'number')
-
-/** Walks a dotted name down the schema. */
+/** Follows a dotted name through the schema. */
 function isRequired(schema: Schema | undefined, name: string) {
   const path = name.split('.')
   const field = path.pop()!
@@ -32,44 +27,27 @@ function isRequired(schema: Schema | undefined, name: string) {
 
 interface FormForFieldsProps {
   form: UseFormReturn
-  /** In a new browser it comes after the form: then the fields are drawn anew, with their stars. */
+  /** On a first visit the schema arrives after the form. The fields are then redrawn with their required marks. */
   schema?: object | null
   children: ReactNode
 }
 
-/** Hands the form to its fields. They watch its state by themselves: with it in here, every change of it would draw them all. */
+/**
+ * Provides the form to its fields. The context does not contain the form's state, because every change would redraw all
+ * fields. Each field subscribes to its own state.
+ */
 export function FormForFields({ form, schema, children }: FormForFieldsProps) {
   const [given, give] = useState(() => ({ schema, form: { ...form } }))
   if (given.schema !== schema) give({ schema, form: { ...form } })
   return <FormProvider {...given.form}>{children}</FormProvider>
 }
 
-/** The surrounding form, its `register` made for plain inputs. Draws the caller again when an error changes: a single field is better bound by `Field`. */
-export function useFormRegister() {
-  const form = useFormContext()
-  const { errors, defaultValues } = useFormState()
-  const panel = useMaskTabPanelContext({ optional: true })
-  const schema: Schema | undefined = form.control._options.context?.schema
-  const { register: registerInput } = form
-  const register = (name: string, options?: RegisterOptions) => {
-    const valueAsNumber = isNumeric(schema?.properties?.[name])
-    const { ref, ...input } = registerInput(name, { valueAsNumber, ...options } as RegisterOptions)
-    const countForTab: Ref<HTMLInputElement> = (element) => (element ? panel?.register(name) : undefined)
-    return {
-      ...input,
-      ref: mergeRefs(ref, countForTab),
-      required: schema?.required?.includes(name) ?? false,
-      error: errors[name]?.message as string | undefined,
-      defaultValue: get(defaultValues, name) as string | undefined,
-    }
-  }
-  return { ...form, register }
-}
-
-/** What stands for a missing value where records are read first; in forms the label takes its place. */
+/** The placeholder for empty values in previews. In forms the label replaces it. */
 export const PlaceholderContext = createContext<((value: unknown) => string) | undefined>(undefined)
 
-/** The library's controller; its field also knows whether it must be filled, what is wrong with it, and counts for its tab. */
+/**
+ * Binds a control to a field of the form, including its required mark and error. The field's errors count for its tab.
+ */
 export function useMaskController(props: UseControllerProps) {
   const { name } = props
   const { control } = useFormContext()
@@ -81,7 +59,10 @@ export function useMaskController(props: UseControllerProps) {
   return { field: bound, fieldState, formState }
 }
 
-/** What the schema says of a picked record: it knows only the field that keeps the record's id. */
+/**
+ * The schema's rules for a picked record. They are those of its id field, because the schema does not contain the
+ * record.
+ */
 export function useIdRules(name: string) {
   const { control } = useFormContext()
   const { schema, idLinks } = control._options.context ?? {}
@@ -93,7 +74,7 @@ export function useIdRules(name: string) {
 
 interface MaskControllerProps extends UseControllerProps {
   render?: (bound: ReturnType<typeof useMaskController>) => ReactNode
-  /** Without `render`: one control that takes value, onChange, required and error. */
+  /** Instead of `render`: a control that accepts value, onChange, required and error. */
   children?: ReactElement
 }
 

@@ -17,7 +17,7 @@ test('a record without values gets the default of each kind', () => {
   expect(toFormCustomFields({}, [])).toEqual({ _customFields: {} })
 })
 
-test('stored values come and go as JSON; texts of other clients stay as they are, also those that look like numbers', () => {
+test('values are stored as JSON, and texts of other clients stay unchanged, even if they look like numbers', () => {
   const customFieldList = [
     { key: 1, value: '"abc"' },
     { key: '2', value: '5' },
@@ -36,7 +36,7 @@ test('stored values come and go as JSON; texts of other clients stay as they are
   expect(toServerCustomFields({ id: 3 })).toEqual({ id: 3 })
 })
 
-test('captions begin groups, line breaks begin rows', () => {
+test('captions start groups, and line breaks start rows', () => {
   const shape = (...fields: CustomFieldInfo[]) =>
     groupCustomFields(fields).groups.map(({ name, subgroups }) => [
       name,

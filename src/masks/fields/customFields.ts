@@ -3,11 +3,11 @@ import type { CustomFieldInfo } from '../../data/customFieldsContext.ts'
 import { invariant } from '../../lib/invariant.ts'
 import type { FormValues } from '../record/values.ts'
 
-/** What a form asks for, so that it can show a record's custom fields. */
+/** The selection that a form loads to show custom fields. */
 export const CUSTOM_FIELD_LIST_SELECTION = { key: null, value: null } as const
 
 export const customFieldFormKey = (id: CustomFieldInfo['id']) => `f${id}`
-export const customFieldIdFromFormKey = (key: string) => Number(key.slice(1))
+const customFieldIdFromFormKey = (key: string) => Number(key.slice(1))
 
 const defaultValues: Partial<Record<string, unknown>> = {
   TEXT: '',
@@ -25,7 +25,7 @@ export function defaultCustomFieldValue(type: CustomFieldInfo['fieldType']) {
 
 const hasValue = ({ fieldType }: CustomFieldInfo) => fieldType !== 'CAPTION' && fieldType !== 'ZEILENUMBRUCH'
 
-/** The record with its custom fields as form values under `_customFields`. */
+/** Converts the custom fields of a record into form values under `_customFields`. */
 export function toFormCustomFields(record: FormValues, fields: CustomFieldInfo[] = []) {
   const { customFieldList: _, ...values } = record
   const _customFields = Object.fromEntries(
@@ -39,7 +39,7 @@ export function toFormCustomFields(record: FormValues, fields: CustomFieldInfo[]
   return { ...values, _customFields }
 }
 
-/** Form values as the server takes them. Without `_customFields` it keeps what it has. */
+/** Converts form values for the server. Without `_customFields` the server keeps its values. */
 export function toServerCustomFields({ _customFields, ...values }: FormValues): FormValues {
   if (!_customFields) return values
   const customFieldList = Object.entries(_customFields)
@@ -48,19 +48,19 @@ export function toServerCustomFields({ _customFields, ...values }: FormValues): 
   return { ...values, customFieldList }
 }
 
-export interface CustomFieldSubgroup {
+interface CustomFieldSubgroup {
   id: CustomFieldInfo['id']
   fields: CustomFieldInfo[]
 }
 
-export interface CustomFieldGroup {
+interface CustomFieldGroup {
   id: CustomFieldInfo['id']
   name: string
   isDefault: boolean
   subgroups: CustomFieldSubgroup[]
 }
 
-/** Captions begin a section, line breaks a new row of fields in it. */
+/** Groups custom fields: a caption starts a group, a line break a new row. */
 export function groupCustomFields(fields: CustomFieldInfo[]): { groups: CustomFieldGroup[] } {
   const groups: CustomFieldGroup[] = []
   const open = (id: CustomFieldGroup['id'], name = '') =>

@@ -9,8 +9,7 @@ import { MaskTabPanel } from '../frame/MaskTabPanel.tsx'
 import { MaskTabs } from '../frame/MaskTabs.tsx'
 import { MaskContextProvider, MaskRightsContext } from '../mask.tsx'
 import type { FormValues } from '../record/values.ts'
-import { follow } from '../saving/follow.ts'
-import { useFormRegister } from './binding.tsx'
+import { createRecordEditor } from '../saving/recordEditor.ts'
 import { CheckField } from './CheckField.tsx'
 import { Field } from './Field.tsx'
 import { PickerField } from './PickerField.tsx'
@@ -34,7 +33,7 @@ function TestForm({ values, children, ...context }: TestFormProps) {
 const type = (label: RegExp | string, value: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value } })
 
-test('in a form of 150 fields a keystroke draws one field', () => {
+test('typing in a form with 150 fields redraws one field', () => {
   const names = Array.from({ length: 150 }, (_, index) => `text${index}`)
   const draws: string[] = []
   render(
@@ -60,7 +59,7 @@ test('in a form of 150 fields a keystroke draws one field', () => {
   expect(form.getValues('text77')).toBe('typed')
 })
 
-test('a field knows what its schema and the form say about it', async () => {
+test('a field shows the rules of the schema and the errors of the form', async () => {
   const schema = { required: ['name'], properties: { address: { required: ['city'], properties: {} } } }
   render(
     <TestForm values={{ name: 'A', address: { city: 'B' }, note: null }} schema={schema}>
@@ -80,7 +79,7 @@ test('a field knows what its schema and the form say about it', async () => {
   expect(form.getValues('note'), 'never filled, and empty again').toBeNull()
 })
 
-test('a picked record has to be there when the schema asks for its id', async () => {
+test('a picked record is required if the schema requires its id', async () => {
   render(
     <TestForm
       values={{ status: null }}
@@ -97,27 +96,11 @@ test('a picked record has to be there when the schema asks for its id', async ()
   expect(screen.queryByText('Fehlt')).toBeNull()
 })
 
-test('a plain input can be registered, and gives the kind of value that its schema wants', () => {
-  const schema = { required: ['count'], properties: { count: { type: ['integer', 'null'] }, name: { type: 'string' } } }
-  function Plain() {
-    const { register } = useFormRegister()
-    const { required, error, ...count } = register('count')
-    return <input aria-label={`count ${required} ${error}`} {...count} />
-  }
-  render(
-    <TestForm values={{ count: 1 }} schema={schema}>
-      <Plain />
-    </TestForm>,
-  )
-  type('count true undefined', '12')
-  expect(form.getValues('count')).toBe(12)
-})
-
 test.each([
   ['free', {}, {}, false],
-  ['held by somebody else', { locked: true }, {}, true],
+  ['locked by a colleague', { locked: true }, {}, true],
   ['without the right to change it', {}, { update: false }, true],
-])('a record %s', (_, lock, rights, disabled) => {
+])('fields are disabled in a record %s', (_, lock, rights, disabled) => {
   const mask = { mode: 'edit', isEditMode: true, isCreateMode: false, wip: false, params: {} } as const
   const all = { create: true, read: true, update: true, delete: true }
   const unheld = { locked: false, user: null }
@@ -138,7 +121,7 @@ test.each([
   expect(screen.getByLabelText<HTMLInputElement>('Notiz').disabled, 'decided by the form').toBe(false)
 })
 
-test('a newer record changes only what nobody has typed', () => {
+test('a newer record only changes fields that the user has not changed', () => {
   const before = { id: 1, street: 'A 1', city: 'Köln', phone: '1', _customFields: { f1: 'x', f2: 'y' } }
   render(
     <TestForm values={before}>
@@ -150,10 +133,9 @@ test('a newer record changes only what nobody has typed', () => {
   type('Straße', 'Meine 1')
   type('Name', 'meins')
   const next = { ...before, street: 'Deine 2', city: 'Trier', phone: '2', _customFields: { f1: 'x', f2: 'neu' } }
-  act(() => {
-    const { contested } = follow(form, next, before)
-    expect(contested).toEqual(['street'])
-  })
+  const editor = createRecordEditor(before, form, () => expect.fail('nothing is saved'))
+  act(() => editor.follow(next))
+  expect(editor.getState().contested).toEqual(['street'])
   const kept = { ...next, street: 'Meine 1', _customFields: { f1: 'meins', f2: 'neu' } }
   expect(form.getValues()).toEqual(kept)
   expect(screen.getByLabelText<HTMLInputElement>('Ort').value).toBe('Trier')
@@ -161,7 +143,7 @@ test('a newer record changes only what nobody has typed', () => {
   expect(form.getFieldState('street').isDirty).toBe(true)
 })
 
-test('errors count on the tab of their field, else on the first or the one of the custom fields', async () => {
+test('errors count for the tab of their field, otherwise for the first tab or that of the custom fields', async () => {
   const error = { type: 'required', message: '' }
   const errors = { a: error, b: { id: error }, c: error, _customFields: { f1: error } } as never
   expect(countErrors(errors, { erp: ['a', 'b.id', 'b.id'] }, 'general')).toEqual({ erp: 2, general: 1, individual: 1 })
@@ -188,7 +170,7 @@ test('errors count on the tab of their field, else on the first or the one of th
     form.setError('name', error)
     form.setError('number', error)
   })
-  expect((await screen.findByRole('tab', { name: /ERP/ })).textContent, 'nobody has opened it').toBe('ERP1')
+  expect((await screen.findByRole('tab', { name: /ERP/ })).textContent, 'before the tab is opened').toBe('ERP1')
   expect(tab(/Allgemein/).textContent).toBe('Allgemein1')
   act(() => form.clearErrors())
   expect(tab(/ERP/).textContent).toBe('ERP')

@@ -1,6 +1,6 @@
 import { type TextKey, useT } from '../../i18n/texts.ts'
 
-/** What a field is called: one of the system's texts, or a company's own words. */
+/** The label of a field: a text key, or a text that the company has defined. */
 export type Label = TextKey | { text: string }
 
 export function useLabel(label: Label) {

@@ -18,7 +18,7 @@ import { PickerField, type PickerFieldProps } from './PickerField.tsx'
 
 type PickerFieldPreset = Omit<PickerFieldProps, 'name'>
 
-/** What a form still has to say of a field that is the same everywhere. Whatever it says wins. */
+/** The props of a preset field. They override the preset. */
 export type NamedPickerFieldProps = Partial<PickerFieldPreset> & { name: string }
 
 const pickerField = (preset: PickerFieldPreset) =>
@@ -26,10 +26,10 @@ const pickerField = (preset: PickerFieldPreset) =>
     return <PickerField {...preset} {...props} />
   }
 
-/** Forms keep the bare text or code; the picker picks a record around it. */
+/** For fields that store only a text or code, while the picker picks records. */
 const kept = (field: string): Pick<PickerFieldPreset, 'text' | 'toItem' | 'fromItem'> => ({
   text: (value) => value,
-  // 0 is a value: the usual priority.
+  // 0 is a valid value, for example normal priority.
   toItem: (value) => ((value ?? '') === '' ? null : { id: value, [field]: value }),
   fromItem: (item: AnyRecord) => item[field],
 })
@@ -40,7 +40,7 @@ const enumeration = (name: EnumerationName): Omit<PickerFieldPreset, 'label'> =>
   mark: enumerations[name].mark,
 })
 
-// Fields that can be cleared say with `empty` what is stored then.
+// Fields that can be cleared define the resulting value with `empty`.
 export const SalutationPickerField = pickerField({
   label: 'INPUTS.SALUTATION',
   picker: <SalutationPicker />,

@@ -25,11 +25,11 @@ test.each([
 
 const topics = (...ids: number[]) => ({ topicMarkList: ids.map((id) => ({ id })) })
 test.each([
-  ['an unchanged topic stays at home: a colleague may have chosen another', topics(3), topics(3), {}],
-  ['a record that never had one', { topicMarkList: null }, topics(), {}],
+  ['an unchanged topic is not sent, because a colleague may have changed it', topics(3), topics(3), {}],
+  ['a record that never had a topic', { topicMarkList: null }, topics(), {}],
   ['a new record', topics(3), {}, { topic: { set: 3 } }],
   ['another topic', topics(4), topics(3), { topic: { set: 4 } }],
-  ['no topic any longer', { topicMarkList: null }, topics(3), { topic: { set: 0 } }],
-])('what travels of %s', (_, values, stored, expected) => {
+  ['a removed topic', { topicMarkList: null }, topics(3), { topic: { set: 0 } }],
+])('relation to send: %s', (_, values, stored, expected) => {
   expect(topicRelation({ values, stored })).toEqual(expected)
 })

@@ -10,7 +10,7 @@ interface TopicMarkTitle {
 }
 
 /** "12 Service" → "Service": topics are sorted by the number before their name. */
-export const stripTopicMarkNumber = (name?: string | null) => (name ?? '').replace(/^\d+ /, '')
+const stripTopicMarkNumber = (name?: string | null) => (name ?? '').replace(/^\d+ /, '')
 
 /** Keeps the chosen topic in the title of a task, note or call memo: "Call | Service". */
 export function buildTopicMarkTitle(

@@ -7,17 +7,17 @@ import { useCall } from '../../ui/call/useCall.ts'
 import { useTelephoneNumbers } from '../../ui/call/useTelephoneNumbers.ts'
 import type { InputAction } from '../../ui/fields/FieldTrail.tsx'
 
-/** Calls somebody of a company or writes to him, at the end of the field that names him. */
+/** Links to call a contact or write to them, for the end of a contact field. */
 export function useContactActions(partner?: AnyRecord | null, contact?: AnyRecord | null): InputAction[] | undefined {
   const t = useT()
   const call = useCall()
   const callee = partner?.id && contact?.id ? calleeOf(partner, contact) : undefined
   const { numbers } = useTelephoneNumbers(callee)
   const eMail = callee && contact?.eMail
-  const actions = []
-  if (eMail) actions.push({ href: `mailto:${eMail}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') })
+  const actions: InputAction[] = []
+  if (eMail) actions.push({ href: `mailto:${eMail}`, IconComponent: Mail, title: t('INPUTS.EMAIL') })
   if (callee && numbers.length)
-    actions.push({ icon: <Phone size={18} />, title: t('FILE_CONTACTS.CALL'), onClick: () => call(callee) })
+    actions.push({ IconComponent: Phone, title: t('FILE_CONTACTS.CALL'), onClick: () => call(callee) })
   return actions.length ? actions : undefined
 }
 

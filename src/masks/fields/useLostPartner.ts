@@ -5,7 +5,10 @@ import { useEntityChanged } from '../../data/events.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useMask } from '../mask.tsx'
 
-/** Whoever writes about a company that a colleague deletes meanwhile is told so: the new record would be about nobody. */
+/**
+ * Clears the company of a new record if a colleague deletes it, and tells the user. Otherwise the record would refer to
+ * a deleted company.
+ */
 export function useLostPartner() {
   const t = useT()
   const { isCreateMode } = useMask()

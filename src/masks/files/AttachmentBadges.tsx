@@ -20,13 +20,13 @@ import css from './AttachmentBadges.module.css'
 
 interface Props {
   disabled?: boolean
-  /** Shows only the first few, and a way to all of them. */
+  /** Shows only the first files and a button for the others. */
   truncate?: { after: number; onMoreClick: () => void }
-  /** Stored files can become documents. */
+  /** Allows converting stored files into documents. */
   documents?: DocumentSource
 }
 
-/** The files of a record in little room: one can look at each, keep it or take it away. Nothing where there are none. */
+/** A compact list of a record's files, which can be opened, saved and removed. Shows nothing if there are none. */
 export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncate, documents }: Props) {
   const t = useT()
   const confirmDelete = useConfirmDelete()

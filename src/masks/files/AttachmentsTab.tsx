@@ -7,7 +7,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { renameFile, splitFileName } from '../../lib/files.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import cells from '../../tables/grid/cells.module.css'
-import { TableStateBagProvider, useTable } from '../../tables/grid/stateBag.tsx'
+import { createTable } from '../../tables/grid/table.ts'
 import type { CellProps, Column } from '../../tables/schema.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
@@ -20,16 +20,10 @@ import { InlineTable } from '../fields/InlineTable.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import css from './AttachmentsTab.module.css'
 
-/** The files of a record. New ones travel to the server at once; what becomes of them is saved with the form. */
+/** The files of a record. New files are uploaded immediately; all other changes are saved with the form. */
 export function AttachmentsTab() {
   const files = use(AttachmentsContext)
-  return (
-    files && (
-      <TableStateBagProvider>
-        <AttachmentList files={files} />
-      </TableStateBagProvider>
-    )
-  )
+  return files && <AttachmentList files={files} />
 }
 
 const AttachmentList = withMaskLock(function Files({
@@ -43,7 +37,7 @@ const AttachmentList = withMaskLock(function Files({
   const confirmDelete = useConfirmDelete()
   const { displayName } = useUser() ?? {}
   const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete, markFilesToUpdate, downloadFiles } = files
-  const table = useTable()
+  const [table] = useState(() => createTable())
   const [width, setWidth] = useState(500)
   const isWide = useIsScreenFrom('md')
   const [selected, setSelected] = useState<Attachment['id'][]>([])
@@ -85,7 +79,7 @@ const AttachmentList = withMaskLock(function Files({
       }}
       before={<CloseButton onClick={close} />}
       after={
-        // On a phone the file stands in the place of the list, with its toolbar.
+        // On a phone the file covers the list and its toolbar.
         !isWide && !disabled && <RemoveButton onClick={() => void remove()} />
       }
     />
@@ -136,7 +130,7 @@ const AttachmentList = withMaskLock(function Files({
   )
 })
 
-/** A file that was uploaded a moment ago is the user's own. */
+/** A new upload belongs to the user. */
 function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: string) {
   const { name, extension } = splitFileName(fileName)
   const creator = user as { displayName?: string } | undefined
@@ -150,7 +144,7 @@ function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: st
   }
 }
 
-/** A name is written where it stands. */
+/** A file name that can be edited in place. */
 function FileName({ value, row }: CellProps<string>) {
   const t = useT()
   const { rename } = row.original
@@ -165,7 +159,7 @@ function FileName({ value, row }: CellProps<string>) {
       onBlur={({ target }) => rename(target.value)}
       onKeyDown={(event) => {
         if (event.key !== 'Enter') return
-        // The form around the table is not sent by it.
+        // Otherwise Enter would submit the form.
         event.preventDefault()
         event.currentTarget.blur()
       }}

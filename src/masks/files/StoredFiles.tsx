@@ -13,7 +13,7 @@ import type { PdfTarget } from './pdfEditor/pdfTarget.ts'
 import { usePdfEditor } from './pdfEditor/usePdfEditor.tsx'
 import css from './StoredFiles.module.css'
 
-/** What has to be loaded of a file to show it. */
+/** The fields of a file that are needed to show it. */
 export const fileInfos = {
   fileEntityFilename: null,
   previewUrl: null,
@@ -26,36 +26,39 @@ type FileInfos = {
   [field in Exclude<keyof typeof fileInfos, 'fileServiceProviderInfos'>]?: string | null
 } & { fileServiceProviderInfos?: { exists?: boolean | null; fileName?: string | null; fspUrl?: string | null } | null }
 
-/** Whatever holds a file: a document, a letter, a receipt. */
+/** A record that contains a file: a document, a letter, a receipt. */
 export interface StoredFile {
   id: number | string
   fileInfos?: FileInfos | null
-  /** A small picture of it. */
+  /** A thumbnail of the file. */
   thumbnail?: { fileInfos?: FileInfos | null } | null
-  /** Known where the file itself does not tell. */
+  /** Set if the file itself does not contain its type. */
   mimeType?: string | null
 }
 
 interface Props<F extends StoredFile> {
   files: readonly F[]
-  /** What they are, where nothing around says it. */
+  /** The title of the files if the surroundings do not name them. */
   title?: string
-  /** Several files are first shown side by side, to choose from. */
+  /** Shows several files side by side first. */
   hasOverview?: boolean
   canFillScreen?: boolean
-  /** Whether they may be opened in another program, where they could be changed. */
+  /** Allows opening files in another program, where they could be changed. */
   canOpenElsewhere?: boolean
-  /** The name, without its ending, under which a file is saved in place of its own. */
+  /** The name for a saved file, without extension. Replaces its own name. */
   saveAs?: string | null
-  /** What is opened to mark a PDF; undefined where that is not allowed. */
+  /** The PDF that the editor opens; undefined if it cannot be edited. */
   pdfToMark?: (file: F) => PdfTarget | undefined
   /** Further buttons for a file. */
   tools?: (file: F) => ReactNode
-  /** Stands below a file. */
+  /** Shown below a file. */
   note?: (file: F) => ReactNode
 }
 
-/** The files of a record, one at a time. Which one is shown is known by its id: others may come before it meanwhile. */
+/**
+ * Shows the files of a record one at a time. The current file is identified by its id, because files can be added
+ * before it.
+ */
 export function StoredFiles<F extends StoredFile>({
   title,
   hasOverview,

@@ -2,7 +2,7 @@ import { webAddress } from '../../lib/webAddress.ts'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { WEB_PAGE } from '../../ui/files/FileViewer.tsx'
 
-/** The page of the web for which a document or letter stands, where it has no file of its own. */
+/** The address of the web page that a document or letter without a file refers to. */
 export const webPageOf = ({ filePath }: { filePath?: string | null }) =>
   /^(https?:|ftp:|www\.)/i.test(filePath ?? '') ? webAddress(filePath) : undefined
 

@@ -5,7 +5,7 @@ import { useMask } from '../mask.tsx'
 import type { FormDefinition } from '../record/form.ts'
 import type { FormValues } from '../record/values.ts'
 
-/** What a form loads of each of its files. The list of them bears the name that `attachments` of the form says. */
+/** The fields that a form loads of each file. The form's `attachments` names the list. */
 export const attachment = {
   id: null,
   fileName: null,
@@ -16,7 +16,7 @@ export const attachment = {
 
 const none: never[] = []
 
-/** Keeps what is done with the files of a record until the form is saved. */
+/** Stores the changes to the files of a record until the form is saved. */
 export function AttachmentsProvider({
   form: { attachments, uploads, maxAttachmentTotalSize, keepsFileNames },
   data,
@@ -33,7 +33,7 @@ export function AttachmentsProvider({
   )
 }
 
-/** The changed files as they travel with a save; undefined when nothing has changed. */
+/** The changed files for a save; undefined if there are none. */
 export function attachmentsRelation(
   { filesToUpdate, temporaryFileUploads, fileIdsToDelete }: AttachmentsState,
   { entity, attachments }: FormDefinition,

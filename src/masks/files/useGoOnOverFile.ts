@@ -6,12 +6,12 @@ import { useMask } from '../mask.tsx'
 import type { FormValues } from '../record/values.ts'
 
 /**
- * For a new record that gets a page of its own: its form goes on over that page, on the same tab. Undefined where there is
- * none, and where the form has no address: what lies below it there may not be left.
+ * Returns a function that continues the form of a new record over the record's page, on the same tab. Undefined if the
+ * record has no page, or if the form has no address: then the page below must stay open.
  */
 export function useGoOnOverFile() {
   const { entity } = useMask()
-  // Who looks at another tab during the save stays there.
+  // Read after the save, because the user may have changed the tab in the meantime.
   const openTab = useLatest(useMaskTabContext().value)
   const { recordPath } = useScreens()
   const open = useOpenOverNewPage()

@@ -7,12 +7,12 @@ import { OutOfSight } from './OutOfSight.tsx'
 interface Props {
   title: TextKey
   closed?: boolean
-  /** Equal columns, where four do not fit. */
+  /** The number of columns, if four do not fit. */
   columns?: number
   children: ReactNode
 }
 
-/** A titled group of fields that can be folded away. */
+/** A titled, collapsible group of fields. */
 export function FormSection({ title, closed = false, columns, children }: Props) {
   const t = useT()
   return (

@@ -1,15 +1,15 @@
 import type { ComponentProps } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { menuEntry } from '../../ui/buttons/actions.ts'
-import { type MenuEntry, MenuEntryItem } from '../../ui/layers/ToolbarMenu.tsx'
+import { type Action, namedAction } from '../../ui/buttons/actions.ts'
+import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import { useMaskRights } from '../mask.tsx'
 
-type Props = Pick<MenuEntry, 'disabled' | 'onClick'> & Omit<ComponentProps<typeof MenuEntryItem>, 'entry'>
+type Props = Pick<Action, 'disabled' | 'onClick'> & Omit<ComponentProps<typeof ActionMenuItem>, 'action'>
 
-/** The entry of a form's menu that deletes its record. */
+/** The menu entry that deletes the record of a form. */
 export function MaskDeleteButton({ disabled, onClick, ...item }: Props) {
   const t = useT()
-  // Who may delete only waits for the form.
+  // With the right to delete, the entry is only disabled for a moment, which needs no explanation.
   const disableReason = useMaskRights().delete ? '' : undefined
-  return <MenuEntryItem {...item} entry={menuEntry('remove', { disabled, disableReason, onClick }, t)} />
+  return <ActionMenuItem {...item} action={namedAction('remove', { disabled, disableReason, onClick }, t)} />
 }

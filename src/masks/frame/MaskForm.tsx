@@ -6,7 +6,7 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
 }
 
-/** A form inside another one submits only itself. */
+/** A nested form submits only itself. */
 export function MaskForm({ onSubmit, className = '', ...props }: Props) {
   const { entity } = useMask()
   return (
@@ -16,7 +16,8 @@ export function MaskForm({ onSubmit, className = '', ...props }: Props) {
       {...props}
       className={`${css.form} ${className}`}
       onKeyDown={(event) => {
-        // Enter submits from within a field: what that does with its text when it is left has to come first.
+        // Enter submits the form while a field has the focus. Sends `focusout` first, because some fields store their
+        // text when they are left.
         const { key, target, currentTarget } = event
         if (
           key === 'Enter' &&
@@ -35,13 +36,13 @@ export function MaskForm({ onSubmit, className = '', ...props }: Props) {
   )
 }
 
-/** Holds the tabs of a form. */
+/** Contains the tabs of a form. */
 export function MaskScrollArea(props: ComponentProps<'div'>) {
   const { entity } = useMask()
   return <div id="settingsWrapper" data-testid={`settingsWrapper-${entity}`} {...props} className={css.area} />
 }
 
-/** The body of one tab; it scrolls. */
+/** The scrolling content of a tab. */
 export const MaskPanel = ({ className = '', ...props }: ComponentProps<'div'>) => (
   <div {...props} className={`${css.panel} ${className}`} />
 )

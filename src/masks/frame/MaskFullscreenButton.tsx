@@ -5,7 +5,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { MaskFullscreenContext } from '../../ui/stack/fullscreen.tsx'
 import css from './MaskFullscreenButton.module.css'
 
-/** Only on wide screens: elsewhere a form takes the whole width anyway. */
+/** Only on wide screens, because forms always use the full width of others. */
 export function MaskFullscreenButton() {
   const t = useT()
   const { fullscreen, setFullscreen } = use(MaskFullscreenContext)

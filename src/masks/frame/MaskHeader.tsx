@@ -14,7 +14,7 @@ interface Props {
   children?: ReactNode
 }
 
-/** The head of a form: what is edited, its buttons and tabs, and why it cannot be edited. */
+/** The header of a form: title, buttons, tabs, and the reason if the record cannot be edited. */
 export function MaskHeader({ title, subTitle, isLoading, tabs, actions, children }: Props) {
   return (
     <MaskPageHeader

@@ -3,12 +3,12 @@ import { ObjectLockContext, ObjectLockScope } from '../../data/locks.tsx'
 
 interface Props {
   forceLock?: boolean
-  /** Said in the banner in place of who holds the record. */
+  /** Replaces the name of the colleague who is editing the record in the banner. */
   lockReason?: string
   children: ReactNode
 }
 
-/** Makes everything below it read-only for a reason of the form's own. */
+/** Makes all controls below read-only, for a reason that the form defines. */
 export function MaskLockProvider({ forceLock = false, lockReason, children }: Props) {
   const lock = use(ObjectLockContext)
   const forced = useMemo(

@@ -1,17 +1,6 @@
 import { BasicTable, type BasicTableProps } from '../../tables/grid/BasicTable.tsx'
 
-interface Props extends Omit<BasicTableProps, 'hideHeader'> {
-  hiddenHeader?: boolean
-}
-
-/** A small table inside a form or preview: as high as its rows, all of which are there. */
-export const MaskOverlayTable = ({ hiddenHeader = false, ...table }: Props) => (
-  <BasicTable
-    selectableRows
-    rowHeightRem="2.5rem"
-    isVirtual={false}
-    fitContentHeight
-    hideHeader={hiddenHeader}
-    {...table}
-  />
+/** A small table in a form or preview. It renders all rows and is as high as they are. */
+export const MaskOverlayTable = (table: BasicTableProps) => (
+  <BasicTable selectableRows rowHeightRem="2.5rem" isVirtual={false} fitContentHeight {...table} />
 )

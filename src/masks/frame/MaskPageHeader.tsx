@@ -5,38 +5,34 @@ import css from './MaskHeader.module.css'
 
 interface MaskPageHeaderProps {
   title?: string
-  /** The record's name. */
+  /** The name of the record. */
   subTitle?: string
-  /** What later views call this one. */
+  /** The name of this view in the breadcrumbs of later views. */
   breadcrumbTitle?: string
-  classes?: { wrapper?: string; root?: string; heading?: string; breadcrumbs?: string }
-  /** To the right of the title, for example the buttons of a form. */
+  /** Shown at the right of the title, for example the buttons of a form. */
   breadcrumbsChildren?: ReactNode
   tabs?: ReactNode
-  /** Below the tabs. */
+  /** Shown below the tabs. */
   children?: ReactNode
   hideBreadcrumbs?: boolean
-  forceStackItems?: boolean
 }
 
-/** The head of a form, a settings page or a list in a view stack. What it is called becomes the name of its view. */
+/** The header of a form, settings page or list in a view stack. Its title is also the name of the view. */
 export function MaskPageHeader({
   title,
   subTitle,
   breadcrumbTitle,
-  classes: { wrapper = '', ...classes } = {},
   breadcrumbsChildren,
   tabs,
   children,
   hideBreadcrumbs,
-  forceStackItems,
 }: MaskPageHeaderProps) {
   const { stack, currentStackIndex, viewIndex, viewStackItem, updateCurrent, goBack, close } = useHistoryStack()
   const isCurrent = viewIndex === undefined || viewIndex === currentStackIndex
   useEffect(() => {
     if (!isCurrent) return
     const given = Object.entries({ title, subTitle, breadcrumbTitle }).filter(([, text]) => text)
-    // Later views and screen readers ask for it; nobody waits for it.
+    // A transition, because only later views and screen readers need the names.
     startTransition(() =>
       updateCurrent((item) =>
         given.every(([name, text]) => item[name] === text) ? item : { ...item, ...Object.fromEntries(given) },
@@ -46,16 +42,16 @@ export function MaskPageHeader({
 
   return (
     <div className={css.head}>
-      <div className={`${css.line} ${wrapper}`} data-later={viewIndex ? '' : undefined}>
+      <div className={css.line} data-later={viewIndex ? '' : undefined}>
         <StackHeader
           stack={stack}
           current={{ view: null, ...viewStackItem, ...(title && { title }), ...(subTitle && { subTitle }) }}
           currentIndex={viewIndex ?? currentStackIndex}
           goBack={(index) => void goBack(index)}
           close={() => void close()}
+          heading="h3"
           hideBreadcrumbs={hideBreadcrumbs}
-          forceStackItems={forceStackItems}
-          classes={{ ...classes, root: `${css.title} ${classes.root ?? ''}` }}
+          classes={{ root: css.title }}
         />
         {breadcrumbsChildren}
       </div>

@@ -8,15 +8,15 @@ import { useMask } from '../mask.tsx'
 import css from './MaskSaveButton.module.css'
 
 export interface SaveButtonProps extends ComponentProps<'button'> {
-  /** Said while the button is disabled. */
+  /** The tooltip of the disabled button. */
   disableReason?: string
   loading?: boolean
-  /** Where the form does more than save. */
+  /** Replaces the label if the form does more than save. */
   label?: TextKey
   Icon?: LucideIcon
 }
 
-/** On narrow screens only its icon is shown. */
+/** On narrow screens only the icon is visible. */
 export function MaskSaveButton({
   disableReason,
   loading,
@@ -36,7 +36,7 @@ export function MaskSaveButton({
         disabled={disabled || loading || wip}
         aria-busy={loading}
       >
-        <Icon className={loading ? spinner.spinner : undefined} strokeWidth={1.75} aria-hidden />
+        <Icon size={20} className={loading ? spinner.spinner : undefined} strokeWidth={1.75} aria-hidden />
         <span>{t(label)}</span>
       </button>
     </Tooltip>

@@ -5,27 +5,24 @@ import { CopyDirtyContext } from '../saving/useIsDirty.ts'
 import { useSubmitState } from '../saving/useSubmitState.ts'
 import { MaskSaveButton, type SaveButtonProps } from './MaskSaveButton.tsx'
 
-interface SubmitButtonProps extends SaveButtonProps {
-  /** Something outside of the form has changed, too. */
-  isDirty?: boolean
-}
+interface SubmitButtonProps extends SaveButtonProps {}
 
 /**
- * A new record can be submitted before it is valid, and then shows what is missing; an existing one and a working copy
- * only when something valid has changed.
+ * A new record can be submitted before it is valid, which shows the missing fields. Existing records and working copies
+ * need a valid change first.
  */
-export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonProps) {
+export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
   const t = useT()
   const { isCreateMode } = useMask()
   const isNew = use(CopyDirtyContext) === undefined && isCreateMode
-  const { isSubmitting, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
   return (
     <MaskSaveButton
       data-testid="mask-submit"
       {...button}
-      loading={isSubmitting}
+      loading={isSaving}
       disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
-      disabled={disabled || isBlocked || (!isNew && !isDirty && (hasErrors || !isChanged))}
+      disabled={disabled || isBlocked || (!isNew && (hasErrors || !isChanged))}
     />
   )
 }

@@ -7,12 +7,12 @@ import css from './MaskTabs.module.css'
 interface MaskTabProps extends ComponentProps<'button'> {
   value: string
   label: ReactNode
-  /** Why it cannot be opened now. */
+  /** The reason why the tab cannot be opened. */
   objection?: string | false
   'data-test-id'?: string
 }
 
-/** A tab that says how many of its fields are wrong. */
+/** A tab with the number of its invalid fields. */
 export function MaskTab({ value, label, objection, ...button }: MaskTabProps) {
   const t = useT()
   const { value: chosen, onChange, errors } = useMaskTabContext()

@@ -11,33 +11,32 @@ import {
 } from 'react'
 import { type FieldErrors, useFormContext } from 'react-hook-form'
 import { isEqual, useStable } from '../../lib/equal.ts'
-import { invariant } from '../../lib/invariant.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import { type FormError, isPartOf, listErrors } from '../saving/formErrors.ts'
 
-/** The tab of the fields that a customer's administrator has added. */
+/** The tab of the custom fields. */
 export const CUSTOM_FIELDS_TAB = 'individual'
 
 interface TabState {
   /** The active tab. */
   value: string
   onChange: (tab: string) => void
-  /** How many fields of each tab are in error. */
+  /** The number of invalid fields on each tab. */
   errors: Record<string, number>
-  /** What is wrong with fields that stand on none. */
+  /** The errors of fields that are on no tab. */
   errorsOutOfSight: FormError[]
-  /** Says that a field stands on a tab; the answer takes it back. */
+  /** Assigns a field to a tab. Returns a function that removes it. */
   register: (tab: string, field: string) => () => void
 }
 
 const TabContext = createContext<TabState | undefined>(undefined)
 
 interface MaskTabContextProps {
-  /** Given, the caller decides which tab is active. */
+  /** Set if the caller controls the active tab. */
   value?: string
-  /** The first active tab; errors that no tab claims count here. */
+  /** The first active tab. Errors of fields on no tab count here. */
   defaultValue: string
-  /** The tabs that are there: when the active one goes, the first active one takes its place. */
+  /** The existing tabs. If the active one disappears, the default tab becomes active. */
   tabs?: readonly { value: string }[]
   onChange?: (tab: string) => void
   children: ReactNode
@@ -83,31 +82,23 @@ interface PanelState {
 
 const PanelContext = createContext<PanelState | undefined>(undefined)
 
-/** Fields below it count for its tab. */
+/** Assigns the fields below it to its tab. */
 export function MaskTabPanelContext({ value, children }: { value: string; children: ReactNode }) {
   const { register } = useMaskTabContext()
   const state = useMemo(() => ({ value, register: (field: string) => register(value, field) }), [value, register])
   return <PanelContext value={state}>{children}</PanelContext>
 }
 
-export function useMaskTabPanelContext(options: { optional: true }): PanelState | undefined
-export function useMaskTabPanelContext(options?: { optional?: false }): PanelState
-export function useMaskTabPanelContext({ optional = false } = {}) {
-  const state = use(PanelContext)
-  invariant(state || optional, 'useMaskTabPanelContext must be used inside a <MaskTabPanelContext />')
-  return state
-}
-
-/** Counts a field for the tab that it stands on, whether that is open or not. */
+/** Assigns a field to its tab, whether the tab is open or not. */
 export function useFieldOfTab(name: string | undefined) {
-  const register = useMaskTabPanelContext({ optional: true })?.register
-  // Ordinary effects do not run on a tab that is drawn unseen.
+  const register = use(PanelContext)?.register
+  // An insertion effect, because React does not run ordinary effects in hidden tabs.
   useInsertionEffect(() => (name === undefined ? undefined : register?.(name)), [register, name])
 }
 
 type Registry = Record<string, readonly string[]>
 
-/** Which fields stand on which tab. A form shows all its fields at once, so the listeners hear of it once. */
+/** The fields of each tab. A form mounts all its fields at once, so listeners are notified once for all of them. */
 class TabFields {
   private registry: Registry = {}
   private shown: Registry = this.registry
@@ -141,20 +132,20 @@ class TabFields {
   }
 }
 
-/** The errors of the surrounding form; none outside of a form. */
+/** The errors of the surrounding form; empty outside a form. */
 function useFormErrors() {
   const form = useFormContext() as ReturnType<typeof useFormContext> | null
   const subscribe = form?.subscribe
   const [errors, setErrors] = useState<FieldErrors>({})
   useEffect(
-    // The library changes its errors in place: a copy is needed to see that they differ.
+    // The library changes the errors in place. The copy is a new object, so that React notices the change.
     () => subscribe?.({ formState: { errors: true }, callback: (state) => setErrors({ ...state.errors }) }),
     [subscribe],
   )
   return errors
 }
 
-/** Each wrong field counts once, though it may stand on two tabs: where one sees it, if possible. */
+/** Counts the invalid fields of each tab. A field on two tabs counts once, if possible on the active tab. */
 export function countErrors(errors: FieldErrors, registry: Registry, defaultTab: string, activeTab = defaultTab) {
   const tabs = [activeTab, ...Object.keys(registry)]
   const wrong: Record<string, Set<string>> = {}

@@ -9,8 +9,8 @@ interface Props {
 }
 
 /**
- * What stands on a tab. The others are drawn unseen when nothing else is to do, so that they are there at once, and keep
- * what was begun in them; their effects run only while they are seen.
+ * The content of a tab. Hidden tabs are rendered when the browser is idle, so that they open immediately, and keep
+ * their state. Their effects only run while they are visible.
  */
 export function MaskTabPanel({ value, className = '', children }: Props) {
   const isActive = useMaskTabContext().value === value
@@ -23,7 +23,7 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
           hidden={!isActive}
           className={`${css.panel} ${className}`}
         >
-          {/* What loads its code waits here: the library fails where a hidden tab itself has to wait. */}
+          {/* Lazy content needs its own boundary: React fails if the hidden tab itself suspends. */}
           <Suspense>{children}</Suspense>
         </div>
       </Activity>

@@ -3,12 +3,12 @@ import { TabList } from '../../ui/look/TabRow.tsx'
 import { useMaskTabContext } from './MaskTabContext.tsx'
 import css from './MaskTabs.module.css'
 
-/** The tab bar of `MaskTab`s; it scrolls sideways where there is no room. */
+/** The tab bar for `MaskTab`s. It scrolls sideways if they do not fit. */
 export function MaskTabs({ children }: { children: ReactNode }) {
   const { value } = useMaskTabContext()
   const row = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    // The next frame measures anyway.
+    // In the next frame, when the layout is calculated anyway.
     const frame = requestAnimationFrame(() => row.current && value && showChosen(row.current))
     return () => cancelAnimationFrame(frame)
   }, [value])
@@ -25,5 +25,5 @@ function showChosen(row: HTMLElement) {
   if (tab) row.scrollLeft += Math.min(0, tab.left - left - MARGIN) + Math.max(0, tab.right - right + MARGIN)
 }
 
-/** In px: so much of a neighbour is seen, too. */
+/** In pixels. Keeps a part of the neighbouring tab visible. */
 const MARGIN = 24

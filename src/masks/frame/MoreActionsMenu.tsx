@@ -8,7 +8,7 @@ import { Menu } from '../../ui/layers/Menu.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
 import { type OverlayRequest, useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 
-/** What is done more rarely, behind three dots. A click on any entry closes the menu. */
+/** A menu for less frequent actions. A click on any entry closes it. */
 export function MoreActionsMenu({ children }: { children: ReactNode }) {
   const t = useT()
   const { anchorEl, open, handleClick, onClose } = usePopoverState()
@@ -38,7 +38,7 @@ export function MoreActionsMenu({ children }: { children: ReactNode }) {
 
 type SettingsProps = Pick<OverlayRequest, 'view' | 'width'> & Pick<MenuItemProps, 'autoFocus' | 'tabIndex'>
 
-/** The entry that opens the settings of what the form shows. */
+/** The menu entry that opens the settings of the form. */
 export function SettingsMenuItem({ view, width, ...item }: SettingsProps) {
   const t = useT()
   const openOverlay = useOpenOverlay()

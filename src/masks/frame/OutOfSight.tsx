@@ -1,10 +1,13 @@
 import { type ReactNode, useDeferredValue } from 'react'
 
 interface Props {
-  /** False at first: it is drawn like everything else. */
+  /** false renders the content immediately. */
   when?: boolean
   children: ReactNode
 }
 
-/** What is folded away or stands far down on a tab. It is drawn right after the rest: people begin to read at the top. */
+/**
+ * For collapsed content and the lower part of a long tab. It is rendered after the rest, so that the visible part
+ * appears sooner.
+ */
 export const OutOfSight = ({ when = true, children }: Props) => useDeferredValue(true, !when) && children

@@ -11,19 +11,19 @@ import { MaskTabs } from './MaskTabs.tsx'
 import css from './settings.module.css'
 
 interface Props {
-  /** What is set here. */
+  /** The subject of the settings. */
   about: string
-  /** What everybody decides for himself. */
+  /** The settings of the user. */
   personal: ReactNode
-  /** Without it there is nothing to decide for everybody. */
+  /** The settings for all users, if there are any. */
   general?: ReactNode
   first?: 'personal' | 'general'
-  /** What is general holds for the whole company: others than its master user only read it. */
+  /** The general settings apply to the whole company, so that only the master user can change them. */
   isForMaster?: boolean
   hideBreadcrumbs?: boolean
 }
 
-/** How a part of the program behaves. Every change counts at once. */
+/** A settings page for a part of the program. Every change applies immediately. */
 export function SettingsView({ about, personal, general, first = 'personal', isForMaster, hideBreadcrumbs }: Props) {
   const t = useT()
   const isMaster = !!useUser()?.isMaster

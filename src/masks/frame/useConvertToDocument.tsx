@@ -8,13 +8,13 @@ import button from '../../ui/buttons/button.module.css'
 import { maskPath } from '../../ui/screens/openMask.tsx'
 
 export interface DocumentSource {
-  /** What holds the files, in the server's words. */
+  /** The server's name for the record that contains the files. */
   origin: 'E_MAIL_ATTACHEMENT' | 'DOCUMENT' | 'LETTER'
-  /** Whom and what the documents are about: fields of theirs. */
+  /** The fields that link the documents to companies, people and projects. */
   about?: object
 }
 
-/** Makes a document of a stored file, at once. */
+/** Creates a document from a stored file. */
 export function useConvertToDocument({ origin, about }: Partial<DocumentSource> = {}) {
   const t = useT()
   const { activeTenant } = useTenant()

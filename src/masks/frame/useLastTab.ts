@@ -8,14 +8,14 @@ interface LastTab {
   tab: string
 }
 
-/** The tab that was chosen last, be it while the record was still on its way or before somebody went to a later view. */
+/** The tab that the user chose last, either while the record was loading or before they opened a later view. */
 export function useLastTab() {
   const { entity, id = NEW_RECORD_ID } = useMask()
   const { getCurrentViewState, setCurrentViewState } = useStackPlace()
   const record = `${entity} ${id}`
   const [last] = useState(() => {
     const last = getCurrentViewState<LastTab>('tab')
-    // A new record gets its id while the tab is open.
+    // A new record receives its id while the tab is open.
     return last?.record === record || last?.record === `${entity} ${NEW_RECORD_ID}` ? last.tab : undefined
   })
   const remember = useCallback(

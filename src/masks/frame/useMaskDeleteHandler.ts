@@ -5,16 +5,19 @@ import type { MaskConfig } from '../mask.tsx'
 import { useLeaveForm } from '../saving/useAfterSaveClose.ts'
 
 interface Options {
-  /** Where the entity alone does not say what the server deletes. */
+  /** The server's type of the record, if the entity has several. */
   objectType?: string
-  /** Hears false again when the record is still there. */
+  /** Called with true before deleting, and with false if the record still exists afterwards. */
   onDeleting?: (isDeleting: boolean) => void
-  /** In place of leaving the form, when the record is not the form's own. */
+  /** Replaces leaving the form, if the deleted record is not that of the form. */
   onDeleted?: () => void
   analyticsEntryPoint?: string
 }
 
-/** Asks, deletes the form's record and leaves the form. What the server refuses to delete stays open and says why. */
+/**
+ * Asks for confirmation, deletes the record and leaves the form. If the server refuses, the form stays open and shows
+ * the reason.
+ */
 export function useMaskDeleteHandler(
   { entity, id }: Pick<MaskConfig, 'entity' | 'id'>,
   { objectType, onDeleting, onDeleted, analyticsEntryPoint = `${entity}Mask` }: Options = {},

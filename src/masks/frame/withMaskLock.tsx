@@ -9,8 +9,8 @@ interface Lockable {
 }
 
 /**
- * Makes a control that cannot be used while somebody else holds the record, or where the user may not change it or see
- * the field of its name. Whoever passes `disabled`, be it false, decides alone.
+ * Disables a control while a colleague is editing the record, or if the user may not change the record or see the
+ * field. If the caller sets `disabled`, even to false, only that counts.
  */
 export function withMaskLock<P extends { disabled?: boolean }>(Control: ComponentType<P>) {
   return function MaskControl(props: P) {

@@ -8,7 +8,7 @@ import { useMaskKind } from '../mask.tsx'
 
 const tools = [mentions, textBuildingBlocks]
 
-/** A text to colleagues: they are mentioned by name, and only simple formats are offered. On tickets it takes pictures. */
+/** An editor for comments. It offers mentions of colleagues and simple formats, and for tickets also pictures. */
 export function CommentEditor(props: ComponentProps<typeof TextEditor>) {
   const t = useT()
   const uploadPicture = useUploadInlinePicture()

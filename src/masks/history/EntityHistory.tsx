@@ -14,7 +14,7 @@ import { useSending } from './useSending.ts'
 
 interface Props {
   subject: HistorySubject
-  /** Beside a list there is less room: the editor opens when somebody goes into it. */
+  /** For previews, which have less space: the editor opens when it receives the focus. */
   isCompact?: boolean
 }
 
@@ -26,7 +26,7 @@ const tabs = {
 }
 type HistoryTab = keyof typeof tabs
 
-/** What happened to a record and what colleagues say about it. */
+/** The changes of a record and the comments on it. */
 export function EntityHistory({ subject, isCompact = false }: Props) {
   const t = useT()
   const { drafts, changeDrafts } = use(DraftsContext)

@@ -5,16 +5,18 @@ import { useUsersContext } from '../../data/users.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { entityName, findText, t, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
-import { menuEntry } from '../../ui/buttons/actions.ts'
+import { asMarkup } from '../../lib/text.ts'
+import { namedAction } from '../../ui/buttons/actions.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { Menu } from '../../ui/layers/Menu.tsx'
-import { MenuEntryItem } from '../../ui/layers/ToolbarMenu.tsx'
+import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import { Avatar } from '../../ui/look/Avatar.tsx'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
+import { isHtmlText } from '../../ui/richText/emailHtml.ts'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { CommentEditor } from './CommentEditor.tsx'
@@ -29,12 +31,12 @@ interface Props {
   entity: string
   events: readonly HistoryEvent[]
   isShown: (event: HistoryEvent) => boolean
-  /** The comment that is being corrected. */
+  /** The id of the comment that the user is editing. */
   editedId?: string
   onEdit: KeptDrafts['changeDrafts']
 }
 
-/** Typing a comment above must not draw it again. */
+/** Memoised, so that typing a comment does not redraw the list. */
 export const EventList = memo(function EventList({ entity, events, isShown, editedId, onEdit }: Props) {
   return groupEventsByDate(events.filter(isShown)).map(({ label, events }) => (
     <section key={events[0]!.id}>
@@ -59,7 +61,7 @@ export const EventList = memo(function EventList({ entity, events, isShown, edit
   ))
 })
 
-/** Who did something and when; what it was stands below. */
+/** An event with its user and time. The content is below. */
 function Entry({ event, children, menu }: { event: HistoryEvent; children: ReactNode; menu?: ReactNode }) {
   const t = useT()
   const { user, creationDate } = event
@@ -91,22 +93,28 @@ function Change({ entity, propertyName, newValue }: ChangeProps) {
   const { usersById } = useUsersContext()
   const name = fieldName(propertyName) ?? propertyName
   const colleague = colleagueFields.includes(propertyName) && usersById.get(Number(newValue))?.displayName
-  // Which record has this number nobody knows by heart.
+  // The ids of other records mean nothing to users, so they are not shown.
   if (!colleague && /(Code\d?|Id)$/.test(propertyName) && /^\d+$/.test(newValue ?? ''))
     return <div className={css.change}>{t('MASK.FIELD_CHANGED', { name })}</div>
   const value = newValue || '–'
   return (
     <div className={css.change}>
       <span>{name}:</span>{' '}
-      <SafeHtml className={css.text} html={colleague || (findText(`${entity}.${value}`) ?? readable(value))} />
+      <div className={css.value}>
+        {isHtmlText(value) ? (
+          <SafeHtml className={css.text} html={asMarkup(value)} />
+        ) : (
+          colleague || (findText(`${entity}.${value}`) ?? readable(value))
+        )}
+      </div>
     </div>
   )
 }
 
-/** How the server writes a moment. */
+/** The server's format of times. */
 const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
 
-/** Where an opportunity is going. */
+/** The tendency of an opportunity. */
 const tendencies: Partial<Record<string, string>> = { UP: '↗', DEFAULT: '→', DOWN: '↘' }
 
 function readable(value: string) {
@@ -118,7 +126,7 @@ function readable(value: string) {
 interface CommentProps {
   event: CommentEvent
   isEdited: boolean
-  /** Absent while another one is being corrected. */
+  /** Undefined while the user is editing another comment. */
   onEdit?: KeptDrafts['changeDrafts']
 }
 
@@ -178,14 +186,14 @@ function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => voi
         onClick={(event) => handleClick(event)}
       />
       <Menu open={open} anchorEl={anchorEl} onClose={onClose} onClick={onClose}>
-        <MenuEntryItem entry={menuEntry('edit', { onClick: onEdit }, t)} />
-        <MenuEntryItem entry={menuEntry('remove', { onClick: () => void ask() }, t)} />
+        <ActionMenuItem action={namedAction('edit', { onClick: onEdit }, t)} />
+        <ActionMenuItem action={namedAction('remove', { onClick: () => void ask() }, t)} />
       </Menu>
     </>
   )
 }
 
-/** Begins with the comment as it stood when somebody went to correct it. */
+/** Edits a comment. It starts with the stored text. */
 function CommentForm({ event }: { event: CommentEvent }) {
   const t = useT()
   const { edit } = useComments()

@@ -2,7 +2,7 @@ import { useMask } from '../mask.tsx'
 import css from './EntityHistory.module.css'
 import { EntityHistory } from './EntityHistory.tsx'
 
-/** The history of the record that the form around edits. */
+/** The history of the record in the surrounding form. */
 export function MaskHistoryTab() {
   const { entity, id, objectType } = useMask()
   if (!entity || !id || !objectType) return null

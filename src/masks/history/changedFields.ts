@@ -1,6 +1,6 @@
 import { type TextKey, t, textOf } from '../../i18n/texts.ts'
 
-/** What people call the fields that the server names in a change, beside those that have a text of their own there. */
+/** The labels of fields that have no text under the server's name. */
 const changedFields: Partial<Record<string, TextKey>> = {
   // Any record
   Titel: 'COMMON.TITLE',
@@ -90,13 +90,13 @@ const changedFields: Partial<Record<string, TextKey>> = {
   EndeDatum: 'COMMON.EVENT_END',
 }
 
-/** What people call a field, by the server's name for it; undefined for one that has no text. */
+/** The label of a field by the server's name; undefined if there is none. */
 export function fieldName(serverName: string) {
   const text = changedFields[serverName]
   return textOf('Entity.History_Change', serverName) ?? (text && t(text))
 }
 
-/** They hold the number of a colleague. */
+/** These fields contain the id of a user. */
 export const colleagueFields = [
   'BenutzerCode',
   'BCode',

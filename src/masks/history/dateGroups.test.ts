@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { setLanguage } from '../../i18n/texts.ts'
 import { groupEventsByDate } from './dateGroups.ts'
 
-test('events stand under the nearest heading, in the order in which they came', async () => {
+test('events are below the most specific heading, in their original order', async () => {
   await setLanguage('de')
   const days = [
     '2024-03-05T08:00',
@@ -26,7 +26,7 @@ test('events stand under the nearest heading, in the order in which they came', 
     'Zukunft: 1',
     'Heute, Montag: 2',
     'Gestern, Sonntag: 1',
-    // Also when it lies in another month.
+    // Even if last week was in another month.
     'Letzte Woche, KW 09: 1',
     'Letzter Monat, Februar: 1',
     'Dieses Jahr, Januar: 1',

@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import { language, t } from '../../i18n/texts.ts'
 
-/** Headings over what has happened, from tomorrow back to the years; "KW" counts weeks. */
+/** The headings of a history, from the future back to earlier years. "KW" is the calendar week. */
 const headings = [
   ['future', (now: DateTime) => now.plus({ days: 1 }).startOf('day')],
   ['today', (now: DateTime) => now.startOf('day'), 'cccc'],
@@ -22,7 +22,7 @@ function headingOf(creationDate: string, now: DateTime) {
   return [t(`DATE_TIME.${name}`), ...(format ? [date.toFormat(format)] : [])].join(', ')
 }
 
-/** Puts events under headings and keeps their order: one heading can come again. */
+/** Groups events under headings and keeps their order, so a heading can appear more than once. */
 export function groupEventsByDate<Event extends { creationDate: string }>(
   events: readonly Event[],
   now: DateTime = DateTime.now(),

@@ -1,24 +1,24 @@
 import { createContext } from 'react'
 import { isHtmlEmpty } from '../../lib/text.ts'
 
-/** What somebody is writing in the history of a record, in HTML. */
+/** The unsent comments in the history of a record, as HTML. */
 export interface CommentDrafts {
   /** A new comment. */
   comment: string
-  /** One of his own that he is correcting. */
+  /** An existing comment that the user is editing. */
   correction?: { id: string; text: string }
 }
 
-/** Whoever shows a history keeps the drafts, so that they are still there when the history comes back. */
+/** The owner of a history stores the drafts, so that they survive when the history unmounts. */
 export interface KeptDrafts {
   drafts: CommentDrafts
   changeDrafts: (changes: Partial<CommentDrafts>) => void
 }
 
-/** A picture says something without a word. */
+/** A comment with only a picture is not empty. */
 export const isCommentEmpty = (html: string) => isHtmlEmpty(html) && !/<img\b/i.test(html)
 
-/** Whether anything of it would be missed. */
+/** Whether there is a draft that must not be lost. */
 export const isBegun = ({ comment, correction }: CommentDrafts) => !!correction || !isCommentEmpty(comment)
 
 export const noDrafts: CommentDrafts = { comment: '' }

@@ -17,12 +17,12 @@ export interface HistorySubject {
 interface Happened {
   id: string
   creationDate: string
-  /** Nobody is named where the server did it itself. */
+  /** Null if the server made the change itself. */
   user: { id: number; displayName: string } | null
 }
 export interface CommentEvent extends Happened {
   __typename: 'CommentEvent'
-  /** HTML with mentions as they are stored. */
+  /** HTML with mentions in their stored form. */
   text: string | null
   objectType: ObjectType
 }
@@ -37,10 +37,10 @@ export type HistoryEvent = CommentEvent | ChangeEvent | CreateEvent
 
 const who = { id: null, creationDate: null, user: { id: null, displayName: null } } as const
 
-/** Of other steps the server tells nothing but that they were. */
+/** Events of other types have no content to show. */
 const shownTypes = ['CommentEvent', 'ChangeEvent', 'CreateEvent']
 
-/** What happened to a record, newest first; comments of colleagues come by themselves. */
+/** The history of a record, newest first. Comments of colleagues appear automatically. */
 export function useHistory({ entity, objectType, id }: HistorySubject) {
   const history = useDataProvider({
     entity: 'event',
@@ -53,7 +53,7 @@ export function useHistory({ entity, objectType, id }: HistorySubject) {
     vars: { objectType, objectId: String(id) },
     live: true,
   })
-  // A saved record has a new entry.
+  // Each save of the record adds an entry.
   useEntityChangedRefetch({ entity, refetch: history.refetch })
   const events = useMemo(() => {
     const loaded = history.data.filter((event) => event !== null) as HistoryEvent[]
@@ -73,7 +73,7 @@ const EDIT = gql`
   }
 `
 
-/** Each answers whether it was done; why not has been said. */
+/** Functions that change comments. They return whether they succeeded; errors are already shown. */
 export function useComments() {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()

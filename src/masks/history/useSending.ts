@@ -2,7 +2,9 @@ import { useState } from 'react'
 import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 
-/** Sends a text with the pictures that are still on their way into it: until then its editor stays open for them. */
+/**
+ * Sends a text after its pictures are uploaded. The editor stays open until then, because each upload changes the text.
+ */
 export function useSending(text: string, deliver: (text: string) => Promise<void>) {
   const latest = useLatest(text)
   const [step, setStep] = useState<'pictures' | 'text'>()

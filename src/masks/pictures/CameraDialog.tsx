@@ -12,7 +12,7 @@ interface Props {
   onPhoto: (photo: File) => void
 }
 
-/** The camera runs only while this is open. */
+/** The camera is only active while this dialog is open. */
 export function CameraDialog({ open, onClose, onPhoto }: Props) {
   const t = useT()
   const isFullScreen = !useIsScreenFrom('md')
@@ -28,10 +28,10 @@ export function CameraDialog({ open, onClose, onPhoto }: Props) {
   )
 }
 
-/** In ms: the flash fades over what was taken before it is handed over. */
+/** In milliseconds. The flash fades over the photo before it is passed on. */
 const FLASH = 900
 
-/** Never mirrored: most of what is photographed here has writing on it. */
+/** Shows the picture unmirrored, because users often photograph text. */
 function CameraCapture({ onPhoto }: Pick<Props, 'onPhoto'>) {
   const t = useT()
   const video = useRef<HTMLVideoElement>(null)
@@ -69,7 +69,7 @@ function CameraCapture({ onPhoto }: Pick<Props, 'onPhoto'>) {
 
   const shoot = async () => {
     const { current } = video
-    // It has not begun yet.
+    // The camera has not started yet.
     if (!current?.videoWidth) return
     current.pause()
     setPhoto(await photoOf(current))

@@ -4,11 +4,11 @@ import { CameraDialog } from './CameraDialog.tsx'
 
 interface Props {
   onPhoto: (photo: File) => void
-  /** Gets nothing where there is no camera to be had. */
+  /** Receives undefined if there is no camera. */
   children: (takePicture: (() => void) | undefined) => ReactNode
 }
 
-/** Photographs with the camera of the device, once the user has allowed it. */
+/** Takes photos with the camera of the device, after the user has allowed it. */
 export function CameraSource({ onPhoto, children }: Props) {
   const [permission, setPermission] = useState<PermissionPromptState>('NONE')
   const [isCameraOpen, setCameraOpen] = useState(false)
@@ -44,7 +44,7 @@ export function CameraSource({ onPhoto, children }: Props) {
   )
 }
 
-/** Not every browser tells before it asks: then our own question comes first. */
+/** If the browser cannot tell whether it would ask, the program asks first. */
 const cameraPermission = () =>
   navigator.permissions?.query({ name: 'camera' as PermissionName }).then(
     ({ state }) => state,

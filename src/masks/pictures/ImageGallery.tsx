@@ -12,7 +12,7 @@ import { PictureSource } from './PictureSource.tsx'
 import css from './pictures.module.css'
 import { type PictureItem, usePictures } from './usePictures.ts'
 
-/** The pictures of a record on a page of their own. */
+/** A page with the pictures of a record. */
 export function ImageGalleryView({ items }: { items: readonly PictureItem[] }) {
   const t = useT()
   const { pictures, take, takePhoto, remove } = usePictures(items)
@@ -43,15 +43,14 @@ export function ImageGalleryView({ items }: { items: readonly PictureItem[] }) {
 
 interface Props {
   items: readonly PictureItem[]
-  showThumbs?: boolean
   onImgDelete: (picture: PictureItem) => void
 }
 
-/** In pixels: less is a finger that trembles. */
+/** In pixels. Shorter movements do not count as a swipe. */
 const SWIPE = 50
 
-/** One picture after the other, each as large as there is room or larger. */
-export function ImageGallery({ items, showThumbs = true, onImgDelete }: Props) {
+/** Shows one picture at a time, fitted to the available space or enlarged. */
+export function ImageGallery({ items, onImgDelete }: Props) {
   const t = useT()
   const [index, setIndex] = useState(0)
   const [isZoomed, setZoomed] = useState(false)
@@ -110,7 +109,7 @@ export function ImageGallery({ items, showThumbs = true, onImgDelete }: Props) {
           onClick={() => onImgDelete(current)}
         />
       </div>
-      {showThumbs && isSeveral && (
+      {isSeveral && (
         <div className={css.thumbs}>
           {items.map((picture, place) => (
             <Thumbnail key={picture.id} picture={picture} isCurrent={picture === current} onClick={() => show(place)} />

@@ -9,13 +9,13 @@ import css from './pictures.module.css'
 import { type PictureItem, usePictures } from './usePictures.ts'
 
 interface Props {
-  /** A constant or remembered: other ones take the place of what was chosen here. */
+  /** Must be constant or memoised: a new array replaces the picture chosen here. */
   imgItems: readonly PictureItem[]
   allowEnlargeImage?: boolean
   disabled?: boolean
 }
 
-/** The picture of a record. A chosen one is only shown, until its owner does something with it. */
+/** The picture of a record. A newly chosen picture is only shown; the owner has to store it. */
 export function PictureInput({ imgItems, allowEnlargeImage, disabled }: Props) {
   const t = useT()
   const { go } = useStackPlace()

@@ -5,23 +5,23 @@ import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { DropZone } from '../../ui/files/DropZone.tsx'
 import { CameraSource } from './CameraSource.tsx'
 
-export const acceptedPictureSourceTypes = ['.doc', '.docx', '.jpg', '.jpeg', '.png', '.pptx', '.pdf']
+const acceptedPictureSourceTypes = ['.doc', '.docx', '.jpg', '.jpeg', '.png', '.pptx', '.pdf']
 
 interface PictureWays {
   chooseFile: () => void
-  /** Undefined where there is no camera to be had. */
+  /** Undefined if there is no camera. */
   takePicture?: () => void
 }
 
 interface Props {
   onImageChoosen: (file: File) => void
-  /** Where a photo is another matter than a file. */
+  /** Replaces `onImageChoosen` for photos. */
   onPictureTaken?: (photo: File) => void
   className?: string
   children: (ways: PictureWays) => ReactNode
 }
 
-/** One picture or scanned paper: chosen, dropped on what it draws, or photographed. */
+/** Provides a single picture or scan, which the user chooses, drops or photographs. */
 export function PictureSource({ onImageChoosen, onPictureTaken = onImageChoosen, className, children }: Props) {
   const t = useT()
   const take = ([file]: File[]) => {

@@ -8,14 +8,14 @@ import { PictureInput } from './PictureInput.tsx'
 
 vi.mock('../../data/fileContent.ts', () => ({ useAuthenticatedObjectUrl: (url?: string) => url }))
 
-// The test's page has no layout.
+// The test environment has no layout.
 Element.prototype.scrollTo = () => {}
 URL.createObjectURL = () => 'blob:chosen'
 URL.revokeObjectURL = () => {}
 
 const named = (fileName: string) => ({ id: fileName, fileName, fileSize: 1500, imgUrl: `blob:${fileName}` })
 
-it('goes round in a circle, and loses its arrows with the last picture but one', async () => {
+it('starts again after the last picture, and hides the arrows if only one is left', async () => {
   const show = (...names: string[]) => <ImageGallery items={names.map(named)} onImgDelete={() => {}} />
   const { rerender } = render(show('Haus', 'Hof', 'Garten'))
   const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
@@ -29,7 +29,7 @@ it('goes round in a circle, and loses its arrows with the last picture but one',
   expect(screen.queryByRole('button', { name: 'Nächste Datei' })).toBeNull()
 })
 
-it('takes one picture for the other, and no file of another kind', async () => {
+it('replaces the picture with a new one, and ignores other types of files', async () => {
   const Notices = () => useNotices().map(({ key, text }) => <p key={key}>{text}</p>)
   const none: never[] = []
   render(

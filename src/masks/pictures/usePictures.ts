@@ -9,7 +9,7 @@ export interface PictureItem {
   imgThumbUrl?: string | null
 }
 
-/** Pictures as they were given, until somebody chooses another one in their place or takes one away. */
+/** The given pictures, until the user replaces or removes one. */
 export function usePictures(given: readonly PictureItem[]) {
   const [own, setOwn] = useState({ given, pictures: given })
   const pictures = own.given === given ? own.pictures : given

@@ -7,10 +7,13 @@ import css from './preview.module.css'
 import { StoredText } from './StoredText.tsx'
 import { EditEventsContext } from './useSelfSaving.ts'
 
-/** What is known of a record, side by side: the fields of forms, which can be changed where they stand, and cards. */
+/**
+ * The fields and facts of a record, one line each with its name at the left. On phones they are in columns. Fields can be
+ * edited in place.
+ */
 export function InfoCards({ columns = 2, children }: { columns?: 1 | 2 | 3; children: ReactNode }) {
   return (
-    <div className={css.cards} data-columns={columns} data-fields="quiet" {...use(EditEventsContext)}>
+    <div className={css.cards} data-columns={columns} data-fields="quiet" data-lines="" {...use(EditEventsContext)}>
       {children}
     </div>
   )
@@ -19,13 +22,13 @@ export function InfoCards({ columns = 2, children }: { columns?: 1 | 2 | 3; chil
 interface InfoCardProps {
   label: Label
   layout?: FieldLayout
-  /** Said to whoever points at it. */
+  /** The tooltip. */
   hint?: string
-  /** Nothing, and an empty text, are said as such; 0 is a value. */
+  /** An empty value is shown as missing; 0 is a value. */
   children?: ReactNode
 }
 
-/** Something that can only be read, between the fields. */
+/** A read-only value between the fields. */
 export function InfoCard({ label, layout, hint, children }: InfoCardProps) {
   const isMissing = children === undefined || children === null || children === '' || children === false
   return (
@@ -38,14 +41,14 @@ export function InfoCard({ label, layout, hint, children }: InfoCardProps) {
   )
 }
 
-/** The same for a field of the records, shown as `text` says. Where they differ it says so. */
+/** A read-only field of the records, formatted by `text`. Shows if the records have different values. */
 // biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
 export function InfoField({ name, text, ...card }: InfoCardProps & { name: string; text: (value: any) => ReactNode }) {
   const value = useWatch({ name })
   return <InfoCard {...card}>{value === undefined ? value : (text(value) ?? null)}</InfoCard>
 }
 
-/** A long text that can only be read here. */
+/** A long read-only text. */
 export function PreviewTextSection({ name }: { name: string }) {
   const value: string | undefined = useWatch({ name })
   return value ? <StoredText value={value} className={css.section} /> : null

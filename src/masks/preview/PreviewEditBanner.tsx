@@ -8,7 +8,7 @@ import css from './preview.module.css'
 
 type Ids = readonly (number | string)[]
 
-/** Who else works on one of the records; else, for several of them, what a click does. */
+/** Shows which colleague is editing one of the records. Otherwise explains how to edit several records together. */
 export function PreviewEditBanner({ ids }: { ids: Ids }) {
   const t = useT()
   const holder = useHolder(ids)
@@ -31,7 +31,7 @@ export function PreviewEditBanner({ ids }: { ids: Ids }) {
   )
 }
 
-/** Who else holds one of the records: the list around knows it before anybody asks for them. */
+/** The colleague who is editing one of the records. Uses the locks that the list has already loaded. */
 export function useHolder(ids: Ids) {
   const me = useUser()?.benutzerCode
   const { isLocked } = useObjectLocks(true)

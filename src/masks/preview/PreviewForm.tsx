@@ -24,24 +24,28 @@ import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
 interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
-  /** The rules of the record, the same as in its form. Only previews whose fields have no rules do without. */
+  /** Stands small above the title. */
+  overline?: string
+  /** The rules of the record, as in its form. Only needed if the fields have rules. */
   record?: RecordRules
-  /** What is loaded. The fields of a preview are those of forms: `fieldsOf` gives them. */
+  /** The fields to load. `fieldsOf` provides their controls, as in a form. */
   fields: AnyShape
   /** Further variables of the request. */
   vars?: AnyRequest['vars']
-  /** The field that names the record. */
+  /** The field that contains the record's title. */
   title: string
-  /** It is changed in the form only. */
+  /** The title can only be changed in the form. */
   isTitleFixed?: boolean
-  /** Stands before the title. */
+  /** Shown before the title. */
   mark?: ReactNode
+  /** Nothing can be changed: the preview shows one of several selected records. */
+  isReading?: boolean
   children: ReactNode
 }
 
 /**
- * Selected records to read, whose fields can be changed where they stand. It is a small form that saves itself: what
- * is chosen at once, what is typed when one leaves the field. Of several records it shows what they have in common.
+ * The preview of selected records, whose fields can be edited in place. It is a small form that saves itself: choices
+ * immediately, typed text when the user leaves the field. For several records it shows their common values.
  */
 export function PreviewForm({ record: given, fields: shown, ...props }: Props) {
   const { entity, ids, vars, onClose } = props
@@ -50,9 +54,9 @@ export function PreviewForm({ record: given, fields: shown, ...props }: Props) {
   const { fields } = rules
   const t = useT()
   const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars)
-  // The last ones stand in only as long as the new ones are on their way.
+  // The previous records stay visible only while the new ones are loading.
   if (records && !isMissing && !(isOld && failed))
-    // Each record has a form and a lock of its own: whatever is still being saved belongs to the one before.
+    // Each record has its own form and lock, so that a save in progress belongs to the previous record.
     return (
       <ObjectLockProvider key={key}>
         <OpenPreview {...props} record={record} rules={rules} records={records} isOld={isOld} />
@@ -82,6 +86,7 @@ function OpenPreview({
   vars,
   title,
   isTitleFixed,
+  isReading = false,
   relations,
   children,
   ...props
@@ -95,6 +100,7 @@ function OpenPreview({
   const isSeveral = records.length > 1
   useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form)
   const ids = records.map(({ id }) => id)
+  const holder = useHolder(ids)
   // The form only has the common values of several records, so effects are computed for each of them.
   const consequences = (changes: FormValues, stored: FormValues) =>
     isSeveral ? consequencesOf(record, changes, normalizeMaskValues(stored)) : undefined
@@ -107,22 +113,22 @@ function OpenPreview({
     fields,
     form,
     common,
+    holder,
     relations,
     consequences,
     objection,
   })
 
   const { canEdit } = usePermissions().untypedPermissions(entity)
-  const mayEdit = records.every(canEdit)
+  const mayEdit = !isReading && records.every(canEdit)
   const rights = useMemo(() => ({ create: false, read: true, update: mayEdit, delete: false }), [mayEdit])
-  // Several records have no history in common.
+  // Only a single record has a history.
   const objectType = ids.length === 1 ? ObjectTypeByEntity[entity] : undefined
   const mask = useMaskContextValue({ ...useMaskConfig({ entity, id: ids[0] }), objectType })
-  const holder = useHolder(ids)
   const events = {
     ...saving,
     onClick: ({ target }: MouseEvent) => {
-      if (!(target as Element).closest('[data-disabled]')) return
+      if (isReading || !(target as Element).closest('[data-disabled]')) return
       if (holder) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: holder.displayName }))
       else if (!mayEdit) tellNotPossible(t('COMMON.NO_EDIT_RIGHT'))
     },
@@ -132,7 +138,7 @@ function OpenPreview({
     [isSeveral, t],
   )
   const heading = isSeveral ? (
-    `${t('COMMON.SELECTION')}: ${props.ids.length} ${t('COMMON.ELEMENTS')}`
+    `${props.ids.length} ${t('COMMON.CHOSEN')}`
   ) : isTitleFixed ? (
     (common[title] ?? '')
   ) : (
@@ -165,7 +171,7 @@ interface Shown {
   isOld: boolean
 }
 
-/** The values of the first record; undefined where another has a different one. */
+/** The values that all records share. A field with different values is undefined. */
 const commonValues = ([first = {}, ...others]: readonly FormValues[]): FormValues =>
   Object.fromEntries(
     Object.entries(first).map(([name, value]) => [

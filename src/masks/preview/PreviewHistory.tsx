@@ -5,7 +5,7 @@ import { type CommentDrafts, DraftsContext, isBegun, type KeptDrafts, noDrafts }
 import { EntityHistory } from '../history/EntityHistory.tsx'
 import { useMask } from '../mask.tsx'
 
-/** What has happened to the record, and the comments on it. Several records have none in common. */
+/** The history and the comments of a record. Not shown for several records. */
 export function PreviewHistory() {
   const { entity, id, objectType } = useMask()
   const kept = useKeptDrafts()
@@ -17,12 +17,12 @@ export function PreviewHistory() {
   )
 }
 
-/** Whoever comes back to the record finds what he has begun, and what has arrived meanwhile is gone. */
+/** Keeps unsent comments until the user returns to the record. */
 function useKeptDrafts(): KeptDrafts {
   const { entity, id, objectType } = useMask()
   const { words: drafts = noDrafts, get, keep } = useKeptWords<CommentDrafts>(`comment on ${objectType} ${id}`)
   useEntityEvents((event) => {
-    // Nobody can send it any more, and it would hold the page for good.
+    // A comment on a deleted record can never be sent, and would ask before every reload.
     if (event.type === 'delete' && event.entity === entity && event.ids.map(String).includes(String(id)))
       keep(undefined)
   })

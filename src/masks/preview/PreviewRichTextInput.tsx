@@ -17,11 +17,11 @@ import { EditEventsContext } from './useSelfSaving.ts'
 interface Props {
   name: string
   label?: TextKey
-  /** "text" has no formats. */
+  /** "text" has no formatting. */
   mode?: 'rich' | 'text'
 }
 
-/** A long text to read, which becomes an editor on a click. */
+/** A long text that turns into an editor on click. */
 export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
   const t = useT()
   const { value, onChange } = useMaskController({ name }).field
@@ -39,7 +39,7 @@ export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
       ) : (
         <div {...stay}>
           <LabeledInput
-            // biome-ignore lint/a11y/noAutofocus: the click on the text meant its editor
+            // biome-ignore lint/a11y/noAutofocus: the user has clicked on the text to edit it
             autoFocus
             multilineWithDynamicHeight
             minRows={4}
@@ -63,7 +63,7 @@ const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }:
   const t = useT()
   if (value)
     return (
-      // A click on a link follows it; with the keyboard the text is edited in the form.
+      // A click on a link opens it. Keyboard users can edit the text in the form.
       <div
         className={css.read}
         data-disabled={disabled ? '' : undefined}
@@ -77,7 +77,7 @@ const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }:
 
 const FormattedText = ({ html }: { html: string }) => <SafeHtml html={useShownMentions(html)} className={css.stored} />
 
-/** The record's text may be plain; what comes back from the editor never is. */
+/** Accepts plain text and HTML, but the editor always returns HTML. */
 function RichText({ value, onChange }: { value: string; onChange: (text: string) => void }) {
   const [html, setHtml] = useState(() => asHtml(value))
   const change = (html: string) => {

@@ -7,15 +7,21 @@ import type { EditEvents } from './useSelfSaving.ts'
 
 const MaskTitleInput = withMaskLock(function TitleInput({ disabled, ref, ...input }: ComponentProps<'input'>) {
   if (!disabled) return <input {...input} ref={ref} />
-  const { className, title, value, onClick } = input as ComponentProps<'h2'> & { value: string }
+  const { className, title, value, onClick, ...aria } = input as ComponentProps<'h2'> & { value: string }
   return (
-    <h2 className={className} title={title} data-disabled="" onClick={onClick}>
+    <h2
+      className={className}
+      title={title}
+      data-disabled=""
+      data-invalid={aria['aria-invalid'] || undefined}
+      onClick={onClick}
+    >
       {value}
     </h2>
   )
 })
 
-/** The name of the record, which can be typed over. Enter keeps it, Escape takes it back. */
+/** The editable title of the record. Enter saves it, Escape restores it. */
 export function PreviewTitleInput({ name, ...events }: { name: string } & EditEvents) {
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field

@@ -9,15 +9,18 @@ import css from './preview.module.css'
 interface Props extends Omit<PreviewProps, 'entity' | 'ids' | 'person'> {
   /** A text, or the control that edits it. */
   title?: ReactNode
-  /** Stands before the title. */
+  /** Shown before the title. */
   mark?: ReactNode
-  /** What is shown is not yet what was asked for: one can read and close it, nothing else. */
+  /** Stands small above a title that is a text. */
+  overline?: string
+  /** Still shows the previous record, which cannot be edited. */
   isOld?: boolean
   children?: ReactNode
 }
 
-/** The frame of every preview: how it is called and what can be done with it, above what it shows. */
-export function PreviewWrapper({ title, mark, isOld, onClose, onShare, onEdit, convert, actions, children }: Props) {
+/** The frame of every preview: the title and the actions above the content. */
+export function PreviewWrapper({ title, mark, overline, isOld, onClose, onEdit, children, ...props }: Props) {
+  const { onShare, convert, actions } = props
   const t = useT()
   return (
     <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
@@ -27,6 +30,7 @@ export function PreviewWrapper({ title, mark, isOld, onClose, onShare, onEdit, c
           {mark}
           {typeof title === 'string' ? (
             <h2 className={css.title} title={title}>
+              {overline && <small>{overline}</small>}
               {title}
             </h2>
           ) : (

@@ -8,12 +8,12 @@ import type { FormValues } from '../record/values.ts'
 
 type Ids = readonly (number | string)[]
 
-/** The most records that are loaded, and that anybody may change at once. */
+/** The highest number of records that are loaded and can be changed at once. */
 const MOST = 100
 
 /**
- * The selected records, always as they are stored now. While others are on their way the last ones stay, and `isOld`
- * says so; `isMissing` that the server does not have them, or no longer.
+ * Loads the selected records and keeps them up to date. While others are loading, the previous ones stay and `isOld` is
+ * true. `isMissing` means that the server does not have all of them.
  */
 export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
   const wanted = ids.slice(0, MOST)
@@ -21,17 +21,17 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
   const request = requestOf(entity, wanted, fields, vars)
   const { data, pending, failed, refetch } = useDataProvider({ ...request, live: true }, !ids.length, MOST)
   const current = useMemo(() => {
-    // Rows of the request before can stand in for a moment, and short lists come as a whole.
+    // The result can briefly contain the previous records, and the server returns short lists completely.
     const asked = new Set(key.split(','))
     const records = data.filter((record): record is FormValues => asked.has(String(record?.id)))
     return records.length === asked.size ? { key, records } : undefined
   }, [data, key])
-  // The form that a double click opens comes first.
+  // Deferred, because a form that a double click opens has priority.
   const shown = useDeferredValue(useLastDefined(useIsBeingCovered() ? undefined : current))
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !pending, failed, refetch }
 }
 
-/** So that the next record is there as soon as somebody goes on to it. */
+/** Loads the neighbouring records, so that they appear immediately. */
 export function useLoadAhead(entity: EntityType, [next, previous]: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
   const ahead = { once: true, background: true }
   useDataProvider({ ...requestOf(entity, [next], fields, vars), ...ahead }, next === undefined, MOST)

@@ -9,7 +9,7 @@ import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
 
 const RatingStatusSettings = Loadable(lazyImport(() => import('./RatingStatusSettings.tsx'), 'RatingStatusSettings'))
 
-/** Under the picker of ratings: which there are is decided by the company's master user. */
+/** The footer of the rating picker. Only the master user can edit the ratings. */
 export function RatingStatusFooter() {
   const t = useT()
   const isMaster = !!useUser()?.isMaster

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useForm } from 'react-hook-form'
 import { roundProbability } from '../../data/opportunityRating.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -6,19 +7,22 @@ import { useT } from '../../i18n/texts.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { ActionIconButton, RemoveButton } from '../../ui/buttons/iconButtons.tsx'
-import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
-import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
-import { useUnsavedWords } from '../../ui/stack/leaving.ts'
+import { useWordKeeper } from '../../ui/stack/leaving.ts'
+import { FormForFields } from '../fields/binding.tsx'
+import { Field } from '../fields/Field.tsx'
+import { NumberField } from '../fields/NumberField.tsx'
 import { useMaskDeleteHandler } from '../frame/useMaskDeleteHandler.ts'
+import type { FormValues } from '../record/values.ts'
+import type { Words } from '../saving/recordEditor.ts'
+import { useRecordEditor } from '../saving/useRecordEditor.ts'
 import css from './RatingStatusSettings.module.css'
 
 const entity = 'salesOpportunityRatingStatus'
 const fields = { id: null, name: null, ratingValue: null, comment: null } as const
 type RatingStatus = RecordOf<typeof entity, typeof fields>
-type Typed = Partial<Pick<RatingStatus, 'name' | 'ratingValue' | 'comment'>>
 
-/** The named steps on the way to an order, and how likely each makes it. A row is stored when it is left. */
+/** The stages of a sales opportunity with their probabilities. A row is saved when the user leaves it. */
 export function RatingStatusSettings() {
   const t = useT()
   const { data } = useDataProvider({ live: true, entity, data: fields })
@@ -46,50 +50,40 @@ export function RatingStatusSettings() {
 }
 
 function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) {
-  const t = useT()
-  const [save] = useDataMutation({ entity, responseData: fields })
+  const [save] = useDataMutation({ untyped: true, entity, responseData: fields })
   const remove = useMaskDeleteHandler({ entity, id: status.id }, { onDeleted: () => {} })
-  const [draft, setDraft] = useState<{ values: Typed; isSaved?: boolean }>()
-  useUnsavedWords(!!draft && !draft.isSaved)
-  // What was typed stands until the stored record is here again.
-  const [known, setKnown] = useState(status)
-  if (known !== status) {
-    setKnown(status)
-    if (draft?.isSaved) setDraft(undefined)
-  }
-  const { name, ratingValue, comment } = { ...status, ...draft?.values }
-  const type = (typed: Typed) => setDraft({ values: { ...draft?.values, ...typed } })
-
-  const store = async () => {
-    if (!draft || draft.isSaved) return
-    const values = { ...draft.values }
-    if ('ratingValue' in values) values.ratingValue = roundProbability(values.ratingValue ?? 0)
-    const sent = { values }
-    setDraft(sent)
-    const { saved } = await save({ id: status.id, ...values })
-    if (saved) setDraft((now) => (now === sent ? { values, isSaved: true } : now))
-  }
+  const form = useForm<FormValues>({ defaultValues: status })
+  const editor = useRecordEditor(
+    form,
+    status,
+    {
+      send: ({ changes: { ratingValue, ...changes } }) =>
+        save({
+          id: status.id,
+          ...changes,
+          ...(ratingValue !== undefined && { ratingValue: roundProbability(ratingValue ?? 0) }),
+        }),
+    },
+    useWordKeeper<Words>(`${entity} ${status.id}`),
+  )
   return (
-    <li className={css.status} {...useFocusWithin({ onLeave: () => void store() })}>
-      <NumberInput
-        // Whoever adds a status wants to describe it.
-        autoFocus={isNew}
-        label={t('INPUTS.VALUE')}
-        unit="%"
-        maximumFractionDigits={0}
-        value={ratingValue}
-        onChange={(value) => type({ ratingValue: value })}
-      />
-      <LabeledInput
-        label={t('INPUTS.DESCRIPTION')}
-        value={name ?? ''}
-        onChange={({ target }) => type({ name: target.value })}
-      />
-      <LabeledInput
-        label={t('COMMON.COMMENT')}
-        value={comment ?? ''}
-        onChange={({ target }) => type({ comment: target.value })}
-      />
+    <li
+      className={css.status}
+      {...useFocusWithin({ onEnter: editor.comeBack, onLeave: () => void editor.saveTyped() })}
+    >
+      <FormForFields form={form}>
+        <NumberField
+          // A new row receives the focus, so that the user can describe it.
+          autoFocus={isNew}
+          disabled={false}
+          name="ratingValue"
+          label="INPUTS.VALUE"
+          unit="%"
+          maximumFractionDigits={0}
+        />
+        <Field name="name" label="INPUTS.DESCRIPTION" disabled={false} />
+        <Field name="comment" label="COMMON.COMMENT" disabled={false} />
+      </FormForFields>
       <RemoveButton onClick={() => void remove()} />
     </li>
   )

@@ -12,7 +12,7 @@ interface Conversion {
   target: DocumentKind
 }
 
-/** Lets the server make a document of the same or another kind out of others. It says why when it does not. */
+/** Lets the server convert documents into a new one of the same or another kind. Returns the reasons if it refuses. */
 export function useErpObjectConversion() {
   const { emit } = useEntityEventsContext()
   const [convert] = useDataMutation({
@@ -33,7 +33,7 @@ export function useErpObjectConversion() {
           targetBzObjectType: recordKinds[target].objectType,
         },
       })
-      // What went wrong on the way has been told.
+      // The error is already shown.
       if (!saved) return undefined
       const refusals = ((saved.errors ?? []) as AnyRecord[]).map(({ data, property }): string => data ?? property)
       if (!refusals.length) emit({ type: 'upsert', entity: target })

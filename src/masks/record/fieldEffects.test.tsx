@@ -11,7 +11,7 @@ const open = (effects: FieldEffects, defaultValues: FormValues) =>
     return form
   }).result.current
 
-test('a chosen record takes its id and its own records along, and clearing takes them back', () => {
+test('a picked record sets its id and linked records, and clearing it clears them', () => {
   const form = open(
     joinEffects(idLinkEffects({ project: { to: 'projectId', empty: 0 }, partner: { to: 'partnerId', empty: 0 } }), {
       project: (project) => ({ partner: project?.partner ?? null }),
@@ -25,7 +25,7 @@ test('a chosen record takes its id and its own records along, and clearing takes
   expect(form.getValues()).toMatchObject({ projectId: 0, partner: null, partnerId: 0 })
 })
 
-test('a reset is no change, and an effect that changes nothing ends the chain', () => {
+test('a reset causes no effects, and the chain ends when a value stays the same', () => {
   const a = vi.fn(() => ({ b: 2 }))
   const b = vi.fn(() => ({ a: 1 }))
   const form = open({ a, b }, { a: 0, b: 0 })
@@ -40,7 +40,7 @@ test('a reset is no change, and an effect that changes nothing ends the chain', 
 test.each<FieldEffects>([
   { 'address.contact': (contact) => ({ contactId: contact?.id ?? 0 }) },
   { address: (address) => ({ contactId: address?.contact?.id ?? 0 }) },
-])('a whole and its parts change together: %o', (effects) => {
+])('a record and its parts change together: %o', (effects) => {
   const form = open(effects, { address: null })
   act(() => form.setValue('address', { partner: { id: 1 }, contact: { id: 4 } }))
   expect(form.getValues('contactId')).toBe(4)
@@ -48,7 +48,7 @@ test.each<FieldEffects>([
   expect(form.getValues('contactId')).toBe(5)
 })
 
-test('who watches both fields ends up with the latest of both', async () => {
+test('a component that watches both fields receives the latest values of both', async () => {
   const { result } = renderHook(() => {
     const form = useForm({ defaultValues: { a: 0, b: 0 } as FormValues })
     useFieldChangeEffects({ a: (a) => ({ b: a * 2 }) }, form)

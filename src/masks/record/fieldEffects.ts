@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { get, type UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../../lib/equal.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -10,21 +10,21 @@ export interface FieldChange<Values = FormValues> {
   values: Values
   /** All values before the change. */
   before: Values
-  /** False for what another effect or the program itself has set. */
+  /** False if another effect or the program has set the value. */
   byUser: boolean
-  /** What the server has; of a new record what it began with. */
+  /** The stored values; for a new record its initial ones. */
   stored: Values
 }
 
 export type FieldEffect<E extends EntityType = EntityType> = (
-  // biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
+  // biome-ignore lint/suspicious/noExplicitAny: each field has its own type of value
   value: any,
   // biome-ignore lint/suspicious/noExplicitAny: as above
   previous: any,
   change: FieldChange<ValuesOf<E>>,
 ) => (ValuesOf<E> & { [part: `${string}.${string}`]: unknown }) | undefined
 
-/** What else changes when a field does, by the field's (dotted) name. */
+/** The effects of a changed field, by its (dotted) name. */
 export type FieldEffects = Partial<Record<string, FieldEffect>>
 
 type Caused = [name: string, value: unknown][]
@@ -61,23 +61,22 @@ export function effectsOfChange(
   return caused
 }
 
-/** Copies the values with another value in a (dotted) field. */
+/** Copies the values and changes one (dotted) field. */
 function withValue(values: FormValues | null | undefined, path: string, value: unknown): FormValues {
   const [field = '', ...rest] = path.split('.')
   return { ...values, [field]: rest.length ? withValue(values?.[field], rest.join('.'), value) : value }
 }
 
 /**
- * Sets the dependent fields when somebody changes a field; loading and resetting a form changes nothing.
- * The map of the first render counts. While `isFollowing`, the form takes over what a server has made of a change: that
- * has drawn its consequences itself.
+ * Sets dependent fields when a field changes, but not when the form is loaded or reset. Only the effects of the first
+ * render are used.
  */
-export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn, isFollowing?: RefObject<boolean>) {
+export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
   const [first] = useState(effects)
   const { subscribe, getValues, setValue, setValues } = form
   useEffect(() => {
     const fields = Object.keys(first)
-    // A copy: the form writes into its nested values.
+    // A copy, because the form changes nested values in place.
     const snapshot = () => structuredClone(fields.map((field) => get(getValues(), field)))
     let last = snapshot()
     let isSetting = false
@@ -88,7 +87,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         if (isSetting) return
         const known = last
         last = snapshot()
-        if (!name || isFollowing?.current) return
+        if (!name) return
         const values = getValues()
         const before = fields.reduce((record, field, index) => withValue(record, field, known[index]), values)
         const caused = effectsOfChange(first, name, { values, before, byUser: type === 'change', stored })
@@ -97,11 +96,12 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         for (const [target, value] of caused) setValue(target, value, { shouldDirty: true, shouldValidate: true })
         isSetting = false
         last = snapshot()
-        // Who hears of this change only now takes its values for the latest: all are told again.
+        // A subscriber that is notified after the effects of this change would store its older values. Notifies all
+        // subscribers again.
         queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
-  }, [first, subscribe, getValues, setValue, setValues, isFollowing])
+  }, [first, subscribe, getValues, setValue, setValues])
 }
 
 /**
@@ -113,11 +113,11 @@ export const filledIn =
   (_value: unknown, _previous: unknown, { values, before }: FieldChange): { [name in Name]?: string } | undefined =>
     (values[name] || '') === (compose(before) || '') ? ({ [name]: compose(values) } as object) : undefined
 
-/** Only ids reach the server: where the id of a picked record goes, and what stands there when nothing is picked. */
+/** The field for the id of a picked record, and its value if none is picked. Only ids are sent to the server. */
 export interface IdLink<E extends EntityType = EntityType> {
   to: keyof ValuesOf<E> & string
   empty?: number | string | null
-  /** The same for whether a business partner is a customer or a supplier: their ids overlap. */
+  /** The field for the type of a business partner, because customers and suppliers can have the same id. */
   type?: { to: keyof ValuesOf<E> & string; empty: 'KUNDE' | 'LIEFERANT' }
 }
 type IdLinks = Partial<Record<string, IdLink>>
@@ -130,7 +130,7 @@ const idOf = ({ to, empty, type }: IdLink, record: FormValues | null | undefined
 export const idLinkEffects = (links: IdLinks): FieldEffects =>
   Object.fromEntries(Object.entries(links).map(([field, link]) => [field, (record) => link && idOf(link, record)]))
 
-/** The ids of the records among some values. An id that is given without its record stays. */
+/** The ids of the records in some values. An id without its record is kept. */
 export function idsOf(links: IdLinks, values: FormValues): FormValues {
   const ids: FormValues = {}
   for (const [field, link] of Object.entries(links)) {
@@ -142,7 +142,7 @@ export function idsOf(links: IdLinks, values: FormValues): FormValues {
   return ids
 }
 
-/** One map out of several; where a field stands in more than one, all its effects happen. */
+/** Combines several maps. If a field is in more than one, all its effects run. */
 export function joinEffects(...maps: FieldEffects[]): FieldEffects {
   const joined: FieldEffects = {}
   for (const [field, effect] of maps.flatMap((map) => Object.entries(map))) {

@@ -18,7 +18,7 @@ import * as pickerFields from '../fields/pickerFields.tsx'
 import { TextEditorField, type TextEditorFieldProps } from '../fields/TextEditorField.tsx'
 import { TopicPickerField } from '../fields/TopicPickerField.tsx'
 
-/** A dotted name, found step by step in what a form loads. */
+/** Finds a dotted name in the fields that a form loads. */
 type Loaded<S, Name extends string> = Name extends `${infer Head}.${infer Rest}`
   ? Head extends keyof S
     ? [Loaded<S[Head], Rest>] extends [never]
@@ -33,7 +33,7 @@ type FieldOf<S, Props> = <const Name extends string>(
   props: Omit<Props, 'name'> & { name: Name & Loaded<S, Name> },
 ) => ReactNode
 
-/** `CurrencyPickerField` and all others that stand in more than one form. */
+/** The preset picker fields, such as `CurrencyPickerField`. */
 const namedPickerFields = {
   ...pickerFields,
   CustomerPickerField,
@@ -49,24 +49,24 @@ const namedPickerFields = {
 type Fields<S> = {
   [Name in keyof typeof namedPickerFields]: FieldOf<S, Parameters<(typeof namedPickerFields)[Name]>[0]>
 } & {
-  /** A text, or with `format` and `parse` anything that is typed. */
+  /** A text, or any typed value with `format` and `parse`. */
   Field: FieldOf<S, FieldProps>
-  /** A text with formats. */
+  /** A formatted text. */
   TextEditorField: FieldOf<S, TextEditorFieldProps>
   NumberField: FieldOf<S, NumberFieldProps>
   DateField: FieldOf<S, DateFieldProps>
   CheckField: FieldOf<S, CheckFieldProps>
-  /** A few choices that are all seen at once. */
+  /** A field that shows all its choices. */
   ChoiceField: FieldOf<S, ChoiceFieldProps>
-  /** A record or value that is found in a picker. */
+  /** A record or value from a picker. */
   PickerField: FieldOf<S, PickerFieldProps>
   /** Any other control. */
   MaskController: FieldOf<S, Parameters<typeof MaskController>[0]>
 }
 
 /**
- * The fields of a form, one line each: `const { Field } = fieldsOf(contactFields)`. They take only names that the form
- * loads: a field that was never loaded would stand empty, and a save would overwrite what is stored.
+ * The fields of a form: `const { Field } = fieldsOf(contactFields)`. They only accept names that the form loads. A
+ * field that is not loaded would be empty, and a save would overwrite the stored value.
  */
 export const fieldsOf = <const S extends object>(_loaded: S) =>
   ({

@@ -16,114 +16,122 @@ import type { StandardTab } from './standardTabs.ts'
 import type { NewRecord, TakenOver } from './useNewRecord.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
-/** Stands for a default that is still on its way: the new record is not saved before it has come. */
+/** The value of a default that is still loading. The new record is not saved before it has arrived. */
 export const COMING = Symbol('coming')
 
 /**
- * What is particular to one form. `EntityForm` does the rest: it loads, presets, locks, validates, guards unsaved
+ * What is particular to one form. `DefinedMask` does the rest: it loads, presets, locks, validates, guards unsaved
  * changes, sends only what changed, and closes. Members that begin with "use" are hooks, called in every render.
  */
 export interface FormDefinition<E extends EntityType = EntityType> {
   entity: E
   /** The rules that apply on all screens. `idLinks`, `effects` and `check` add rules for this form only. */
   record?: RecordRules<E>
-  /** What is loaded, and answered by the save. Custom fields come by themselves. `fieldsOf` shows nothing else. */
+  /**
+   * The fields to load. The answer to a save contains them, too. Custom fields are added automatically. `fieldsOf` only
+   * allows these fields.
+   */
   fields: DataShape<E>
   /** Further variables of the request that loads the record. */
   vars?: AnyRequest['vars']
-  /** Those that every form has alike are called by their name. The tab of the custom fields comes by itself. */
+  /** The tabs. Standard tabs are listed by name; the tab of the custom fields is added automatically. */
   tabs: (FormTab<E> | StandardTab)[]
-  /** A few fields in a narrow drawer: a single tab is not named, and nobody wants to see it over the whole screen. */
+  /** A narrow form with few fields. It has no fullscreen button, and no tab bar if there is only one tab. */
   isSmall?: boolean
-  /** The one that is open at first, where it is not the first. */
+  /** The tab that is open at first, if it is not the first one. */
   firstTab?: string
-  /** Without it the name of the entity. */
+  /** The title; by default the name of the entity. */
   title?: (record: ValuesOf<E>, mask: MaskConfig) => string
-  /** The second line of the header; without it the record's name. */
+  /** The second line of the header; by default the record's name. */
   subTitle?: (record: ValuesOf<E>) => string
-  /** What the browser's tab says behind the title; otherwise the same. */
+  /** The record's name in the title of the browser tab; by default the subtitle. */
   pageTitle?: (record: ValuesOf<E>) => string | null | undefined
-  /** Further buttons in the header, before the one that saves, which is handed in: a form may put it elsewhere. */
+  /** Further buttons in the header. The save button is passed as children, so that the form can position it. */
   Actions?: ComponentType<{ children: ReactNode }>
-  /** What stands behind the three dots in place of deleting the record. */
+  /** Replaces the menu that deletes the record. */
   Menu?: ComponentType
-  /** Drawn below the title: what has to be known of the record before it is read. */
+  /** Shown below the title, for important information about the record. */
   Notice?: ComponentType
 
-  /** What becomes of a stored record before it is shown. */
+  /** Converts the stored record before it is shown. */
   read?: (record: FormValues) => FormValues
   /**
-   * The values of a new record. Over them lie those of the record it is made from, and what the opening screen says.
-   * What arrives late fills only the fields that nobody has touched; where it must not be missing, `COMING` says so.
+   * The default values of a new record. Values of the original record and of the opening screen override them. Defaults
+   * that arrive late only fill fields that the user has not changed. Use `COMING` for required ones.
    */
   useDefaults?: (mask: MaskConfig) => ValuesOf<E>
   /**
-   * What a new record takes over from the one it is made from, a record of `entity`, where its own fields are called
-   * otherwise than those of `TakenOver`. False: nothing, for whoever makes the record knows that himself.
+   * Converts the values that a new record takes over from its original, a record of `entity`, if its fields have other
+   * names than those of `TakenOver`. False takes over nothing, because the opening screen sets all values.
    */
   takeOver?: false | ((from: TakenOver, entity: EntityType) => ValuesOf<E>)
-  /** What becomes of the values with which another screen opens the form. */
+  /** Converts the values that the opening screen sets. */
   presets?: (given: FormValues) => FormValues
-  /** What follows from all these values together; `given` are those of the opening screen. */
+  /** Completes the initial values. `given` contains those of the opening screen. */
   complete?: (values: ValuesOf<E>, given: FormValues) => ValuesOf<E>
-  /** Where the ids of picked records go: only these reach the server. */
+  /** The fields for the ids of picked records. Only the ids are sent to the server. */
   idLinks?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: IdLink<E> }
-  /** What else changes when a field does. Dotted names are possible. */
+  /** The effects of changed fields. Names can be dotted. */
   effects?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: FieldEffect<E> }
 
-  /** Conditions beside the id under which the record is found. */
+  /** Conditions for loading the record, in addition to its id. */
   filter?: (mask: MaskConfig) => FormValues[]
-  /** The kind under which the record is locked and deleted, where the entity has several. */
+  /** The type for locking and deleting the record, if the entity has several. */
   objectType?: (mask: MaskConfig) => ObjectType
-  /** Whose custom fields are shown, where the entity has several kinds. */
+  /** The owner of the custom fields, if the entity has several kinds. */
   customFieldsOf?: (mask: MaskConfig) => CustomFieldOwner
-  /** Why nobody can change the record, whoever may. */
+  /** The reason why the record cannot be changed, regardless of the user's rights. */
   useLockReason?: () => string | undefined
-  /** Without it the permission rules of the entity hold. */
+  /** The user's rights; by default the permission rules of the entity. */
   useRights?: (mask: MaskConfig, record: FormValues | undefined) => MaskRights
 
-  /** Where the server's schema asks for more than its own operations do. */
+  /** Changes the server's schema if it is stricter than the server's operations. */
   relaxed?: (schema: EntityJsonSchema) => EntityJsonSchema
-  /** What is wrong beside what the server's schema says: messages by field. `opened` are the values at the beginning. */
+  /** Checks in addition to the server's schema. Returns messages by field. `opened` contains the initial values. */
   check?: (values: ValuesOf<E>, opened: ValuesOf<E>) => { [field in keyof ValuesOf<E>]?: string | false }
-  /** Asked before a new record is sent; false keeps the form as it is. */
+  /** Asks the user before a new record is sent. False cancels the save. */
   useConfirmCreate?: (mask: MaskConfig) => (values: ValuesOf<E>) => Promise<boolean>
-  /** The last word on what is sent: all values of a new record, the id and the changed fields of an existing one. */
+  /**
+   * Changes the input that is sent: all values of a new record, or the id and the changed fields of an existing one.
+   */
   input?: (input: ValuesOf<E>, change: FormChange<E>) => FormValues
-  /** The field with the record's files, each loaded as `attachment` says. The tab for them is called by name. */
+  /**
+   * The field that contains the record's files. Each is loaded with the fields of `attachment`. The tab is listed by
+   * name.
+   */
   attachments?: keyof ValuesOf<E> & string
-  /** How new files travel that are the record itself and no attachments. Only a new record takes some. */
+  /** Converts new files that are the record itself instead of attachments. Only for new records. */
   uploads?: (files: readonly TemporaryFileUpload[], change: FormChange<E>) => Relations
-  /** How many bytes they may have together. */
+  /** The maximum total size in bytes. */
   maxAttachmentTotalSize?: number
-  /** How many of them there can be. */
+  /** The maximum number of files. */
   maxFiles?: number
-  /** The server gives those that it has no other names. */
+  /** Stored files cannot be renamed. */
   keepsFileNames?: boolean
-  /** Whether files can be dropped on it; without it, whenever it can be changed. */
+  /** Whether files can be dropped on the form; by default whenever the record can be changed. */
   takesFiles?: (record: ValuesOf<E>) => boolean
-  /** The lists that travel beside the fields; `listChanges` tells what has changed in one. */
+  /** The lists that are sent in addition to the fields. `listChanges` finds the changes of a list. */
   relations?: (change: FormChange<E>) => Relations
-  /** Beside which field a refusal stands, where the server names none or another. */
+  /** The field that shows an error of the server, if the server names none or another one. */
   fieldOfError?: (error: ParsedServerError) => (keyof ValuesOf<E> & string) | undefined
 
-  /** For records that are made or kept elsewhere, in place of loading them by their id. */
+  /** Replaces loading the record by its id, for records that are created or stored elsewhere. */
   useSource?: (mask: MaskConfig, form: FormDefinition, created: NewRecord) => FormSource
-  /** In place of the ordinary upsert. */
+  /** Replaces the standard save. */
   useSave?: (mask: MaskConfig, form: FormDefinition) => (change: FormChange<E>) => Promise<FormSaveResult>
 
-  /** Drawn around the tabs, inside the form: contexts of its sections, and what goes on whatever tab is open. */
+  /** Wraps the tabs inside the form: contexts for its sections, and effects that run on every tab. */
   Frame?: ComponentType<{ children: ReactNode }>
 }
 
 export interface FormTab<E extends EntityType = EntityType> {
   value: string
   label: TextKey
-  /** Without content the tab is there but cannot be chosen. */
+  /** Without content the tab is shown but disabled. */
   content?: ComponentType
-  /** Is not there on a small screen. */
+  /** Hidden on small screens. */
   needsRoom?: boolean
-  /** Cannot be chosen before the record is saved. */
+  /** Disabled until the record is saved. */
   needsRecord?: boolean
   isShown?: (values: ValuesOf<E>) => boolean
 }
@@ -131,42 +139,48 @@ export interface FormTab<E extends EntityType = EntityType> {
 export interface FormChange<E extends EntityType = EntityType> {
   mask: MaskConfig
   values: ValuesOf<E>
-  /** What the server has; nothing of a new record. */
+  /** The stored values; empty for a new record. */
   stored: ValuesOf<E>
 }
 
 export type FormSaveResult = SaveResult & {
-  /** More has been typed than was saved: the form stays open. */
+  /** There are further changes that were not part of the save, so the form stays open. */
   goesOn?: boolean
-  /** Where several records were to be saved and some were refused: the values with which the next try saves only these. */
+  /** If some of several new records were refused: the values with which the next attempt saves only these. */
   left?: FormValues
 }
 
-/** Where a form has its record from. */
+/** The source of a form's record. */
 export interface FormSource {
   state: 'loading' | 'ready' | 'missing' | 'failed'
-  /** What is typed into the open form would not be kept: there is no working copy yet. */
+  /** The form is read-only, because there is no working copy yet that would store the changes. */
   isReadOnly?: boolean
-  /** Absent for a new record. The form follows it: a new object changes the fields that nobody has touched. */
+  /** Undefined for a new record. When it changes, the form updates the fields that the user has not changed. */
   record?: FormValues
-  /** Shown in place of the fields until the source is ready, for example a question. */
+  /** Replaces the fields until the source is ready, for example with a question. */
   instead?: ReactNode
   refetch?: () => unknown
-  /** Hears what a save has answered: it need not be loaded again. */
+  /** Called with the answer to a save, so that the record need not be loaded again. */
   keep?: (saved: FormValues) => void
-  /** Where the record is a working copy that hears of every change at once: the form itself keeps nothing unsaved. */
+  /**
+   * Set if the record is a working copy that receives every change immediately. The form itself then has no unsaved
+   * changes.
+   */
   copy?: WorkingCopy
 }
 
 export interface WorkingCopy {
   isDirty: boolean
-  /** Somebody else has changed the record since it was copied: saving would undo that. */
+  /** A colleague has changed the record since it was copied. Saving would undo that. */
   isOutdated?: boolean
-  /** The fields that the user or an effect has just changed; of the custom fields only those. */
+  /**
+   * Called with the fields that the user or an effect has changed. Of the custom fields it only contains the changed
+   * ones.
+   */
   change: (values: FormValues) => void
 }
 
-/** Checks the names of the fields and adds the rules of the record. */
+/** Creates a form definition. Checks the names of the fields and adds the rules of the record. */
 export function defineForm<E extends EntityType, const S extends DataShape<E>>(
   definition: FormDefinition<E> & { entity: E; fields: S & Known<E, S> },
 ): FormDefinition {

@@ -27,7 +27,7 @@ const open = (definition: typeof taskForm, defaultValues: FormValues) =>
 const nobody = { businessPartner: null, contact: null, project: null, projectProcess: null }
 const firm = { __typename: 'Kunde', id: 3, mainContact: { id: 8 } }
 
-test('another partner brings his main contact, or none', () => {
+test('another partner sets their main contact or clears the contact', () => {
   const form = open(taskForm, nobody)
   act(() => form.setValue('businessPartner', linkPartner(firm)))
   expect(form.getValues()).toMatchObject({ businessPartnerId: 3, businessPartnerType: 'KUNDE', contactId: 8 })
@@ -35,7 +35,7 @@ test('another partner brings his main contact, or none', () => {
   expect(form.getValues()).toMatchObject({ businessPartnerType: 'LIEFERANT', contact: null, contactId: 0 })
 })
 
-test('a project brings its customer where nobody is named, and loses the step of the one before', () => {
+test('a project sets its customer if there is no partner yet, and clears the previous project step', () => {
   const form = open(taskForm, { ...nobody, projectProcess: { id: 5 } })
   act(() => form.setValue('project', { id: 7, customer: firm }))
   expect(form.getValues()).toMatchObject({ projectId: 7, projectProcessId: 0, businessPartnerId: 3, contactId: 8 })
@@ -52,7 +52,7 @@ test('a project brings its customer where nobody is named, and loses the step of
   })
 })
 
-test('the same holds for partners and contacts that stand elsewhere, also where only a customer can', () => {
+test('the rules also apply to partners in other fields, and to fields for customers only', () => {
   const address = partnerRules({
     partner: 'address.businessPartner',
     contact: 'address.contact',
@@ -87,7 +87,7 @@ test('the same holds for partners and contacts that stand elsewhere, also where 
   expect(partnerOfProject({ customer: firm }, form.getValues(), 'address.businessPartner')).toBeUndefined()
 })
 
-test('a new record knows the ids of all records it starts with', () => {
+test('a new record contains the ids of all its initial records', () => {
   const links = idLinksOf(taskForm)
   expect(idsOf(links, { ...nobody, businessPartner: linkPartner(firm), projectId: 12 })).toEqual({
     businessPartnerId: 3,

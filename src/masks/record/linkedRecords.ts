@@ -10,8 +10,8 @@ import type { FormValues } from './values.ts'
 const partner = { id: null, name: null, number: null, website: null, mainContactId: null } as const
 
 /**
- * What a form loads to name a business partner and a contact there. Whoever spreads it among his fields also gets the
- * ids and the rules, and shows `BusinessPartnerPickerField` and `ContactPickerField`.
+ * The fields for a business partner and a contact. A form that includes them also gets their ids and rules, and can
+ * show `BusinessPartnerPickerField` and `ContactPickerField`.
  */
 export const partnerWithContact = {
   businessPartner: { id: null, businessPartnerType: null, data: { customer: partner, supplier: partner } },
@@ -21,7 +21,7 @@ export const partnerWithContact = {
   contactId: null,
 } as const
 
-/** The same for a project and a step of it, with `ProjectPickerField` and `ProjectProcessPickerField`. */
+/** The fields for a project and its step, for `ProjectPickerField` and `ProjectProcessPickerField`. */
 export const projectWithStep = {
   project: { id: null, name: null, number: null },
   projectId: null,
@@ -31,17 +31,17 @@ export const projectWithStep = {
 
 type Rules<E extends EntityType = EntityType> = Pick<FormDefinition<E>, 'idLinks' | 'effects'>
 
-/** The (dotted) fields in which a record holds a business partner, a contact there, and their ids. */
+/** The (dotted) fields of a record that contain a business partner, a contact and their ids. */
 interface PartnerPlace<E extends EntityType> {
   partner: keyof NonNullable<Rules<E>['idLinks']>
   contact: keyof NonNullable<Rules<E>['idLinks']>
   partnerId: IdLink<E>['to']
   contactId: IdLink<E>['to']
-  /** Where it may be a customer or a supplier. */
+  /** Only for fields that accept customers and suppliers. */
   partnerType?: NonNullable<IdLink<E>['type']>
 }
 
-/** The rules of a partner with a contact, wherever a record holds them: another partner brings his main contact. */
+/** The rules for a partner and a contact in any fields of a record: another partner sets their main contact. */
 export const partnerRules = <E extends EntityType>({
   partner,
   contact,
@@ -56,7 +56,7 @@ export const partnerRules = <E extends EntityType>({
 
 const rules: { names: readonly string[]; rules: Rules }[] = [
   {
-    // Records that only a customer can have do not say which of both he is.
+    // Records that only customers can have do not contain the type of the partner.
     names: ['businessPartner', 'businessPartnerId', 'contact', 'contactId'],
     rules: partnerRules({
       partner: 'businessPartner',
@@ -80,23 +80,29 @@ const rules: { names: readonly string[]; rules: Rules }[] = [
   },
 ]
 
-/** Whoever names a company or a project has said with it that nothing of the one before counts. */
+/**
+ * If the user has changed one of these fields, the fields listed for it belong to that choice and are not updated from
+ * the server.
+ */
 export const decidedWith: Record<string, readonly string[]> = {
   businessPartner: ['businessPartnerId', 'businessPartnerType', 'contact', 'contactId'],
   project: ['projectId', 'projectProcess', 'projectProcessId'],
-  // A project has one of each.
+  // A project can have both a customer and a supplier.
   customer: ['customerContact'],
   supplier: ['supplierContact'],
+  startDate: ['endDate', 'isWholeDay'],
+  endDate: ['startDate', 'isWholeDay'],
+  isWholeDay: ['startDate', 'endDate'],
 }
 
-/** Where the ids of a form's records go: its own links, and those that come with the fields it loads. */
+/** The id fields of a form's records: its own, and those of the shared fields that it loads. */
 export const idLinksOf = ({
   fields,
   idLinks,
 }: Pick<FormDefinition, 'idLinks'> & { fields: object }): NonNullable<FormDefinition['idLinks']> =>
   Object.assign({}, ...rulesFor(fields).map((rules) => rules.idLinks), idLinks)
 
-/** Everything that a change of a field causes in a form. */
+/** All effects of changed fields in a form. */
 export const effectsOf = (form: Pick<FormDefinition, 'idLinks' | 'effects'> & { fields: object }) =>
   joinEffects(
     idLinkEffects(idLinksOf(form)),
@@ -107,21 +113,24 @@ export const effectsOf = (form: Pick<FormDefinition, 'idLinks' | 'effects'> & { 
 const rulesFor = (fields: object) =>
   rules.filter(({ names }) => names.every((name) => name in fields)).map(({ rules }) => rules)
 
-/** A customer or supplier as records name one that may be either. */
+/** Wraps a customer or supplier for fields that accept both. */
 export const linkPartner = (record: AnyRecord) => ({
   id: record.id,
   businessPartnerType: ObjectTypeByEntity[businessPartnerEntity(record)],
   data: record,
 })
 
-/** A chosen project says whom a record is for that names nobody yet in `field`. */
+/** Returns the partner of a project if `field` is still empty. */
 export function partnerOfProject(project: AnyRecord | null, values: FormValues, field = 'businessPartner') {
   const partner = project?.customer ?? project?.supplier
   const named: FormValues | null | undefined = get(values, field)
-  // Undefined: the form has no such field, or its records have different ones.
+  // Undefined if the form does not have the field, or if several records with different values are edited.
   return partner && named !== undefined && !named?.data ? { [field]: linkPartner(partner) } : undefined
 }
 
-/** The contact that comes with a chosen partner. Contacts are numbered for each partner: another one's must not stay. */
+/**
+ * The main contact of a partner. Another partner also needs another contact, because contact ids are only unique within
+ * customers or suppliers.
+ */
 export const mainContactOf = (partner: AnyRecord | null | undefined): AnyRecord | null =>
   (partner?.data ?? partner)?.mainContact ?? null

@@ -13,17 +13,17 @@ const added = { iban: 'new' }
 
 test.each([
   [
-    'what was touched here stays, the rest follows',
+    "keeps the user's changes and takes over all others",
     [mine, b],
     [a, { ...b, iban: 'X' }, c],
     [a, b],
     [mine, { ...b, iban: 'X' }, c],
   ],
-  ['what was removed here stays away', [b], [a, b, c], [a, b], [b, c]],
-  ['also where it had no id yet', [b], [added, b, c], [added, b], [b, c]],
-  ['what was removed there goes', [a, b, added], [a], [a, b], [a, added]],
+  ['keeps removed entries removed', [b], [a, b, c], [a, b], [b, c]],
+  ['also those that had no id yet', [b], [added, b, c], [added, b], [b, c]],
+  ['removes entries that the server no longer has', [a, b, added], [a], [a, b], [a, added]],
   [
-    'a saved new entry gets its id, a later one is still new',
+    'a saved new entry receives its id, and a later one stays new',
     [a, added, { iban: 'later' }],
     [a, { ...added, id: 9 }],
     [a, added],
@@ -33,5 +33,5 @@ test.each([
   expect(mergeLists(here, there, before)).toEqual({ list, isContested: false }),
 )
 
-test('an entry that both have changed is contested', () =>
+test('an entry that both sides have changed is contested', () =>
   expect(mergeLists([mine], [theirs], [a])).toEqual({ list: [mine], isContested: true }))

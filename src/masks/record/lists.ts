@@ -4,8 +4,8 @@ import type { FormValues } from './values.ts'
 type List = readonly FormValues[]
 
 /**
- * What a save has to say of a list: the entries that are new or changed, and the keys of those that are gone. Nothing
- * when all is as it was. The others stay at home: a colleague may have changed them since they were loaded.
+ * Returns the new and changed entries of a list and the keys of the removed ones, or undefined if nothing has changed.
+ * Unchanged entries are not sent, because a colleague may have changed them.
  */
 export function listChanges(now: List | null | undefined, stored: List | null | undefined, key = 'id') {
   const [list, before] = [now ?? [], stored ?? []]
@@ -15,13 +15,13 @@ export function listChanges(now: List | null | undefined, stored: List | null | 
 }
 
 /**
- * A list that was changed on both sides since `before`: entries that somebody has touched here stay as he left them,
- * all others are the server's, ids included. `isContested` when both have changed the same entry.
+ * Merges a list that the user and the server have both changed since `before`. Entries changed by the user stay as they
+ * are; all others come from the server, including their ids. `isContested` means that both have changed the same entry.
  */
 export function mergeLists(mine: List, theirs: List, before: List) {
   const byId = (list: List, id: unknown) => (id === undefined ? undefined : list.find((entry) => entry.id === id))
   const touched = mine.filter((entry) => !has(before, entry))
-  // New entries have no id yet: one of those that a record begins with is known by all that it says.
+  // New entries have no id yet, so they are compared by their content.
   const isIn = (list: List, entry: FormValues) => (entry.id === undefined ? has(list, entry) : !!byId(list, entry.id))
   const isRemoved = (entry: FormValues) => isIn(before, entry) && !isIn(mine, entry)
   const list = [
@@ -37,6 +37,6 @@ export function mergeLists(mine: List, theirs: List, before: List) {
 
 const has = (list: List, entry: FormValues) => list.some((other) => isEqual(other, entry))
 
-/** Whether these are records that can be told apart, and not a list of texts or numbers. */
+/** Whether a value is a list of records, not of texts or numbers. */
 export const isRecordList = (value: unknown): value is List =>
   Array.isArray(value) && value.every((entry) => entry && typeof entry === 'object')

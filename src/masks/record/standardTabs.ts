@@ -8,7 +8,7 @@ import type { FormDefinition, FormTab } from './form.ts'
 const AttachmentsTab = lazyImport(() => import('../files/AttachmentsTab.tsx'), 'AttachmentsTab')
 const MaskHistoryTab = lazyImport(() => import('../history/MaskHistoryTab.tsx'), 'MaskHistoryTab')
 
-/** Tabs that are the same in every form, which switches them on by name. One without content is not shown. */
+/** The tabs that are the same in all forms. A form lists them by name. Tabs without content are not shown. */
 const standardTabs = {
   attachments: { label: 'MASK.ATTACHMENTS', content: AttachmentsTab },
   history: { label: 'MASK.HISTORY', needsRecord: true, content: MaskHistoryTab },
@@ -17,7 +17,7 @@ const standardTabs = {
 
 export type StandardTab = Exclude<keyof typeof standardTabs, typeof CUSTOM_FIELDS_TAB>
 
-/** The tabs of a form as they are drawn, and the one that is open at first. */
+/** The tabs of a form and the one that is open at first. */
 export function useTabs(form: FormDefinition, hasCustomFields: boolean) {
   const isWide = useIsScreenFrom('md')
   return useMemo(() => {
@@ -26,14 +26,16 @@ export function useTabs(form: FormDefinition, hasCustomFields: boolean) {
   }, [form, hasCustomFields, isWide])
 }
 
-/** The first of the wanted tabs that is there. */
+/** Returns the first of the wanted tabs that exists. */
 export const findTab = (tabs: FormTab[], ...wanted: (string | undefined)[]) =>
   wanted.find((tab) => tabs.some(({ value, content }) => content && value === tab))
 
+/** Tabs that never open are last. */
 function tabsOf({ tabs }: FormDefinition, hasCustomFields: boolean): FormTab[] {
-  return [...tabs, ...(hasCustomFields ? ([CUSTOM_FIELDS_TAB] as const) : [])].flatMap((tab) => {
+  const all = [...tabs, ...(hasCustomFields ? ([CUSTOM_FIELDS_TAB] as const) : [])].flatMap((tab): FormTab[] => {
     if (typeof tab !== 'string') return [tab]
     const standard: Omit<FormTab, 'value'> = standardTabs[tab]
     return standard.content ? [{ value: tab, ...standard }] : []
   })
+  return all.toSorted((one, other) => Number(!one.content) - Number(!other.content))
 }

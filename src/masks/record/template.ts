@@ -22,7 +22,7 @@ const project = { id: null, name: null, number: null }
 const partners = { customer: partner, supplier: partner }
 const contactWithPartner = { ...contact, businessPartnerType: null, businessPartner: { id: null, data: partners } }
 
-/** What a new record can take over from any other, where that one has it. */
+/** The fields that a new record can take over from other records that have them. */
 const assignable: Record<string, AnyShape | readonly [AnyShape] | null> = {
   id: null,
   businessPartner: { id: null, businessPartnerType: null, data: partners },
@@ -40,7 +40,7 @@ interface ParsedTemplate {
   businessPartnerId: number
 }
 
-/** "customer:12", or "contact:5:customer:12" for a person who is only known together with his company. */
+/** Parses "customer:12", or "contact:5:customer:12" for a contact, which needs its company. */
 export function parseMaskTemplate(text: string): ParsedTemplate | null {
   const [, entity, id, type, partnerId] = /^(.+?):(\d+)(?::(customer|supplier))?(?::(\d+))?$/.exec(text) ?? []
   if (!entity || !Object.hasOwn(entityDefinitions, entity)) return null
@@ -53,14 +53,14 @@ export interface MaskTemplatePrefill {
   /** The form was opened from another record. */
   enabled: boolean
   entity?: EntityType
-  /** What the new record takes over; null until it has arrived. */
+  /** The values that the new record takes over; null while they are loading. */
   data: FormValues | null
   pending: boolean
-  /** Nobody knows what it would take over. */
+  /** The original record could not be loaded. */
   failed: boolean
 }
 
-/** What a new record takes over from the one it is created for: business partner, contact, project, topics. */
+/** Loads the values that a new record takes over from its original: business partner, contact, project and topics. */
 export function useMaskTemplate({ entity, template }: MaskConfig, skip = false): MaskTemplatePrefill {
   const text = !skip && template && `${template.entity}:${template.id}`
   const parsed = useMemo(() => (text ? parseMaskTemplate(text) : null), [text])
@@ -99,7 +99,7 @@ function requestFor(template: ParsedTemplate, formEntity?: EntityType): AnyReque
   return null
 }
 
-/** The same shape, whatever kind of record it came from. */
+/** Converts any kind of record into the same structure. */
 function takeOver(entity: EntityType, record: FormValues): FormValues {
   if (entity === 'project') {
     const { businessPartner } = partnerOfProject(record, { businessPartner: null }) ?? {}

@@ -2,17 +2,14 @@ import { useCallback, useState } from 'react'
 import type { AnyRecord, AnyRequest } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 
-/**
- * Loads the one record that a form is about. Once loaded it stays as it is, whatever is changed elsewhere,
- * until the request changes or `refetch` asks for it anew.
- */
+/** Loads the record of a form. It stays unchanged until the request changes or `refetch` is called. */
 export function useEntityRecord(id: unknown, request: AnyRequest, skip = false) {
   const { data, loading, pending, failed, refetch: reload } = useDataProvider(request, skip, 1)
   const [kept, keep] = useState<{ key: string; value: AnyRecord | null }>()
   const key = JSON.stringify(request)
   const isKept = !skip && kept?.key === key
 
-  // Short lists come as a whole.
+  // The server returns short lists completely.
   const found = data.find((record) => String(record?.id) === String(id))
   const value = isKept ? kept.value : (!skip && !pending && found) || null
   if (!skip && !isKept && !loading && !pending) keep({ key, value })

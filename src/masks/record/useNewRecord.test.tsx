@@ -8,7 +8,7 @@ import { useNewRecord } from './useNewRecord.ts'
 
 const taskForm = defineForm({ entity: 'task', fields: { id: null, ...partnerWithContact }, tabs: [] })
 
-test('what is made from a record that names nobody begins with the main contact of its company', async () => {
+test('a record created from one without a contact starts with the main contact of its company', async () => {
   const { sandbox, wrapper, stop } = await startTestSession()
   const customer = sandbox.store(1).all('customer')[0]!
   sandbox.controls.put('note', { code: 900, sDObjType: 'KUNDE', sDObjMemberCode: customer.code })
@@ -21,7 +21,7 @@ test('what is made from a record that names nobody begins with the main contact 
   await stop()
 })
 
-test('a new record is there when all it begins with is known, from whomever', async () => {
+test('a new record is complete when all its initial values are known, whatever their source', async () => {
   const { wrapper, stop } = await startTestSession()
   const { result, rerender } = renderHook(
     ({ status, ...props }) => {

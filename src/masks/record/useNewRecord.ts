@@ -6,16 +6,16 @@ import { idLinksOf, mainContactOf } from './linkedRecords.ts'
 import { type MaskTemplatePrefill, useMaskTemplate } from './template.ts'
 import type { FormValues } from './values.ts'
 
-/** What a new record can take over from the one it is made from. */
+/** The fields that a new record can take over from its original. */
 const TAKEN_OVER = ['businessPartner', 'contact', 'project', 'projectProcess', 'topicMarkList'] as const
 export type TakenOver = { [name in (typeof TAKEN_OVER)[number]]?: FormValues | null }
 
 export interface NewRecord {
-  /** What it begins with, the ids of all records among them. What has to be asked for arrives later. */
+  /** The initial values, including the ids of all records. Values that have to be loaded are added later. */
   values: FormValues
-  /** The record that it is made from. */
+  /** The original record. */
   origin: MaskTemplatePrefill
-  /** Some of its values are still on their way. */
+  /** Some values are still loading. */
   isComing: boolean
 }
 
@@ -47,7 +47,7 @@ export function useNewRecord(form: FormDefinition, mask: MaskConfig): NewRecord 
 const NO_DEFAULTS = {}
 const useNoDefaults = () => NO_DEFAULTS
 
-/** What the screen that opened the form wants to stand in it. */
+/** The values that the opening screen sets. */
 function presetsOf({ params }: MaskConfig, form: FormDefinition): FormValues {
   if (!params.presetFields) return {}
   try {

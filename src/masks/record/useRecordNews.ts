@@ -12,9 +12,9 @@ interface Options {
   onNews: (isDeleted: boolean) => void
 }
 
-/** Hears of what others do to the record of a form. */
+/** Reports changes that others make to the record of a form. */
 function useNews({ form, mask, onNews }: Options) {
-  // The contacts of customers and those of suppliers are numbered separately.
+  // Contacts of customers and suppliers can have the same id, so the type is compared too.
   const objectType = form.objectType?.(mask)
   useEntityChanged({
     disabled: mask.isCreateMode,
@@ -26,17 +26,17 @@ function useNews({ form, mask, onNews }: Options) {
   })
 }
 
-/** Asks for the record again when others have changed it, be it while the form is still being drawn. */
+/** Loads the record again when others have changed it, even while the form is still being rendered. */
 export function useRecordNews(form: FormDefinition, mask: MaskConfig, { refetch }: FormSource) {
   useNews({ form, mask, onNews: (isDeleted) => !isDeleted && void refetch?.() })
 }
 
-/** Answers whether the open record is gone, and looks again after a time in which nothing could be heard of it. */
+/** Returns whether the open record was deleted. Also loads the record again after a time without notifications. */
 export function useIsGone(form: FormDefinition, { refetch }: FormSource) {
   const [isDeleted, setDeleted] = useState(false)
   useNews({ form, mask: useMask(), onNews: (isDeleted) => isDeleted && setDeleted(true) })
 
-  // What happened while the connection was lost, or while somebody else held the record, may not have been heard.
+  // Notifications may be missing if the connection was lost or a colleague was editing the record.
   const locked = useIsLocked()
   const wasLocked = useRef(locked)
   const lookAgain = useEffectEvent(() => void refetch?.())

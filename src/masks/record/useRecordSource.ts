@@ -9,15 +9,15 @@ import type { FormDefinition, FormSource } from './form.ts'
 import { useEntityRecord } from './useEntityRecord.ts'
 import type { FormValues } from './values.ts'
 
-/** The ordinary source of a form: the record is loaded by its id; a new one has none. */
+/** The standard source of a form. It loads the record by its id; a new record needs no request. */
 export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSource {
   const id = recordId(mask.id)
   const request = recordRequest(mask, form)
-  // A record that was created here is known from its save.
+  // A record created in this form is known from its save.
   const [isWanted, setWanted] = useState(mask.isEditMode)
   const { value, loading, failed, refetch: reload } = useEntityRecord(id, request, !isWanted)
   const [saved, setSaved] = useState<{ record: FormValues; instead: FormValues | null }>()
-  // Somebody else's change may have been loaded while the save was on its way.
+  // The latest loaded record, because a colleague's change may have been loaded during the save.
   const loaded = useLatest(value)
   const keep = (answer: FormValues) => setSaved({ record: { ...loaded.current, ...answer }, instead: loaded.current })
   const refetch = () => {
@@ -26,23 +26,23 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   }
   const [opened] = useState(() => Date.now())
   useEntityEvents((event, begun) => {
-    // A preview was still saving the record when the form asked for it.
+    // Loads the record again if a preview was still saving it when the form sent its request.
     const isMeant = event.type === 'upsert' && event.entity === form.entity && String(event.data?.id) === String(id)
     if (mask.isEditMode && isMeant && begun < opened) void refetch()
   })
   if (mask.isCreateMode) return { state: 'ready', keep }
-  // What was saved holds until something newer is loaded, and does not come back while that is loaded again.
+  // Shows the saved record until a newer one is loaded, so that the older one does not reappear during the request.
   if (saved && value && value !== saved.instead) setSaved(undefined)
   const record = saved && (!value || value === saved.instead) ? saved.record : value
-  // Rows of the request before can stand in for a moment.
+  // For a moment, the result can still contain the previous record.
   if (record && String(record.id) === String(id)) return { state: 'ready', record, refetch, keep }
   return { state: failed ? 'failed' : loading || record ? 'loading' : 'missing', refetch }
 }
 
-/** What loads the record of a form. */
+/** The request that loads the record of a form. */
 export const recordRequest = (mask: MaskConfig, form: FormDefinition): AnyRequest => ({
   untyped: true,
-  // One may type as soon as the record is there, whatever else is still on its way.
+  // Not batched, so that the user can type as soon as the record has arrived.
   batch: false,
   entity: form.entity,
   data: formFields(form),
@@ -50,7 +50,7 @@ export const recordRequest = (mask: MaskConfig, form: FormDefinition): AnyReques
   filter: [{ id: { $eq: recordId(mask.id) } }, ...(form.filter?.(mask) ?? [])],
 })
 
-/** Everything that a form loads, and that its save answers. */
+/** All fields that a form loads and that its save returns. */
 export const formFields = ({ entity, fields }: FormDefinition<EntityType>) => ({
   ...fields,
   ...('customFieldList' in entityDefinitions[entity].fieldDefinitions && {
@@ -58,5 +58,5 @@ export const formFields = ({ entity, fields }: FormDefinition<EntityType>) => ({
   }),
 })
 
-/** Addresses carry ids as text; the server's are numbers, except where they are UUIDs. */
+/** Ids in addresses are strings. The server uses numbers, except for UUIDs. */
 const recordId = (id: MaskConfig['id']) => (typeof id === 'string' && /^\d+$/.test(id) ? Number(id) : id)

@@ -3,7 +3,7 @@ import { DateTime } from 'luxon'
 import { expect, test } from 'vitest'
 import { changedFields, normalizeMaskValues, pickSelectedFields } from './values.ts'
 
-test('server values become form values', () => {
+test("converts the server's values into form values", () => {
   const local = DateTime.fromISO('2024-05-01T08:00:00.000Z').toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
   const record = {
     note: 'a\r\nb',
@@ -30,12 +30,12 @@ test.each([
     { b: { c: false }, none: { c: true } },
     { id: 5, none: null },
   ],
-])('only selected fields are picked: %j', (selection, expected) => {
+])('picks only selected fields: %j', (selection, expected) => {
   const record = { id: 5, a: 1, b: { c: 2, d: 3 }, list: ['x', 'y'], none: null }
   expect(pickSelectedFields(record, selection)).toEqual(expected)
 })
 
-test('a field that is drawn changes nothing, one that is emptied does', () => {
+test('rendering a field changes nothing, clearing it does', () => {
   const stored = { address: null, partner: { id: 3 }, list: [1], text: 'a' }
   expect(changedFields({ ...stored, address: { partner: undefined, contact: null } }, stored)).toEqual({})
   expect(changedFields({ address: { partner: { id: 5 } }, partner: null, list: [], text: '' }, stored)).toEqual({

@@ -7,15 +7,17 @@ import type { Entities, EntityType } from '../../model/index.ts'
 type Value = any
 export type FormValues = Record<string, Value>
 
-/** The values of one entity's form, their names checked by the compiler; of any entity's, unchecked. */
+/** The form values of an entity, with checked names. For an unknown entity the names are not checked. */
 export type ValuesOf<E extends EntityType> = EntityType extends E
   ? FormValues
   : { [field in keyof Entities[E]['fields']]?: Value } & { _customFields?: FormValues }
 
-/** 0001-01-01 00:00 at the offset +00:53: what the server sends where it has no date. */
+/** 0001-01-01 00:00 with the offset +00:53. The server sends it for missing dates. */
 const NO_DATE = -62_135_599_980_000
 
-/** A record as a form shows it: line breaks of one kind, moments in the local time zone, missing dates empty. */
+/**
+ * Converts a record for a form: uniform line breaks, times in the local time zone, and missing dates as empty values.
+ */
 export const normalizeMaskValues = (record: FormValues | null | undefined): FormValues =>
   Object.fromEntries(Object.entries(record ?? {}).map(([name, value]) => [name, normalize(value)]))
 
@@ -29,12 +31,12 @@ function normalize(value: unknown) {
 }
 const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}(Z|[+-]\d\d:\d\d)$/
 
-/** Which fields of a record are meant: true for a whole value, a selection of its own for parts of it. */
+/** Selects fields of a record: true for a whole value, or a nested selection. */
 interface FieldSelection {
   [field: string]: boolean | FieldSelection | (boolean | FieldSelection)[]
 }
 
-/** The id and every selected value. A changed entry of a list stands at its index. */
+/** Returns the id and the selected values. A changed list entry stays at its index. */
 export function pickSelectedFields(record: FormValues, selection: FieldSelection): FormValues {
   return { ...('id' in record && { id: record.id }), ...pick(record, selection) }
 }
@@ -49,11 +51,14 @@ function pick(from: Value, selection: FieldSelection | (boolean | FieldSelection
   return picked
 }
 
-/** Whether a selection means anything at all. */
+/** Whether a selection contains any field. */
 export const isSelected = (part: boolean | FieldSelection | (boolean | FieldSelection)[] | undefined): boolean =>
   typeof part === 'object' ? Object.values(part).some(isSelected) : !!part
 
-/** What differs from the stored values. A changed list counts as a whole, custom fields one by one. */
+/**
+ * Selects the fields that differ from the stored values. A list counts as a whole; custom fields are compared one by
+ * one.
+ */
 export function changedFields(values: FormValues, stored: FormValues): FieldSelection {
   const isSame = (value: Value, old: Value) => isEqual(value, old) || (isNothing(value) && isNothing(old))
   const names = Object.keys(values).filter((name) => !isSame(values[name], stored[name]))
@@ -62,6 +67,9 @@ export function changedFields(values: FormValues, stored: FormValues): FieldSele
   return Object.fromEntries(names.map((name) => [name, selectionOf(name)]))
 }
 
-/** A field for a part of a missing record ("address.partner") makes an empty one of it as soon as it is drawn. */
+/**
+ * A field for a part of a missing record ("address.partner") creates an empty record when it is rendered. This does not
+ * count as a change.
+ */
 const isNothing = (value: Value): boolean =>
   value == null || (typeof value === 'object' && !Array.isArray(value) && Object.values(value).every(isNothing))

@@ -7,10 +7,10 @@ export interface FormError {
   message?: string
 }
 
-/** Unlike errors of the form's own, these do not keep anybody from trying again. */
+/** The type of errors from the server. Unlike other errors, they allow another attempt. */
 export const SERVER_ERROR = 'apiValidation'
 
-/** The library keeps errors as it keeps values: that of a field within a record lies within the record's. */
+/** Flattens the errors. The library nests them like the values. */
 export const listErrors = (errors: FieldErrors, path = ''): FormError[] =>
   Object.entries(errors).flatMap(([key, error]) => {
     const name = path + key
@@ -19,5 +19,5 @@ export const listErrors = (errors: FieldErrors, path = ''): FormError[] =>
     return typeof type === 'string' ? [{ name, type, message }] : listErrors(error as FieldErrors, `${name}.`)
   })
 
-/** Whether a (dotted) name stands for a field or for something within it. */
+/** Whether a (dotted) name is a field or a part of it. */
 export const isPartOf = (name: string, whole: string) => `${name}.`.startsWith(`${whole}.`)

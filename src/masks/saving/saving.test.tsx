@@ -55,19 +55,23 @@ function Save({ mode = 'edit', wip = false, locked = false, rights, files, disab
 }
 
 test.each<[string, Situation, boolean]>([
-  ['an untouched record', {}, false],
+  ['an unchanged record', {}, false],
   ['a changed record', { typed: 'B' }, true],
   ['a changed record with an error', { typed: '' }, false],
-  ['a new record, touched or not', { mode: 'create' }, true],
+  ['a new record without changes', { mode: 'create' }, true],
   ['a new record with an error, which the save will show', { mode: 'create', typed: '' }, true],
-  ['a record of which only a file has changed', { files: { fileListDirty: true } }, true],
-  ['a record whose file is still on its way', { typed: 'B', files: { currentUploadingFiles: 1 } }, false],
-  ['a new record whose file is still on its way', { mode: 'create', files: { currentUploadingFiles: 1 } }, false],
-  ['a record that somebody else holds, whatever the form says', { typed: 'B', locked: true, disabled: false }, false],
+  ['a record with only a changed file', { files: { fileListDirty: true } }, true],
+  ['a record with an unfinished upload', { typed: 'B', files: { currentUploadingFiles: 1 } }, false],
+  ['a new record with an unfinished upload', { mode: 'create', files: { currentUploadingFiles: 1 } }, false],
+  [
+    'a record that a colleague is editing, even if the form enables the button',
+    { typed: 'B', locked: true, disabled: false },
+    false,
+  ],
   ['a record without the right to change it', { typed: 'B', rights: { update: false } }, false],
-  ['a new record without the right to change others', { mode: 'create', rights: { update: false } }, true],
-  ['a form that is not finished', { typed: 'B', wip: true }, false],
-])('saving %s', async (_, { typed, ...situation }, possible) => {
+  ['a new record without the right to change existing ones', { mode: 'create', rights: { update: false } }, true],
+  ['a form that is under construction', { typed: 'B', wip: true }, false],
+])('save button of %s', async (_, { typed, ...situation }, possible) => {
   render(<Save {...situation} />)
   if (typed !== undefined) {
     fireEvent.change(screen.getByLabelText('Name'), { target: { value: typed } })

@@ -2,7 +2,7 @@ import { trackEvent } from '../../core/analytics.ts'
 import { useStackRouteMatch } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 
-/** Leaves a form without asking: to the view below, or out of the stack when there is none. */
+/** Leaves a form without asking, to the previous view or, if there is none, out of the stack. */
 export function useLeaveForm() {
   const { setObjectionListener, currentStackIndex, goBack, close } = useStackPlace()
   return () => {
@@ -11,7 +11,7 @@ export function useLeaveForm() {
   }
 }
 
-/** What an overlay route hands to its form as `onAfterSave`. */
+/** The `onAfterSave` function for forms in the drawer of an address. */
 export function useAfterSaveClose(analyticsEntryPoint: string) {
   const { subEntityType: name, entityType } = useStackRouteMatch()?.params ?? {}
   const leave = useLeaveForm()

@@ -5,7 +5,7 @@ import type { MaskProps } from '../../ui/screens/screens.tsx'
 
 type Subject = 'ProjectTime' | 'EMailTemplate' | 'EMailSignature' | 'TextBuildingBlock'
 
-/** For forms that analytics counts by names of their own: when they open, and when they have saved. */
+/** Reports to analytics when a form opens and when it has saved, under a name of its own. */
 export function useFormEvents(subject: Subject, props: MaskProps): MaskProps {
   const { id, analyticsEntryPoint: entryPoint, onAfterSave } = props
   const isNew = id == null || id === NEW_RECORD_ID

@@ -3,10 +3,10 @@ import { useFormContext } from 'react-hook-form'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { changedFields, isSelected } from '../record/values.ts'
 
-/** Said by a working copy, which knows it better than the form. */
+/** Set by a working copy, which knows whether there are unsaved changes. The form does not. */
 export const CopyDirtyContext = createContext<boolean | undefined>(undefined)
 
-/** Whether the form holds anything that is not stored. The library's own flag waits for the validation of each keystroke. */
+/** Whether the form has unsaved values. The library's own flag only changes after the validation of each keystroke. */
 export function useIsDirty() {
   const { subscribe } = useFormContext()
   const [isDirty, setDirty] = useState(false)
@@ -21,7 +21,7 @@ export function useIsDirty() {
   return use(CopyDirtyContext) ?? isDirty
 }
 
-/** Whether a save would change anything: fields, or files that wait for it. */
+/** Whether there is anything to save: fields or files. */
 export function useIsChanged() {
   const hasNewFiles = !!use(AttachmentsContext)?.fileListDirty
   return useIsDirty() || hasNewFiles

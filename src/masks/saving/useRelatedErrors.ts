@@ -3,8 +3,8 @@ import type { UseFormReturn } from 'react-hook-form'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 
 /**
- * What is wrong with one field is often put right in another: a ticket that is opened again owes no solution. The library
- * looks only at the field that changes, and the form could not be saved any more.
+ * Checks invalid fields again when others change, because these can contain the cause: a reopened ticket needs no
+ * solution. The library only checks the changed field, so the error would stay and prevent saving.
  */
 export function useRelatedErrors({ subscribe, getErrors, trigger }: UseFormReturn) {
   useEffect(

@@ -5,22 +5,24 @@ import { useIsLocked } from '../../data/locks.tsx'
 import { useMask, useMayEdit } from '../mask.tsx'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 import { useIsChanged } from './useIsDirty.ts'
+import { useIsSaving } from './useRecordEditor.ts'
 
-/** What a button that saves the form around has to know. */
+/** The state of the surrounding form for its save buttons. */
 export function useSubmitState() {
   const { control } = useFormContext()
-  const { isSubmitting, isSubmitted, errors } = useFormState({ control })
+  const { isSubmitted, errors } = useFormState({ control })
+  const isSaving = useIsSaving()
   const attachments = use(AttachmentsContext)
   const isLocked = useIsLocked()
   const { wip } = useMask()
   const mayEdit = useMayEdit()
   return {
-    isSubmitting,
+    isSaving,
     isSubmitted,
     mayEdit,
-    /** Nothing can be saved now, whatever it is. */
-    isBlocked: isSubmitting || isLocked || wip || !mayEdit || !!attachments?.currentUploadingFiles,
-    /** The server's own errors keep nobody from trying again. */
+    /** Nothing can be saved at the moment. */
+    isBlocked: isSaving || isLocked || wip || !mayEdit || !!attachments?.currentUploadingFiles,
+    /** Errors of the server do not count, because the user can try again. */
     hasErrors: listErrors(errors).some(({ type }) => type !== SERVER_ERROR),
     isChanged: useIsChanged(),
   }

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent } from 'react'
-import { useFormState } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment } from '../mask.tsx'
 import { useIsChanged } from './useIsDirty.ts'
+import { useIsSaving } from './useRecordEditor.ts'
 
-/** Asks before a changed form is left, whichever way. */
+/** Asks the user before a form with unsaved changes is closed, in any way. */
 export function useUnsavedChangesGuard(isDirty: boolean, onDiscard = () => {}) {
   const t = useT()
   const { setObjectionListener, confirm } = useStackPlace()
@@ -21,12 +21,12 @@ export function useUnsavedChangesGuard(isDirty: boolean, onDiscard = () => {}) {
   }, [isDirty, setObjectionListener])
 }
 
-/** Draws nothing, and so is all that is drawn again when the form becomes dirty. */
+/** A separate component without content, so that a change of the form's state does not redraw anything else. */
 export function UnsavedChangesGuard({ onDiscard }: { onDiscard: () => void }) {
   const isChanged = useIsChanged()
   const hasComment = useHasComment()
-  // What is on its way stops with the form: whoever has only pressed "Send" must not leave without knowing that.
-  const { isSubmitting } = useFormState()
-  useUnsavedChangesGuard(isChanged || hasComment || isSubmitting, onDiscard)
+  // A save in progress stops when the form closes, so the user is asked then, too.
+  const isSaving = useIsSaving()
+  useUnsavedChangesGuard(isChanged || hasComment || isSaving, onDiscard)
   return null
 }

@@ -11,7 +11,7 @@ import type { FormChange, FormDefinition } from '../record/form.ts'
 import { formFields, recordRequest } from '../record/useRecordSource.ts'
 import { changedFields, pickSelectedFields } from '../record/values.ts'
 
-/** The ordinary way to save: a new record with all its values, an existing one with what has changed. */
+/** The standard save. It sends all values of a new record, but only the changed ones of an existing record. */
 export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
   const client = useApolloClient()
   const files = use(AttachmentsContext)
@@ -19,7 +19,7 @@ export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
   return useCallback(
     async (change: FormChange) => {
       const { mask, values, stored } = change
-      // The id says which record is meant; what a preset or a template carries must not.
+      // A new record must not have an id, but presets and originals can contain one.
       const { id: _, ...created } = values
       const input = mask.isCreateMode
         ? created

@@ -3,7 +3,7 @@ import { usePopoverState } from '../../lib/dom.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { TicketContacts } from './TicketContacts.tsx'
 
-/** Calls whoever has to do with a ticket. */
+/** Offers to call the people involved in a ticket. */
 export function TicketCallButton({ ticket, size }: { ticket: AnyRecord; size?: 'large' }) {
   const { handleClick, ...popover } = usePopoverState('bottom')
   return (

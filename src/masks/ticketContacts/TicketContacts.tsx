@@ -16,7 +16,7 @@ interface Props {
   onClose: () => void
 }
 
-/** Everybody who has to do with a ticket: a click offers his numbers. */
+/** The people involved in a ticket. A click on a person shows their phone numbers. */
 export function TicketContacts({ ticket, onClose, ...popover }: Props) {
   const t = useT()
   const call = useCall()

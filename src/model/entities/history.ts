@@ -4,7 +4,7 @@ import { listParams, membersOf } from '../notation.ts'
 const activities = ['task', 'checkList', 'callMemo', 'note', 'appointment', 'ticket'] as const
 const papers = ['visitationReport', 'letter', 'document', 'eMail'] as const
 
-/** What is filed under a customer, a supplier or a project. */
+/** The kinds of records that can belong to a customer, a supplier or a project. */
 export const filedKinds = [
   ...activities,
   ...papers,
@@ -14,7 +14,7 @@ export const filedKinds = [
   'travelExpenses',
 ] as const
 
-/** The records in whose comments somebody can be mentioned. */
+/** The kinds of records whose comments can mention users. */
 export const mentionedKinds = [
   ...activities,
   'salesOpportunities',

@@ -18,7 +18,7 @@ import {
 } from './dragging.ts'
 import { FavoriteLinksList } from './FavoriteLinksList.tsx'
 import { FavoriteLinksOverflowMenu } from './FavoriteLinksOverflowMenu.tsx'
-import { FavoriteLinkContextMenu, FolderContextMenu, FolderNameInput, MenuEntry } from './FavoriteMenus.tsx'
+import { FavoriteLinkContextMenu, FavoriteMenuItem, FolderContextMenu, FolderNameInput } from './FavoriteMenus.tsx'
 import { FavoritesPopover } from './FavoritesPopover.tsx'
 import css from './favorites.module.css'
 import {
@@ -44,7 +44,9 @@ export function FavoriteLinksBar() {
     <ContextMenu
       className={css.bar}
       content={
-        <MenuEntry onClick={() => change(placeFavorite, { links: [] })}>{t('FAV_LINKS.CREATE_FOLDER')}</MenuEntry>
+        <FavoriteMenuItem onClick={() => change(placeFavorite, { links: [] })}>
+          {t('FAV_LINKS.CREATE_FOLDER')}
+        </FavoriteMenuItem>
       }
     >
       <div

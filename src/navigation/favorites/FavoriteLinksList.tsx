@@ -132,7 +132,7 @@ function ListEntry({ item, place: { folder, index }, isActive, onClick }: EntryP
  * The effect of a drop at a vertical position: on the middle half of an entry it goes into it, otherwise before or
  * after it.
  */
-export function favoriteLinkDropPosition(y: number, { top, height }: DOMRect, canTake: boolean): Side {
+function favoriteLinkDropPosition(y: number, { top, height }: DOMRect, canTake: boolean): Side {
   const part = (y - top) / height
   if (canTake && part >= 0.25 && part < 0.75) return 'into'
   return part < 0.5 ? 'before' : 'after'

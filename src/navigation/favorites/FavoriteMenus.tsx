@@ -11,7 +11,7 @@ import { useFavoriteLinks } from './useFavoriteLinks.ts'
 
 type Children = Pick<ComponentProps<typeof ContextMenu>, 'children'>
 
-export const MenuEntry = (item: ComponentProps<typeof MenuItem>) => (
+export const FavoriteMenuItem = (item: ComponentProps<typeof MenuItem>) => (
   <MenuItem {...item} className={ContextMenuDismissTrigger} />
 )
 
@@ -22,9 +22,9 @@ export function FavoriteLinkContextMenu({ link, children }: Children & { link: F
   return (
     <ContextMenu
       content={[
-        <MenuEntry key="open" onClick={() => open(restPath, tenant)}>
+        <FavoriteMenuItem key="open" onClick={() => open(restPath, tenant)}>
           {t('FAV_LINKS.OPEN_IN_A_NEW_TAB')}
-        </MenuEntry>,
+        </FavoriteMenuItem>,
         <RemoveEntry key="remove" id={link.id} />,
       ]}
     >
@@ -43,9 +43,9 @@ export function FolderContextMenu({ folder, onRename, children }: FolderMenuProp
   return (
     <ContextMenu
       content={[
-        <MenuEntry key="rename" onClick={onRename}>
+        <FavoriteMenuItem key="rename" onClick={onRename}>
           {t('FAV_LINKS.RENAME')}
-        </MenuEntry>,
+        </FavoriteMenuItem>,
         <RemoveEntry key="remove" id={folder.id} />,
       ]}
     >
@@ -57,7 +57,11 @@ export function FolderContextMenu({ folder, onRename, children }: FolderMenuProp
 function RemoveEntry({ id }: { id: string }) {
   const t = useT()
   const { change } = useFavoriteLinks()
-  return <MenuEntry onClick={() => change(removeFavorite, (item) => item.id === id)}>{t('FAV_LINKS.REMOVE')}</MenuEntry>
+  return (
+    <FavoriteMenuItem onClick={() => change(removeFavorite, (item) => item.id === id)}>
+      {t('FAV_LINKS.REMOVE')}
+    </FavoriteMenuItem>
+  )
 }
 
 interface FolderNameProps {

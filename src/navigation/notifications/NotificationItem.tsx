@@ -1,7 +1,7 @@
 import { Bell, MailX } from 'lucide-react'
 import { DateTime } from 'luxon'
 import { formatDateTime } from '../../i18n/dates.ts'
-import { RichText } from '../../i18n/RichText.tsx'
+import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { entityName, t, useT } from '../../i18n/texts.ts'
 import text from '../../ui/look/text.module.css'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
@@ -60,7 +60,7 @@ function Reason({ notification, target }: { notification: Notification; target?:
   if (notificationType === 'FAILED_SAVE_SEND_MAIL_JOB') return t('NOTIFICATION.EMAIL_SEND_FAILED_TEXT')
   if (notificationType !== 'MENTION') return t('NOTIFICATION.UNKNOWN_TEXT')
   const entity = target ? entityName(target.entity) : t('COMMON.MENTION')
-  return <RichText text="NOTIFICATION.USER_MENTIONED_TEXT" values={{ user: fromUser?.displayName, entity }} />
+  return <MarkedText text="NOTIFICATION.USER_MENTIONED_TEXT" values={{ user: fromUser?.displayName, entity }} />
 }
 
 function timeLabel(insertTime: string) {

@@ -5,13 +5,13 @@ import { useEntityEventsContext } from '../../data/events.tsx'
 import { t } from '../../i18n/texts.ts'
 import { EntityByObjectType } from '../../model/objectTypes.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import type { Notification } from './latestNotifications.ts'
 
 export function useNotificationActions() {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { masks, previews } = useScreens()
 
   const setRead = (variables: { notificationIds?: { entityId: string }[]; all?: boolean }) =>
@@ -26,7 +26,7 @@ export function useNotificationActions() {
       const unread = group.filter(({ isRead }) => !isRead)
       if (unread.length) void setRead({ notificationIds: unread.map(({ id }) => ({ entityId: id })) })
       const record = group[0] && recordOf(group[0])
-      if (record && (masks[record.entity] || previews[record.entity])) openForm(record)
+      if (record && (masks[record.entity] || previews[record.entity])) openMask(record)
       else notify({ text: t('NOTIFICATIONS.CANNOT_OPEN'), variant: 'info' })
     },
   }

@@ -10,13 +10,13 @@ import text from '../../ui/look/text.module.css'
 import css from './MfaCodeDialog.module.css'
 
 /** A code from an app, or one sent by e-mail. */
-export type SecondFactor = 'TOKEN' | 'MAIL'
+export type FactorKind = 'TOKEN' | 'MAIL'
 
 interface Props {
   open: boolean
   /** Called with true after a correct code, and with undefined if the user closes the dialog. */
   onClose: (isActive?: true) => void
-  mfaMode: SecondFactor
+  mfaMode: FactorKind
   /** For apps only: the QR code (a JPEG in base64), and the same key for typing. */
   qrCode?: string | null
   secret?: string | null
@@ -83,7 +83,7 @@ export function MfaCodeDialog({ open, onClose, mfaMode, qrCode, secret }: Props)
   )
 }
 
-function useCodeCheck(mfaMode: SecondFactor) {
+function useCodeCheck(mfaMode: FactorKind) {
   const client = useApolloClient()
   const userCode = useUser()?.benutzerCode
   return async (mfaCode: string) => {

@@ -11,12 +11,12 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import text from '../../ui/look/text.module.css'
 import { Spinner } from '../../ui/waiting/Spinner.tsx'
-import { MfaCodeDialog, type SecondFactor } from './MfaCodeDialog.tsx'
+import { type FactorKind, MfaCodeDialog } from './MfaCodeDialog.tsx'
 import css from './MfaSettings.module.css'
 
-type MfaMode = SecondFactor | 'NORMAL'
+type MfaMode = FactorKind | 'NORMAL'
 
-const factors: Record<SecondFactor, { title: TextKey; Icon: LucideIcon }> = {
+const factors: Record<FactorKind, { title: TextKey; Icon: LucideIcon }> = {
   TOKEN: { title: 'MFA.ACTIVATE_AUTH_APP', Icon: Smartphone },
   MAIL: { title: 'MFA.ACTIVATE_EMAIL', Icon: Mail },
 }
@@ -61,7 +61,7 @@ function Activation() {
   )
 }
 
-function ActiveFactor({ factor }: { factor: SecondFactor }) {
+function ActiveFactor({ factor }: { factor: FactorKind }) {
   const t = useT()
   const { pending, activate, deactivate } = useSetMode()
   const other = factor === 'TOKEN' ? 'MAIL' : 'TOKEN'
@@ -122,7 +122,7 @@ function useSetMode() {
 
   return {
     pending,
-    activate: async (mfaMode: SecondFactor) => {
+    activate: async (mfaMode: FactorKind) => {
       const answer = await setMode(mfaMode)
       if (!answer) return
       const { id } = dialogs.open(MfaCodeDialog, {

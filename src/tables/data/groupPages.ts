@@ -12,7 +12,7 @@ import { type GroupPage, type GroupValue, placeholders } from './groupTree.ts'
 export interface GroupColumn {
   /** The client path whose values form the groups. */
   id: string
-  /** The client path of what the groups are called, when not by their value. */
+  /** The client path of the group names; without it a group is named by its value. */
   label?: string
   kind?: 'amount' | 'yesNo' | 'yesNoNumber'
 }
@@ -22,7 +22,7 @@ export interface GroupSource {
   request: AnyRequest
   groupBy: GroupColumn[]
   pageSize: number
-  /** Nobody waits for it: a failure is not told. */
+  /** The user does not wait for this load, so a failure is not reported. */
   background?: boolean
 }
 
@@ -45,7 +45,7 @@ async function loadRecords(source: GroupSource, path: GroupValue[], offset: numb
     query,
     variables: { ...variables, queryPage: Math.floor(offset / pageSize) },
     fetchPolicy: 'no-cache',
-    // An equal request on its way may be from before a change.
+    // Without deduplication: an identical request in flight may have started before a change.
     context: { batch: request.batch, background: source.background, queryDeduplication: false },
   })
   const result = answer.data?.[queryName]
@@ -73,7 +73,7 @@ async function loadGroups(source: GroupSource, path: GroupValue[], offset: numbe
     query,
     variables: { ...variables, page: Math.floor(offset / pageSize), size: pageSize },
     fetchPolicy: 'no-cache',
-    // An equal request on its way may be from before a change.
+    // Without deduplication: an identical request in flight may have started before a change.
     context: { batch: request.batch, background: source.background, queryDeduplication: false },
   })
   const { totalCount, data } = answer.data!.groupBy
@@ -100,9 +100,9 @@ function groupRow(column: GroupColumn, parentPath: GroupValue[], items: GroupIte
   return row
 }
 
-/** The value that finds a group's records again, and what the group is called. */
+/** The value that filters a group's records, and the name of the group. */
 function groupValue({ kind }: GroupColumn, raw: GroupValue, label: GroupValue | undefined) {
-  // Where nothing is stored, a "no" would find other records.
+  // A missing value stays null: a filter for "no" would not find these records.
   if (raw !== null && (kind === 'yesNo' || kind === 'yesNoNumber')) {
     const isNo = raw === '0' || raw === 'false' || !raw
     return { value: kind === 'yesNo' ? String(!isNo) : raw, label: t(isNo ? 'COMMON.NO' : 'COMMON.YES') }
@@ -111,6 +111,6 @@ function groupValue({ kind }: GroupColumn, raw: GroupValue, label: GroupValue | 
   return { value, label: label || value }
 }
 
-/** The server writes "1.234,50 €" and understands "1234.5". */
+/** The server sends "1.234,50 €" but expects "1234.5" in filters. */
 const plainNumber = (text: string) =>
   /^-?\d+(\.\d{1,2})?$/.test(text) ? text : String(Number.parseFloat(text.replace(/[^\d,-]/g, '').replace(',', '.')))

@@ -14,15 +14,15 @@ const show = (rows: TableRecord[]): unknown[] =>
   rows.map((row) => (row.skeleton ? '…' : row.isGrouped ? [row.meta.groupByVal, ...show(row.subRows)] : row.id))
 
 test.each([
-  ['the first page of more', [], 0, records(1, 3), 10, [1, 2, 3, '…', '…']],
+  ['first page of several', [], 0, records(1, 3), 10, [1, 2, 3, '…', '…']],
   ['the last page', [...records(1, 3), ...placeholders(2, [])], 3, records(4, 5), 5, [1, 2, 3, 4, 5]],
-  ['all but one', [], 0, records(1, 3), 4, [1, 2, 3, '…']],
-  ['fewer than before', records(1, 5), 0, records(1, 2), 2, [1, 2]],
+  ['all rows but one', [], 0, records(1, 3), 4, [1, 2, 3, '…']],
+  ['fewer rows than before', records(1, 5), 0, records(1, 2), 2, [1, 2]],
 ])('%s', (_, rows, offset, items, total, expected) => {
   expect(show(placePage(rows, [], offset, { items, total }))).toEqual(expected)
 })
 
-test('a page finds its group, also the one without a value, and the tree before stays', () => {
+test('a page is added to its group, even to the one without a value, and the old tree is not changed', () => {
   const tree = [group('Köln', placeholders(3, ['Köln'])), group(null, placeholders(1, [null]))]
   const filled = mergeGroupPage(tree, [null], 0, { items: records(7, 7), total: 1 })
   expect(show(filled)).toEqual([

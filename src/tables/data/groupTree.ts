@@ -2,19 +2,21 @@ import type { TableRecord } from '../grid/types.ts'
 
 export type GroupValue = string | null
 
-/** A page of the rows under one group, or of the top list. */
+/** A page of the rows in one group, or of the top level. */
 export interface GroupPage {
   items: TableRecord[]
-  /** How many rows the server has there. */
+  /** The number of rows that the server has at this place. */
   total: number
 }
 
-/** A row that stands for one that is still to come; the grid asks for it when it comes into view. */
+/** Stands for a row that is not loaded yet. The grid requests it when it comes into view. */
 const placeholder = (path: GroupValue[]): TableRecord => ({ skeleton: true, meta: { path } })
 export const placeholders = (count: number, path: GroupValue[]) =>
   Array.from({ length: Math.max(0, count) }, () => placeholder(path))
 
-/** Puts a page in its place in the list at a path. At most two placeholders follow, so that the end is soon in sight. */
+/**
+ * Puts a page into the rows at a path. Adds at most two placeholders, so that the end of the list comes into view soon.
+ */
 export function placePage(
   rows: TableRecord[],
   path: GroupValue[],
@@ -27,7 +29,7 @@ export function placePage(
   return [...known, ...placeholders(Math.min(total - known.length, 2), path)]
 }
 
-/** A group that is loaded again keeps the rows below it. */
+/** A group that is loaded again keeps its rows. */
 function withKnownRows(items: TableRecord[], before: TableRecord[]) {
   const known = new Map(before.flatMap((row) => (row.isGrouped ? [[row.meta.groupByVal, row.subRows]] : [])))
   return items.map((row) => {
@@ -36,7 +38,7 @@ function withKnownRows(items: TableRecord[], before: TableRecord[]) {
   })
 }
 
-/** The tree with a page in its place; the tree before stays as it was. */
+/** Returns a new tree that contains the page. */
 export function mergeGroupPage(
   tree: TableRecord[],
   path: GroupValue[],

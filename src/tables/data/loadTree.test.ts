@@ -7,7 +7,7 @@ import type { TableRecord } from '../grid/types.ts'
 import { type GroupColumn, loadGroupPage } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
-/** A server with 150 contacts in each of two companies, and a list that is grouped by them. */
+/** A server with 150 contacts in each of two companies, and a list grouped by company. */
 function openList() {
   const groups = [
     { id: '1', name: 'Adler' },
@@ -16,7 +16,7 @@ function openList() {
   const asked: string[] = []
   const server = { isAway: false }
   const query = async ({ variables, context }: Record<'variables' | 'context', Record<string, unknown>>) => {
-    // Groups and their records wait for sums and counts as little as other rows do.
+    // Groups and their records use the batch of the rows, so they do not wait for sums and counts.
     expect(context.batch).toBe('rows')
     if (server.isAway) throw new TypeError('The server is away.')
     const { filter, queryPage: page } = variables
@@ -55,15 +55,15 @@ function openList() {
     tree,
     server,
     groups,
-    /** As the grid does it whenever it has drawn. */
+    /** Reports the visible rows, as the grid does after each render. */
     look: (first: number, last: number) => tree.visible(first, last, openRows(rowKeeper()(rows), { 1: true, 2: true })),
     names: () => rows.map(({ meta }) => meta.groupByLabel),
-    /** What the server was asked since the last look. */
+    /** The requests since the last call. */
     asked: () => asked.splice(0),
   }
 }
 
-test('after a change only what is in sight is loaded again, the rest when it comes into sight', async () => {
+test('after a change only the visible rows are loaded again, the others when they come into view', async () => {
   const { tree, look, asked, groups, names } = openList()
   await tree.start()
   await look(0, 10)
@@ -84,7 +84,7 @@ test('after a change only what is in sight is loaded again, the rest when it com
   expect(asked()).toEqual([])
 })
 
-test('what could not be loaded is asked for again, also when nobody scrolls', async () => {
+test('a failed page is requested again without scrolling', async () => {
   vi.useFakeTimers()
   const { tree, server, look, asked } = openList()
   await tree.start()
@@ -98,7 +98,7 @@ test('what could not be loaded is asked for again, also when nobody scrolls', as
   vi.useRealTimers()
 })
 
-test('a linked record that was changed is asked for only where it stands', async () => {
+test('a changed linked record reloads only the pages that show it', async () => {
   const { tree, look, asked } = openList()
   await tree.start()
   await look(0, 10)
@@ -109,7 +109,7 @@ test('a linked record that was changed is asked for only where it stands', async
   expect(asked()).toEqual(['groups'])
 })
 
-test('what was asked for before a change is asked for again', async () => {
+test('a page requested before a change is requested again', async () => {
   const { tree, look, groups, names, asked } = openList()
   const started = tree.start()
   groups[0]!.name = 'Adler & Söhne'
@@ -125,7 +125,7 @@ test.each<[string, GroupColumn['kind'], string | null, string | null]>([
   ['an amount with its unit', 'amount', '1.234,50 €', '1234.5'],
   ['a no', 'yesNo', '0', 'false'],
   ['neither yes nor no', 'yesNo', null, null],
-])('a group keeps the value that finds its records again: %s', async (_, kind, value, found) => {
+])('a group keeps the value that filters its records: %s', async (_, kind, value, found) => {
   const data = [
     { alias: 'value', value, aggregationType: null },
     { alias: 'value', value: '1', aggregationType: 'COUNT' },

@@ -5,7 +5,7 @@ import type { GridRow, TableRecord } from '../grid/types.ts'
 import { type GroupSource, loadGroupPage } from './groupPages.ts'
 import { type GroupValue, mergeGroupPage } from './groupTree.ts'
 
-/** Where a page stands: in the list at a path, from its first row on. */
+/** The position of a page: the path of its group and the index of its first row. */
 interface Place {
   path: GroupValue[]
   offset: number
@@ -14,15 +14,17 @@ const top: Place = { path: [], offset: 0 }
 const keyOf = ({ path, offset }: Place) => JSON.stringify([path, offset])
 
 /**
- * Fills the tree of a grouped list page by page, beginning with its top; every new tree goes to `onChange`. Only what is
- * in sight is loaded, and loaded again after a change: the rest is old until it comes into sight.
+ * Loads the tree of a grouped list page by page and passes each new tree to `onChange`. Only visible pages are loaded,
+ * and reloaded after a change; the others are reloaded when they come into view.
  */
 export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) => void) {
   const { pageSize } = source
   let tree: TableRecord[] = []
-  /** The rows in and near sight, as they were drawn last. */
+  /** The rows in and near the visible area at the last render. */
   let sight: GridRow[] = []
-  /** The pages that are here as the server has them. */
+  /** All rows, as they were drawn last. */
+  let drawn: GridRow[] = []
+  /** The loaded pages that are up to date. */
   const fresh = new Set<string>()
   let changes = 0
   let running: Promise<void> | undefined
@@ -48,15 +50,18 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
       places.map(({ path, offset }) => loadGroupPage({ ...source, background }, path, offset)),
     )
     if (isStopped) return
-    // A group stands above its rows, and so does its page: it comes first.
+    // Pages of groups come before the pages of their rows, because a page needs its group.
     places.forEach((place, index) => {
       tree = mergeGroupPage(tree, place.path, place.offset, pages[index]!)
-      // What was asked for before a change is shown, and asked for again.
+      // A page requested before a change is shown, but stays outdated and is requested again.
       if (known === changes) fresh.add(keyOf(place))
     })
     onChange(tree)
   }
-  /** Loads one after the other: whoever is turned away comes again with the next tree. */
+  /**
+   * Runs one load at a time. Pages requested meanwhile are dropped: the grid reports its visible rows again after each
+   * new tree.
+   */
   const load = (places: Place[], background?: boolean) => {
     running ??= loadPages(places, background).finally(() => {
       running = undefined
@@ -70,7 +75,7 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
     try {
       if (places.length) await load(places, background)
     } catch (error) {
-      // Whoever scrolls asks again at once.
+      // Retries after a delay. Scrolling retries at once.
       if (!isStopped) retrying = askLater(error, () => void loadSight(true).catch(() => {}))
       throw error
     }
@@ -90,7 +95,8 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
 
   return {
     start: () => load([top]),
-    visible(firstIndex: number, lastIndex: number, rows: GridRow[]) {
+    visible(firstIndex: number, lastIndex: number, rows = drawn) {
+      drawn = rows
       sight = rows.slice(Math.max(0, firstIndex - AHEAD), lastIndex + AHEAD)
       return loadSight()
     },
@@ -98,7 +104,7 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
       fresh.clear()
       return renewSight()
     },
-    /** Some records that are linked here were changed. */
+    /** Reloads the visible pages that show one of these changed linked records. */
     renew(records: RecordKeys) {
       outdate(tree, records)
       return renewSight()

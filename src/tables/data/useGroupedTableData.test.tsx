@@ -1,27 +1,19 @@
 import { useApolloClient } from '@apollo/client/react'
 import { act, renderHook, waitFor } from '@testing-library/react'
-import type { ReactNode } from 'react'
 import { expect, test, vi } from 'vitest'
 import type { AnyRequest } from '../../data/request.ts'
 import { startTestSession } from '../../data/testSession.tsx'
 import { rowKeeper } from '../grid/rows.ts'
-import { TableStateBagProvider } from '../grid/stateBag.tsx'
 import type { Column } from '../schema.ts'
 import { useGroupedTableData } from './useGroupedTableData.ts'
 
-test('whoever pulls the page down has the groups asked for again, too', async () => {
+test('pull to refresh also reloads the groups', async () => {
   const session = await startTestSession({ customers: 20 })
-  const { wrapper: Session } = session
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <Session>
-      <TableStateBagProvider initialState={{ groupBy: ['city'] }}>{children}</TableStateBagProvider>
-    </Session>
-  )
   const request: AnyRequest = { untyped: true, entity: 'customer', data: { id: null } }
   const columns: Column[] = [{ id: 'city' }]
   const { result, unmount } = renderHook(
     () => ({ client: useApolloClient(), list: useGroupedTableData(request, columns, 100) }),
-    { wrapper },
+    { wrapper: session.wrapper },
   )
   await waitFor(() => expect(result.current?.list.data.length).toBeGreaterThan(0))
   const { data, visible } = result.current.list

@@ -3,17 +3,15 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { useEntityChangedRefetch, useLinkedRecordsChanged } from '../../data/events.tsx'
 import { linkedKinds } from '../../data/linkedRecords.ts'
 import type { AnyRequest } from '../../data/request.ts'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridRow, TableRecord } from '../grid/types.ts'
 import { type Column, filterOf, standardCellOf } from '../schema.ts'
 import type { GroupColumn, GroupSource } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
-/** The rows of a grouped list as a tree that fills while the person scrolls and opens groups; nothing without columns. */
+/** Loads the rows of a grouped list as a tree, which grows while the user scrolls and opens groups. */
 export function useGroupedTableData(request: AnyRequest, columns: readonly Column[], pageSize: number) {
   const client = useApolloClient()
-  const table = useTable()
-  const groupBy = table.state.groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? []).map(toGroup)
+  const groupBy = columns.map(toGroup)
   const wanted = groupBy.length && !request.skip ? JSON.stringify({ request, groupBy, pageSize }) : undefined
   const [shown, show] = useState<{ wanted?: string; rows: TableRecord[]; failed?: boolean }>({ rows: [] })
   const loader = useRef<ReturnType<typeof loadTree>>(null)
@@ -37,12 +35,16 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
       void loader.current?.visible(firstIndex, lastIndex, rows).catch(wasShown),
     [],
   )
+  const fetchMore = useCallback(
+    async (firstIndex: number, lastIndex: number) => loader.current?.visible(firstIndex, lastIndex),
+    [],
+  )
   const refetch = useCallback(async () => loader.current?.refetch(), [])
   useEntityChangedRefetch({ entity: request.entity, disabled: !wanted, refetch })
   const linked = wanted ? linkedKinds(request.data, request.entity) : []
   useLinkedRecordsChanged(linked, !linked.length, (changed) => loader.current?.renew(changed))
   const retry = useCallback(() => refetch().catch(wasShown), [refetch])
-  // Whoever pulls a page down asks for everything on it.
+  // Pull to refresh resets the store. This list is not in the store, so it reloads itself.
   useEffect(() => client.onResetStore(async () => void retry()), [client, retry])
   const pending = shown.wanted !== wanted
   return {
@@ -51,12 +53,13 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
     pending,
     failed: !pending && !!shown.failed,
     visible,
+    fetchMore,
     refetch: retry,
   }
 }
 
 const noRows: TableRecord[] = []
-/** The link chain tells the user what failed; the placeholder stays and asks again. */
+/** The link chain has already shown the error. The placeholder stays and is requested again. */
 const wasShown = () => {}
 
 function toGroup(column: Column): GroupColumn {
@@ -65,7 +68,7 @@ function toGroup(column: Column): GroupColumn {
   const yesNo = filterOf(column) === 'BooleanNumber' ? 'yesNoNumber' : 'yesNo'
   return {
     id,
-    // without a path of its own a group is called by its value
+    // A computed value has no path, so its groups are named by their value.
     label: typeof accessor === 'string' ? accessor : undefined,
     kind: type === 'Checkbox' ? yesNo : type === 'Currency' || type === 'Number' ? 'amount' : undefined,
   }

@@ -2,8 +2,8 @@ import { ListFilter } from 'lucide-react'
 import { type MouseEvent, type ReactNode, useMemo, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
+import { useTableValue } from '../grid/useTable.tsx'
 import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
 import css from './filters.module.css'
 
@@ -11,18 +11,21 @@ type Open = (event: MouseEvent<HTMLElement>) => void
 
 interface Props {
   column: GridColumn
-  /** Draws what opens the editor, a funnel when left out. Gets nothing where there is no editor or the filter is fixed. */
+  /**
+   * Draws the element that opens the editor, by default a funnel. Receives undefined if the column has no editor or the
+   * filter is fixed.
+   */
   children?: (open: Open | undefined) => ReactNode
 }
 
-/** The way to the editor of a column's filter: the funnel in its header, or its chip. */
+/** Opens the filter editor of a column, from the funnel in its header or from its chip. */
 export function ColumnFilter({ column, children = (open) => open && <Funnel column={column} open={open} /> }: Props) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const { id, title } = column
   const view = useMemo(() => ({ title, view: <OpenEditor columnId={id} /> }), [title, id])
   const isEditable = hasFilterEditor(column) && !column.filterValue?.readOnly
   const open: Open = (event) => {
-    // The header would sort, the toolbar would open all filters.
+    // Otherwise the header would sort, and the toolbar would open all filters.
     event.stopPropagation()
     setAnchor(event.currentTarget)
   }
@@ -59,8 +62,8 @@ function Funnel({ column, open }: { column: GridColumn; open: Open }) {
   )
 }
 
-/** Reads the column anew, so that it shows what changes elsewhere while it is open. */
+/** Subscribes to the column, so that the open editor shows changes made elsewhere. */
 function OpenEditor({ columnId }: { columnId: string }) {
-  const column = useTableStateBag()?.columnsById[columnId]
+  const column = useTableValue(({ columnsById }) => columnsById[columnId])
   return <div className={css.popover}>{column && <FilterEditor column={column} />}</div>
 }

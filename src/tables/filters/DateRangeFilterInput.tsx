@@ -9,7 +9,7 @@ interface Props extends DateRange {
   onChange: (start: DateBound, end: DateBound) => void
 }
 
-/** Two dates, or a period that moves with the calendar: "this month" is another one in April. */
+/** Two dates, or a relative period such as "this month", which moves with the calendar. */
 export function DateRangeFilterInput({ startDate, endDate, onChange }: Props) {
   const t = useT()
   const preset = isDateRangePreset(startDate) ? startDate : undefined
@@ -21,6 +21,7 @@ export function DateRangeFilterInput({ startDate, endDate, onChange }: Props) {
       <InputGroup>
         <InputGroupItem>
           <DateInput
+            autoFocus
             label={t('INPUTS.FROM')}
             value={show(from)}
             onChange={({ target }) => onChange(read(target.value, 'startOf'), to)}

@@ -10,9 +10,8 @@ import { GroupsPicker, useGroups } from '../../pickers/GroupPicker.tsx'
 import { RecordPicker, type RecordPickerName, recordPickers, usersOfKind } from '../../pickers/RecordPicker.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { CheckList } from '../../ui/lists/CheckList.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
-import { useTableEntity } from '../view/contexts.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { DateRangeFilterInput } from './DateRangeFilterInput.tsx'
 import { type DateRange, detectDateSpan } from './dateRange.ts'
 import { enumerationOf, type FilterChoice, type FilterType, type NumberRange } from './filterTypes.ts'
@@ -28,7 +27,7 @@ interface EditorProps<Value> {
 // biome-ignore lint/suspicious/noExplicitAny: each kind has a value of its own
 type Editor = ComponentType<EditorProps<any>>
 
-/** The control of each kind of filter; one more is one line. */
+/** The editor of each kind of filter. */
 const editors: Partial<Record<FilterType, Editor>> = {
   search: ({ value = '', onChange }) => <SearchFilterInput value={value} onChange={onChange} />,
   number: ({ value, onChange }) => <NumberRangeFilterInput {...value} onChange={rangeHandler(onChange)} />,
@@ -49,7 +48,7 @@ function valuesOf(name: EnumerationName): Editor {
   return ({ value, onChange }) => <EnumPicker multiple of={name} value={value} onChange={onChange} />
 }
 
-/** The same for what is picked, by the entity from which it comes. */
+/** The pickers of record filters, by entity. */
 const pickers: Record<string, Editor> = {
   customField: CustomFieldOptionEditor,
   customerGroup: (editor) => <GroupsPicker entity="customerGroup" {...editor} />,
@@ -64,7 +63,7 @@ const pickers: Record<string, Editor> = {
   ...Object.fromEntries(
     (Object.keys(recordPickers) as RecordPickerName[]).map((name) => [name, pickedBy(<RecordPicker of={name} />)]),
   ),
-  // Resources are planned like people.
+  // Resources can be planned like people, so they are offered too.
   user: pickedBy(<RecordPicker of="user" prefilter={usersOfKind('BENUTZER', 'MITARBEITER', 'RESSOURCE')} />),
 }
 
@@ -72,7 +71,7 @@ function pickedBy(picker: ReactElement<PickerProps>): Editor {
   return (editor) => <PickerEditor {...editor} picker={picker} />
 }
 
-/** Where several values stand beside each other, a record is chosen in the list's side area. */
+/** These filters have no editor of their own: their records are chosen in the area beside the list. */
 export const chosenBesideTheList = ['categoryAssignment', 'documentTemplateGroup', 'letterTemplateGroup']
 
 type Filterable = Pick<GridColumn, 'filterType' | 'filterParams'>
@@ -81,7 +80,7 @@ const editorOf = ({ filterType, filterParams }: Filterable): Editor | undefined 
 
 export const hasFilterEditor = (column: Filterable) => !!editorOf(column)
 
-/** Edits a column's filter; every change applies at once. */
+/** Edits a column's filter. Every change applies immediately. */
 export function FilterEditor({ column }: { column: GridColumn }) {
   const setValue = useFilterSetter(column)
   const editor = editorOf(column)
@@ -91,7 +90,7 @@ export function FilterEditor({ column }: { column: GridColumn }) {
 const rangeHandler = (onChange: (range: NumberRange) => void) => (from: number | null, to: number | null) =>
   onChange({ from, to })
 
-/** Stored in days, typed in hours where the column shows hours. */
+/** The value is stored in days but entered in hours if the column shows hours. */
 function RequiredTimeEditor({ column, value = {}, onChange }: EditorProps<NumberRange>) {
   const hours = column.cellParams?.convertTo === 'hours' ? 8 : 1
   const times = (bound: number | null | undefined, factor: number) => (bound == null ? null : bound * factor)
@@ -130,7 +129,7 @@ function YesNoEditor({ value = [], onChange }: EditorProps<FilterChoice[]>) {
 }
 
 function ClosedStatusEditor({ value = false, onChange }: EditorProps<boolean>) {
-  const texts = `${useTableEntity()?.toUpperCase()}.CLOSED_STATUS`
+  const texts = `${useTable().entity?.toUpperCase()}.CLOSED_STATUS`
   return [true, false].map((hidden) => (
     <LabeledCheckbox
       key={String(hidden)}
@@ -154,7 +153,7 @@ function CheckEditor({ value, onChange }: EditorProps<string>) {
   )
 }
 
-/** The choices of a field that the customer has defined himself. */
+/** The options of a custom field. */
 function CustomFieldOptionEditor({ column, value = [], onChange }: EditorProps<{ id: string; name: string }[]>) {
   const options = (column.cellParams?.fieldOptions ?? []) as string[]
   return <CheckList all={options.map((name) => ({ id: name, name }))} value={value} onChange={onChange} />
@@ -167,7 +166,7 @@ function OpportunityGroupEditor({ value = [], onChange }: EditorProps<FilterChoi
   )
 }
 
-/** Offers what occurs in the column under the other filters, with how often it does. */
+/** Offers the values that occur in the column under the other filters, each with its count. */
 function PickerEditor({
   column,
   value,
@@ -175,9 +174,9 @@ function PickerEditor({
   picker,
 }: EditorProps<FilterChoice[]> & { picker: ReactElement<PickerProps> }) {
   const table = useTable()
-  const { entity: parentEntityType } = table
-  const { filter } = table.toFilter(table.state.filters.filter(({ id }) => id !== column.id))
-  // The server counts by paths of up to two steps, and by these.
+  const filters = useTableValue(({ state }) => state.filters)
+  const { filter } = table.toFilter(filters.filter(({ id }) => id !== column.id))
+  // The server can count by paths with two steps and by the paths in `countedPaths`.
   const isCounted = column.id.split('.').length === 2 || countedPaths.includes(column.id)
   const { lookupType, multiple = true } = column.filterParams ?? {}
   return cloneElement(picker, {
@@ -187,7 +186,10 @@ function PickerEditor({
     favorites: false,
     value,
     onChange,
-    filterConfig: parentEntityType && isCounted && filter ? { parentEntityType, field: column.id, filter } : undefined,
+    filterConfig:
+      table.rowEntity && isCounted && filter
+        ? { parentEntityType: table.rowEntity, field: column.id, filter }
+        : undefined,
   })
 }
 
@@ -197,7 +199,7 @@ const countedPaths = [
   'businessPartnerContactCombined.businessPartner.data.id',
 ]
 
-/** An incoming mail is stored as one of two kinds, and offered as one; so is a draft. */
+/** The server stores mails and drafts as two kinds each, plain and HTML. The user sees one choice for both. */
 function EmailKindEditor({ value, onChange }: EditorProps<FilterChoice[]>) {
   const choice = (id: string) => ({ id, name: enumerationText('eMailKind', id) })
   const withTwin = ({ id }: FilterChoice) =>

@@ -7,8 +7,8 @@ import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import text from '../../ui/look/text.module.css'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
 import css from './filters.module.css'
 import { FilterType } from './filterTypes.ts'
@@ -16,7 +16,7 @@ import { getFilterLabel, isFilterValueEmpty } from './kinds.ts'
 import { useFilterSetter } from './useFilterSetter.ts'
 
 interface Cards {
-  /** Ids of the columns that have a card, in order. */
+  /** The ids of the columns that have a card, in order. */
   shown: string[]
   open: string | undefined
   add: (columnId: string) => void
@@ -24,7 +24,7 @@ interface Cards {
 }
 const CardsContext = createContext<Cards | null>(null)
 
-/** All filters of a list in a drawer: those in force, and below them the columns by which it can also be filtered. */
+/** All filters of a list in a drawer: first the active ones, then the other columns that can be filtered. */
 export function FilterOverlay({ onClose }: { onClose: () => void }) {
   const t = useT()
   const columns = useFilterColumns()
@@ -60,14 +60,17 @@ export function FilterOverlay({ onClose }: { onClose: () => void }) {
   )
 }
 
-/** The columns that a person can filter by. */
+/** The columns that the user can filter by. */
 const useFilterColumns = () =>
-  useTable().columns.filter((column) => column.filterType && !column.filterValue?.readOnly && hasFilterEditor(column))
+  useTableValue((table) => table.columns).filter(
+    (column) => column.filterType && !column.filterValue?.readOnly && hasFilterEditor(column),
+  )
 
 function OverlayActions({ onClose }: { onClose: () => void }) {
   const t = useT()
   const table = useTable()
-  if (!table.state.filters.length) return null
+  const isFiltered = useTableValue(({ state }) => state.filters.length > 0)
+  if (!isFiltered) return null
   return (
     <>
       <BaseActionButton title={t('FILTERS.CLEAR_ALL_FILTERS')} onClick={() => table.setAllFilters([])} />
@@ -121,7 +124,7 @@ function FilterCard({ column }: { column: GridColumn }) {
 const valueText = (column: GridColumn) =>
   column.filterType === FilterType.Search ? `"${getFilterLabel(column).trim()}"` : getFilterLabel(column)
 
-/** The columns that stand by themselves and then the groups, or the columns of one group. */
+/** The columns of one group, or the columns without a group followed by the groups. */
 function FilterNavigation({ group }: { group?: string }) {
   const { shown, add } = use(CardsContext)!
   const { go, goBack } = useHistoryStack()

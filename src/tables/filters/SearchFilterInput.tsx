@@ -5,7 +5,7 @@ import { SearchIcon } from '../../ui/look/icons.tsx'
 
 const QUIET = 300
 
-/** Reports its text once the typing pauses, and at the latest when it goes away. */
+/** Reports its text when the user stops typing, and at the latest when it unmounts. */
 export function SearchFilterInput({ value, onChange }: { value: string; onChange: (text: string) => void }) {
   const t = useT()
   const [text, setText] = useState(value)

@@ -4,15 +4,15 @@ import { t } from '../../i18n/texts.ts'
 
 export type DateBound = Date | string | null | undefined
 
-/** A date filter. A preset may stand as the start, without an end; it is worked out anew whenever the server is asked. */
+/** A date filter. `startDate` may be a preset without an end date; it is converted to dates for each request. */
 export interface DateRange {
   startDate?: DateBound
   endDate?: DateBound
   span?: DateSpan
 }
 
-/** Which whole period a range covers now. */
-export interface DateSpan {
+/** The units of the calendar period that a range covers. */
+interface DateSpan {
   startDate: DateTimeUnit | null
   endDate: DateTimeUnit | null
 }
@@ -28,7 +28,7 @@ const presetUnits: Record<DateRangePreset, 'day' | 'week' | 'month' | 'year'> = 
   currentYear: 'year',
 }
 
-/** The date that a bound means; null for none and for a text that is no date. */
+/** Converts a bound to a date. Returns null if it is empty or invalid. */
 export function toDate(bound: DateBound): DateTime<true> | null {
   if (!bound) return null
   const date = bound instanceof Date ? DateTime.fromJSDate(bound) : DateTime.fromISO(bound)
@@ -55,7 +55,7 @@ export function detectDateSpan(start: DateRange['startDate'], end?: DateBound): 
   return { startDate: unit ?? null, endDate: unit ?? null }
 }
 
-/** "Aktueller Monat", "ab 3.5.2024" or, as short as the dates allow, "03 - 17.5.2024". */
+/** For example "Aktueller Monat" or "ab 3.5.2024". Two dates are shortened as far as possible: "03 - 17.5.2024". */
 export function formatDateFilterLabel(start: DateRange['startDate'], end?: DateBound, withPrefix = true) {
   if (isDateRangePreset(start)) return t(dateRangePresets[start])
   const [from, to] = [toDate(start), toDate(end)]

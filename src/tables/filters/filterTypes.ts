@@ -1,6 +1,6 @@
 import type { EnumerationName } from '../../pickers/enumerations.tsx'
 
-/** The kinds of column filters. Columns, stored filters and addresses carry the value in exactly this spelling. */
+/** The kinds of column filters. Columns, stored filters and addresses contain these values, so never change them. */
 export const FilterType = {
   ClosedStatus: 'closedStatus',
   Date: 'date',
@@ -11,6 +11,7 @@ export const FilterType = {
   Boolean: 'boolean',
   BooleanNumber: 'booleanNumber',
   TicketStatus: 'ticketStatus',
+  TicketPriority: 'ticketPriority',
   TaskStatus: 'taskStatus',
   EInvoiceFormat: 'eInvoiceFormat',
   VacationKind: 'vacationKind',
@@ -29,10 +30,11 @@ export const FilterType = {
 } as const
 export type FilterType = (typeof FilterType)[keyof typeof FilterType]
 
-/** The kinds by which people choose values of an enumeration. */
+/** The enumerations behind the kinds of filters that offer enumeration values. */
 export const enumerationOf: Partial<Record<FilterType, EnumerationName>> = {
   taskStatus: 'taskStatus',
   ticketStatus: 'ticketStatus',
+  ticketPriority: 'priority',
   eInvoiceFormat: 'eInvoiceFormat',
   SalesOpportunitiesStatusPicker: 'salesOpportunityStatus',
   paymentStatus: 'paymentStatus',
@@ -42,18 +44,18 @@ export const enumerationOf: Partial<Record<FilterType, EnumerationName>> = {
   dueDateClassified: 'dueDateClassified',
 }
 
-/** The filter of one column, as the table state holds it. The shape of `value` belongs to the kind. */
+/** The filter of one column in the table state. The kind defines the shape of `value`. */
 export interface TableFilterValue {
   // biome-ignore lint/suspicious/noExplicitAny: each kind has a value of its own, see filterKinds
   value: any
   filterType: FilterType
-  /** Came with a link that fixes it: the person can neither change nor remove it. */
+  /** Set by a link that fixes the filter: the user can neither change nor remove it. */
   readOnly?: boolean
 }
 
 /** A record or enumeration value chosen in a filter. */
 export interface FilterChoice {
-  /** Null stands for the records that have none. */
+  /** Null selects the records without a value. */
   id: string | number | boolean | null
   name?: string
   displayName?: string
@@ -66,18 +68,19 @@ export interface NumberRange {
   to?: number | null
 }
 
-/** What a filter needs to know of the column it belongs to. */
+/** What a filter needs to know about its column. */
 export interface FilterColumn {
   id: string
   title: string
   filterType?: FilterType
   filterValue?: TableFilterValue
   filterParams?: FilterParams
+  cellType?: string
   cellParams?: Record<string, unknown>
 }
 
 export interface FilterParams {
-  /** Whose picker offers the values; 'lookUp' together with `lookupType`. */
+  /** The entity whose picker offers the values; 'lookUp' requires `lookupType`. */
   entity?: string
   multiple?: boolean
   lookupType?: string

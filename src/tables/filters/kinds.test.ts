@@ -15,14 +15,14 @@ const iso = (...[year, month, day, hour = 0, minute = 0, second = 0, ms = 0]: [n
   DateTime.local(year, month, day, hour, minute, second, ms).toISO()
 const day = (year: number, month: number, date: number) => new Date(year, month - 1, date)
 
-/** kind, value → what the server is asked, what the chip says */
+/** kind, value → conditions for the server, label of the chip */
 const cases: [keyof typeof FilterType, unknown, object[], string | null][] = [
   ['ClosedStatus', true, [{ x: { $eq: 0 } }], 'Geschlossene ausblenden'],
   ['ClosedStatus', false, [], null],
   ['Search', '  Meier ', [{ x: { $eq: '%Meier%' } }], 'Titel:   Meier '],
   ['Number', { from: 0 }, [{ x: { $gte: 0 } }], 'Titel: ab 0'],
-  ['Number', { from: null, to: 10 }, [{ x: { $lt: 10 } }], 'Titel: bis 10'],
-  ['Number', { from: 5, to: 1000.5 }, [{ x: { $gte: 5, $lt: 1000.5 } }], 'Titel: 5 - 1.000,5'],
+  ['Number', { from: null, to: 10 }, [{ x: { $lte: 10 } }], 'Titel: bis 10'],
+  ['Number', { from: 5, to: 1000.5 }, [{ x: { $gte: 5, $lte: 1000.5 } }], 'Titel: 5 - 1.000,5'],
   ['Number', { from: null, to: null }, [], null],
   ['RequiredTime', { from: 2, to: null }, [{ x: { $gte: 2 } }], 'Titel: ab 16'],
   ['Boolean', [yes], [{ x: { $eq: 'true' } }], 'Titel: Ja'],
@@ -72,11 +72,18 @@ test.each(cases)('%s %j', (name, value, conditions, label) => {
     filterType,
     filterValue: { value, filterType },
     filterParams: { closedTextKey: 'CUSTOMER.CLOSED_STATUS.HIDE_CLOSED' },
+    cellType: 'Currency',
     cellParams: { convertTo: 'hours' },
   }
   expect(filterConditions('x', column.filterValue, 'customer')).toEqual(conditions)
   expect(isFilterValueEmpty(column)).toBe(label === null)
   if (label) expect(getFilterChipLabel(column)).toBe(label)
+})
+
+test('the number of a record has no thousands separator', () => {
+  const filterValue = { value: { from: 50_288, to: 50_288 }, filterType: FilterType.Number }
+  const column = { id: 'number', title: 'Nummer', filterType: FilterType.Number, filterValue }
+  expect(getFilterChipLabel({ ...column, cellType: 'Text' })).toBe('Nummer: 50288 - 50288')
 })
 
 test('every kind has its conditions and its label', () => {
@@ -85,13 +92,13 @@ test('every kind has its conditions and its label', () => {
   expect(() => filterConditions('x', chronological)).toThrow('not implemented as a generic filter')
 })
 
-test('closed projects are those whose status says so', () => {
+test('closed projects are found by their status', () => {
   expect(filterConditions('x', { value: true, filterType: 'closedStatus' }, 'project')).toEqual([
     { $or: [{ projectStatusId: { $eq: null } }, { 'projectStatus.closedStatus': { $eq: 0 } }] },
   ])
 })
 
-test('a company is its number and its kind, where records know the kind', () => {
+test('a company is found by its number and kind if the records store the kind', () => {
   const value = [{ id: 3, __typename: 'Lieferant' }]
   const filter = { value, filterType: 'picker' } as const
   expect(filterConditions('businessPartnerId', filter, 'task')).toEqual([
@@ -127,7 +134,7 @@ test('a company is its number and its kind, where records know the kind', () => 
   ])
 })
 
-test('what has no value can be chosen beside the values', () => {
+test('records without a value can be chosen along with values', () => {
   expect(filterConditions('projectId', { value: [{ id: null }, { id: 4 }], filterType: 'picker' }, 'task')).toEqual([
     { $or: [{ projectId: { $eq: null } }, { projectId: { $in: [4] } }] },
   ])
@@ -162,12 +169,12 @@ describe('filters in an address', () => {
     ['date', { startDate: day(2025, 3, 1), endDate: null }],
     ['picker', [{ id: 5, name: 'A', street: 'B' }], [{ id: 5, name: 'A' }]],
     ['TravelReceiptStatus', 'closed'],
-  ])('%s %j comes back as it was', (filterType, value, restored = value) => {
+  ])('%s %j is restored unchanged', (filterType, value, restored = value) => {
     const [stored] = travel([['x', { value, filterType, readOnly: true }]])
     expect(deserializeFilter(stored!, filterType)).toEqual({ value: restored, readOnly: true })
   })
 
-  test('a period is that of the day on which the link is opened', () => {
+  test('a period in a link refers to the day on which the link is opened', () => {
     const { startDate, endDate } = deserializeFilter({ value: { startDate: 'month', endDate: 'month' } }, 'date')!.value
     expect([startDate, endDate]).toEqual([day(2025, 3, 1), new Date(2025, 2, 31, 23, 59, 59, 999)])
   })
@@ -186,11 +193,11 @@ describe('filters in an address', () => {
   })
 
   test.each(['', 'abc', '%%%', encodeListSettings(5 as never), encodeListSettings([] as never)])(
-    'a damaged text %j is none',
+    'a damaged text %j contains no settings',
     (text) => expect(decodeListSettings(text)).toBeNull(),
   )
 
-  test('entries of a foreign shape are left out', () => {
+  test('invalid entries are skipped', () => {
     const foreign = {
       filter: [null, 5, { value: 1 }, { id: 'name', value: 'x' }],
       sort: [{ id: 'name' }, 'city'],

@@ -1,6 +1,6 @@
 import { DateTime, type DateTimeUnit } from 'luxon'
 import type { DataFilter, FilterCondition } from '../../data/request.ts'
-import { formatNumber } from '../../i18n/numbers.ts'
+import { formatNumber, numberToEdit } from '../../i18n/numbers.ts'
 import { findText, t } from '../../i18n/texts.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { enumerations } from '../../pickers/enumerations.tsx'
@@ -15,17 +15,17 @@ import {
 import { type DateRange, formatDateFilterLabel, isDateRangePreset, toDate } from './dateRange.ts'
 import type { FilterChoice, FilterColumn, FilterType, NumberRange, TableFilterValue } from './filterTypes.ts'
 
-/** Everything the program has to know of a kind of filter, except its editor. */
+/** Defines one kind of filter, except for its editor. */
 // biome-ignore lint/suspicious/noExplicitAny: each kind has a value of its own
 interface FilterKind<Value = any> {
-  /** What the server is asked for; nothing when the value leaves everything open. */
+  /** The conditions for the server; empty if the value does not restrict anything. */
   conditions: (path: string, value: Value, entity?: EntityType) => DataFilter
-  /** What the chip says behind the column's title. */
+  /** The text after the column's title in the chip. */
   label: (value: Value, column: FilterColumn) => string | undefined
   isEmpty: (value: Value) => boolean
-  /** The value as list settings keep it. Without it they keep the whole filter. */
+  /** Converts the value for list settings. Without it they contain the whole filter. */
   store?: (value: Value) => unknown
-  /** The value again, or undefined when what was stored is none of this kind. Without it the filter stays out. */
+  /** Restores a stored value; undefined if it is not valid for this kind. Without it the filter is not restored. */
   restore?: (stored: unknown) => Value | undefined
 }
 
@@ -70,7 +70,7 @@ const date: FilterKind<DateRange> = {
   },
 }
 
-/** Links may name a whole period instead of a date: "month" is the month in which the link is opened. */
+/** A link may name a whole period instead of a date: "month" is the month in which the link is opened. */
 function restoreBound(stored: unknown, edge: 'startOf' | 'endOf') {
   if (typeof stored !== 'string') return null
   if (edge === 'startOf' && isDateRangePreset(stored)) return stored
@@ -81,9 +81,12 @@ function restoreBound(stored: unknown, edge: 'startOf' | 'endOf') {
   return toDate(stored)?.toJSDate() ?? null
 }
 
+/** Cells that show a number as it is stored, such as the number of a receipt. */
+const bareCells = ['Text', 'Default', 'Number']
+
 const numberRange: FilterKind<NumberRange> = {
   conditions: (path, { from, to }) => one(path, toNumberRangeFilter(from, to)),
-  label: ({ from, to }) => formatNumberRangeLabel(from, to),
+  label: ({ from, to }, { cellType = 'Text' }) => formatNumberRangeLabel(from, to, !bareCells.includes(cellType)),
   isEmpty: ({ from, to }) => from == null && to == null,
   store: ({ from, to }) => ({ from: from ?? null, to: to ?? null }),
   restore(stored) {
@@ -93,7 +96,7 @@ const numberRange: FilterKind<NumberRange> = {
   },
 }
 
-/** Stored in days; columns that show hours also say so in their chip. */
+/** The value is stored in days. Columns that show hours also show hours in the chip. */
 const requiredTime: FilterKind<NumberRange> = {
   ...numberRange,
   label({ from, to }, { cellParams }) {
@@ -107,7 +110,7 @@ const choices: FilterKind<FilterChoice[]> = {
     const all = [chosen].flat()
     const known = all.filter(({ id }) => id !== null)
     if (known.length === all.length) return one(path, toIdsFilter(all))
-    // Nothing is never "in" a list.
+    // The server never matches null in a list of values, so it needs its own condition.
     return [{ $or: [{ [path]: { $eq: null } }, ...(known.length ? one(path, toIdsFilter(known)) : [])] }] as DataFilter
   },
   label: (chosen) => {
@@ -132,11 +135,14 @@ const choices: FilterKind<FilterChoice[]> = {
 
 const partnerTypes: Record<string, string> = { Kunde: 'KUNDE', Lieferant: 'LIEFERANT' }
 
-/** "KUNDE" or "LIEFERANT". */
+/** Returns "KUNDE" or "LIEFERANT". */
 export const companyKind = ({ __typename = '', businessPartnerType }: FilterChoice) =>
   businessPartnerType ?? partnerTypes[__typename]
 
-/** Customers, suppliers and the people of each are numbered for themselves: a company or a contact is its number and its kind. */
+/**
+ * Customers and suppliers have separate number ranges, and so do their contacts. A company or contact is identified by
+ * number and kind.
+ */
 const picked: FilterKind<FilterChoice[]> = {
   ...choices,
   conditions(path, chosen, entity) {
@@ -153,7 +159,7 @@ const picked: FilterKind<FilterChoice[]> = {
   },
 }
 
-/** Where a record, or one that it names, says whether the company or the contact at a path is a customer's or a supplier's. */
+/** The field that says whether the company or contact at a path belongs to a customer or a supplier. */
 function kindFieldOf(path: string, entity?: EntityType): string | undefined {
   if (!entity) return undefined
   const { fieldDefinitions } = entityDefinitions[entity]
@@ -168,7 +174,7 @@ function kindFieldOf(path: string, entity?: EntityType): string | undefined {
   return field in fieldDefinitions ? field : undefined
 }
 
-/** Kinds whose value travels in the address but is not taken back from it. */
+/** For kinds whose value is written to the address but not restored from it. */
 const { store: _store, restore: _restore, ...unrestored } = choices
 
 const yesNo = (condition: (chosen: FilterChoice[]) => FilterCondition | undefined): FilterKind<FilterChoice[]> => ({
@@ -200,6 +206,7 @@ export const filterKinds: Record<FilterType, FilterKind> = {
   boolean: yesNo(toBooleanFilter),
   booleanNumber: yesNo(toBooleanNumberFilter),
   ticketStatus: choices,
+  ticketPriority: choices,
   taskStatus: choices,
   eInvoiceFormat: choices,
   vacationKind: choices,
@@ -226,7 +233,7 @@ export const filterKinds: Record<FilterType, FilterKind> = {
     conditions: (_, status) => travelStates[status] ?? [],
     label: (status) => findText(`COMMON.TRAVELRECEIPTS_STATUS_${String(status).toUpperCase()}`),
     isEmpty: (status) => !status,
-    // Addresses hold the whole filter, with the status inside.
+    // Addresses contain the whole filter with the status inside.
     restore: (stored) => {
       const status = typeof stored === 'string' ? stored : record(stored).value
       return typeof status === 'string' && status in travelStates ? status : undefined
@@ -240,41 +247,43 @@ const kindOf = (type: FilterType | undefined) => {
   return kind
 }
 
-/** The conditions of one column's filter. */
+/** The server conditions of a column's filter. */
 export const filterConditions = (path: string, { filterType, value }: TableFilterValue, entity?: EntityType) =>
   kindOf(filterType).conditions(path, value, entity)
 
-/** What a filter keeps, in words. */
+/** Describes the value of a column's filter. */
 export const getFilterLabel = (column: FilterColumn) =>
   kindOf(column.filterType).label(column.filterValue?.value, column) ?? ''
 
-/** The text of the chip of an active filter. */
+/** The label of an active filter's chip. */
 export const getFilterChipLabel = (column: FilterColumn) =>
   column.filterType === 'closedStatus' ? getFilterLabel(column) : `${column.title}: ${getFilterLabel(column)}`
 
 export const isFilterValueEmpty = ({ filterType, filterValue }: FilterColumn) =>
   filterValue?.value == null || kindOf(filterType).isEmpty(filterValue.value)
 
-export function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRange['to']) {
-  const [least, most] = [from, to].map((bound) => formatNumber(bound, { minimum: 0 }))
+function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRange['to'], isAmount = true) {
+  const [least, most] = [from, to].map((bound) =>
+    isAmount ? formatNumber(bound, { minimum: 0 }) : numberToEdit(bound),
+  )
   if (least && most) return `${least} - ${most}`
   if (least) return `${t('COMMON.TIME_FROM')} ${least}`
   return most ? `${t('COMMON.TIME_UNTIL')} ${most}` : undefined
 }
 
-/** A filter as list settings keep it. */
+/** Converts a filter for list settings. */
 export function serializeFilter({ value, filterType, readOnly }: TableFilterValue) {
   const { store } = kindOf(filterType)
   return { value: store ? store(value) : { value, filterType, readOnly }, ...(readOnly && { readOnly }) }
 }
 
-/** The value that a saved filter keeps, which is the live one after a journey through JSON. */
+/** Restores the value of a saved filter, which is the original value after conversion to JSON. */
 export function restoreSavedValue(value: unknown, kind: FilterType) {
   const { restore } = kindOf(kind)
   return restore ? restore(value) : (value ?? undefined)
 }
 
-/** The live filter of a stored one, or undefined when its kind is not taken back or its value is none of the kind. */
+/** Restores a stored filter. Returns undefined if its kind cannot be restored or the value is invalid. */
 export function deserializeFilter(
   stored: { value?: unknown; readOnly?: unknown },
   kind: FilterType,

@@ -1,35 +1,33 @@
 import type { DataFilter } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
-import type { TableInstance, TableState } from '../grid/types.ts'
+import type { ListView, TableInstance } from '../grid/types.ts'
 import { decodeListSettings, encodeListSettings, namesCustomFields, readListSettings } from '../listSettings.ts'
 import type { FilterType } from './filterTypes.ts'
 import { restoreSavedValue } from './kinds.ts'
 
-/** What a saved filter brings back, as JSON; other programs read it too. */
+/** The JSON content of a saved filter. Other programs read it too. */
 interface SavedContent {
-  /** List settings as in an address, but with the whole values. */
+  /** List settings as in an address, but with complete values. */
   filter: string
   visibleColumns: string[]
   groupBy: string[]
 }
 
-type SavedState = Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>
-
-export function describeList({ filters, sortBy, groupBy }: SavedState, visibleColumns: string[]): string {
+export function describeList({ filters, sortBy, groupBy }: ListView, visibleColumns: string[]): string {
   const filter = filters.map(({ id, value }) => ({ id, value: value.value }))
   const content: SavedContent = { filter: encodeListSettings({ filter, sort: sortBy }), visibleColumns, groupBy }
   return JSON.stringify(content)
 }
 
-/** What was saved, as far as it can be read and the list has the columns: other programs write such records too. */
+/** Reads a saved filter as far as it is valid and the list has its columns. Other programs write these records too. */
 export function readSavedFilter(
   text: string | null,
   { listColumns, defaultSort }: Pick<TableInstance, 'listColumns' | 'defaultSort'>,
-): SavedState & { visibleColumns?: string[] } {
+): ListView & { visibleColumns?: string[] } {
   const { filter, visibleColumns, groupBy } = parse(text)
   const isGroupable = (id: string) => listColumns.some((column) => column.id === id && column.groupable !== false)
   return {
-    // Where closed records show, other programs keep no filter.
+    // Other programs store no filter if closed records are shown.
     ...readListSettings(settingsOf(filter), listColumns, { defaultSort, hidesClosed: false, restore }),
     groupBy: Array.isArray(groupBy) ? groupBy.map(String).filter(isGroupable) : [],
     visibleColumns: Array.isArray(visibleColumns) ? visibleColumns.map(String) : undefined,
@@ -38,7 +36,7 @@ export function readSavedFilter(
 
 const settingsOf = (filter: unknown) => decodeListSettings(String(filter)) ?? {}
 
-/** Whether it cannot be read before the fields are known that the customer has defined himself. */
+/** Whether the filter can only be read after the custom fields are loaded. */
 export const needsCustomFields = (text: string | null) => namesCustomFields(settingsOf(parse(text).filter))
 
 function restore(stored: { value?: unknown }, kind: FilterType) {
@@ -54,13 +52,13 @@ function parse(text: string | null): { [key in keyof SavedContent]?: unknown } {
   }
 }
 
-/** Whether a list shows now what was saved: it asks the server for the same, in the same order and groups. */
+/** Whether the list currently shows what was saved: the same conditions, sort order and groups. */
 export function isInForce(
-  { filters, sortBy, groupBy }: SavedState,
-  { state, toFilter }: Pick<TableInstance, 'state' | 'toFilter'>,
+  { filters, sortBy, groupBy }: ListView,
+  { view, toFilter }: Pick<TableInstance, 'view' | 'toFilter'>,
 ) {
-  const [saved, now] = [filters, state.filters].map((filters) => toFilter(filters).filter)
+  const [saved, now] = [filters, view.filters].map((filters) => toFilter(filters).filter)
   const conditions = (filter: DataFilter) => filter.map((item) => JSON.stringify(item)).sort()
-  if (!saved || !now || !isEqual([sortBy, groupBy], [state.sortBy, state.groupBy])) return false
+  if (!saved || !now || !isEqual([sortBy, groupBy], [view.sortBy, view.groupBy])) return false
   return isEqual(conditions(saved), conditions(now))
 }

@@ -18,7 +18,7 @@ export interface CurrencyProps extends AmountProps {
   currency?: string
 }
 
-/** An amount with its unit; nothing for 0, unless it is what a group has in common. */
+/** An amount with its unit. 0 is left empty except in the header of a group. */
 export function Amount({
   value,
   record,
@@ -31,7 +31,7 @@ export function Amount({
   onEdit,
 }: CurrencyProps) {
   const { currencyField, courseField } = cellParams
-  // Where each record names its own currency, a sum of several has none.
+  // If each record has its own currency, a sum over several records has no unit.
   const unit = currencyField ? (valueAt(record, String(currencyField)) as string | undefined) : currency
   const factor = record && courseField ? toNumber(valueAt(record, String(courseField))) : 1
   const amount = toNumber(value) * factor
@@ -44,5 +44,5 @@ export function Amount({
   )
 }
 
-/** Amounts may arrive as texts, with either decimal sign. */
+/** Parses amounts, which may be strings with a comma or a point. */
 export const toNumber = (value: unknown) => Number.parseFloat(String(value ?? 0).replace(',', '.')) || 0

@@ -5,7 +5,7 @@ import { Amount, type AmountProps } from './Amount.tsx'
 import css from './cells.module.css'
 import type { TableRecord } from './types.ts'
 
-/** What an article costs in a price group; with bulk prices its scale, as a small table in the tooltip. */
+/** The price of an article in a price group. Bulk prices are shown as a small table in the tooltip. */
 export function ArticleSinglePriceCell({ row, column, ...amount }: CellProps & AmountProps) {
   const t = useT()
   const article = row.original
@@ -42,7 +42,7 @@ export function ArticleSinglePriceCell({ row, column, ...amount }: CellProps & A
   )
 }
 
-/** The prices of some groups are fields of the article, all others stand in a list. */
+/** The prices of the first groups are fields of the article, all others are in a list. */
 function singlePrice(article: TableRecord, group: number) {
   const own = group <= 2 ? article[group ? `netPrice${group}` : 'netPrice'] : undefined
   const entries: TableRecord[] = article.articlePrices ?? []

@@ -10,7 +10,7 @@ interface Attendee {
   contact?: { displayName: string } | null
 }
 
-/** Who takes part in an appointment: the first colleagues, and how many there are besides them. */
+/** The attendees of an appointment: the first few users and the number of the others. */
 export function AvatarsCell({ row }: CellProps) {
   const isWide = useIsScreenFrom('xl')
   const attendees: Attendee[] = row.original.appointmentAttendeeList ?? []

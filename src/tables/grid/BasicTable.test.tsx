@@ -1,6 +1,5 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
-import { createRef } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { CellProps, Column } from '../schema.ts'
 import { BasicTable, type BasicTableProps } from './BasicTable.tsx'
@@ -8,6 +7,7 @@ import { createTable } from './table.ts'
 import type { TableInstance } from './types.ts'
 
 beforeEach(() => {
+  table = createTable()
   document.body.style.fontSize = '14px'
   Element.prototype.scrollTo = () => {}
   vi.stubGlobal(
@@ -26,16 +26,16 @@ const columns: Column[] = [
 const record = (id: number, name: string, city: string) => ({ id, name, address: { city } })
 const people = [record(1, 'Öztürk', '10'), record(2, 'Zander', '2'), record(3, 'Ott', 'b'), record(4, 'Abel', 'a')]
 
-const table = createRef<TableInstance>()
+let table: TableInstance
 const show = (props: Partial<BasicTableProps> = {}) => (
-  <BasicTable ref={table} columns={columns} data={people} mode="client" fitContentHeight {...props} />
+  <BasicTable table={table} columns={columns} data={people} mode="client" fitContentHeight {...props} />
 )
 const texts = () =>
   screen
     .getAllByRole('row')
     .slice(1)
     .map((row) => row.textContent)
-// the first cell may be the place of the check box
+// the first cell may contain the check box
 const nameOf = (row: HTMLElement) =>
   within(row)
     .getAllByRole('gridcell')
@@ -43,7 +43,7 @@ const nameOf = (row: HTMLElement) =>
 const namesOf = (rows: HTMLElement[]) => rows.map(nameOf)
 const selected = () => namesOf(screen.getAllByRole('row', { selected: true }))
 
-test('a table that holds all its records sorts them itself, the German way', async () => {
+test('client mode sorts the records in German order', async () => {
   render(show())
   const name = screen.getByRole('button', { name: 'Name' })
   await userEvent.click(name)
@@ -53,16 +53,16 @@ test('a table that holds all its records sorts them itself, the German way', asy
   expect(namesOf(screen.getAllByRole('row').slice(1))).toEqual(['Zander', 'Öztürk', 'Ott', 'Abel'])
 })
 
-test('it groups them itself, whole numbers first, and keeps the column out of sight meanwhile', async () => {
+test('client mode groups the records, whole numbers first, and hides the grouped column', async () => {
   render(show())
-  act(() => table.current!.setGroupBy(['city']))
+  act(() => table.setGroupBy(['city']))
   expect(texts()).toEqual(['Ort: 2(1)', 'Ort: 10(1)', 'Ort: b(1)', 'Ort: a(1)'])
   expect(screen.queryByRole('columnheader', { name: 'Ort' })).toBeNull()
   await userEvent.click(screen.getByRole('button', { name: /Ort: 10/ }))
   expect(texts().slice(1, 3)).toEqual(['Ort: 10(1)', 'Öztürk'])
 })
 
-test('groups of the server open, and selecting one selects its records', async () => {
+test('groups from the server can be opened, and selecting one selects its records', async () => {
   const group = (value: string, subRows: object[]) => ({
     isGrouped: true,
     meta: { groupByID: 'city', groupByVal: value, groupByLabel: value, groupByTotalCount: 1200 },
@@ -70,16 +70,16 @@ test('groups of the server open, and selecting one selects its records', async (
   })
   const data = [group('Ulm', [people[0]!, people[1]!, { skeleton: true, meta: { path: ['Ulm'] } }]), group('Trier', [])]
   const rows = vi.fn()
-  render(show({ mode: 'server', manualGroupBy: true, data, selectableRows: true, onSelectedRowsChange: rows }))
+  render(show({ mode: 'server', data, selectableRows: true, onSelectedRowsChange: rows }))
   expect(texts()[0]).toBe('Ort: Ulm(1.200)')
   await userEvent.click(screen.getByRole('button', { name: /Ulm/ }))
   expect(texts().slice(1, 3)).toEqual(['Öztürk10', 'Zander2'])
-  act(() => table.current!.toggleRowSelected('Ulm'))
-  expect(table.current!.selectedFlatRows.map((row) => row.original.id)).toEqual([1, 2])
-  expect(Object.keys(table.current!.state.selectedRowIds)).toEqual(['Ulm.1', 'Ulm.2'])
+  act(() => table.toggleRowSelected('Ulm'))
+  expect(table.selectedFlatRows.map((row) => row.original.id)).toEqual([1, 2])
+  expect(Object.keys(table.state.selectedRowIds)).toEqual(['Ulm.1', 'Ulm.2'])
 })
 
-test('a new page draws only its own rows', () => {
+test('a new page renders only its own rows', () => {
   const Cell = vi.fn(({ value }: CellProps) => value)
   const counted = [{ id: 'name', title: 'Name', cell: Cell }]
   const { rerender } = render(show({ columns: counted, mode: 'server' }))
@@ -89,7 +89,7 @@ test('a new page draws only its own rows', () => {
   expect(new Set(Cell.mock.calls.map(([{ value }]) => value))).toEqual(new Set(['Neu', 'Neuer']))
 })
 
-test('the arrow keys move the one selected row, and Enter opens it', async () => {
+test('the arrow keys move a single selected row, and Enter opens it', async () => {
   const open = vi.fn()
   render(show({ selectableRows: true, onRowDoubleClick: open }))
   screen.getByRole('grid').focus()
@@ -100,14 +100,14 @@ test('the arrow keys move the one selected row, and Enter opens it', async () =>
   await userEvent.keyboard('{ArrowUp}{Enter}')
   expect(open).toHaveBeenCalledWith('3', expect.objectContaining({ original: people[2] }))
 
-  act(() => table.current!.setSelectedRows(['1', '2']))
+  act(() => table.setSelectedRows(['1', '2']))
   await userEvent.keyboard('{ArrowDown}')
-  expect(Object.keys(table.current!.state.selectedRowIds)).toEqual(['1', '2'])
+  expect(Object.keys(table.state.selectedRowIds)).toEqual(['1', '2'])
 })
 
-test('another sort gives the selection up; check boxes show while several rows are selected', async () => {
+test('changing the sort order clears the selection; check boxes show while several rows are selected', async () => {
   render(show({ selectableRows: true }))
-  act(() => table.current!.setSelectedRows(['1', '2']))
+  act(() => table.setSelectedRows(['1', '2']))
   const all = screen.getByRole('checkbox', { name: 'Alle auswählen' })
   await userEvent.click(all)
   expect(selected()).toHaveLength(4)
@@ -116,7 +116,7 @@ test('another sort gives the selection up; check boxes show while several rows a
   expect(screen.queryByRole('checkbox')).toBeNull()
 })
 
-test('a press held for 300 ms selects without a click, a shorter one is a click', () => {
+test('holding a row for 300 ms selects it without a click, a shorter press is a click', () => {
   vi.useFakeTimers()
   const click = vi.fn()
   render(show({ selectableRows: true, onRowClick: click }))
@@ -141,7 +141,7 @@ test('a press held for 300 ms selects without a click, a shorter one is a click'
   vi.useRealTimers()
 })
 
-test('a list sorted by a date stands in sections, and what is still to come does not disturb them', () => {
+test('a list sorted by date has sections, and rows that are not loaded yet do not disturb them', () => {
   const dated = [{ id: 'date', title: 'Datum', cell: 'Date' as const }]
   const data = [
     { id: 1, date: '2019-05-01' },
@@ -150,7 +150,7 @@ test('a list sorted by a date stands in sections, and what is still to come does
     { skeleton: true },
   ]
   const { container } = render(
-    show({ columns: dated, data, mode: 'server', table: createTable({ sortBy: [{ id: 'date', desc: true }] }) }),
+    show({ columns: dated, data, mode: 'server', table: createTable({}, { sortBy: [{ id: 'date', desc: true }] }) }),
   )
   expect([...container.querySelectorAll('[data-index]')].map((item) => item.textContent)).toEqual([
     '201901.05.19',
@@ -160,7 +160,7 @@ test('a list sorted by a date stands in sections, and what is still to come does
   ])
 })
 
-test('a row has cells for the columns in sight', () => {
+test('a row has cells only for the visible columns', () => {
   const many = Array.from({ length: 20 }, (_, index) => ({ id: `c${index + 1}`, width: 200 }))
   render(show({ columns: many, fitContentHeight: false }))
   const cells = within(screen.getAllByRole('row')[1]!).getAllByRole('gridcell')
@@ -168,7 +168,7 @@ test('a row has cells for the columns in sight', () => {
   expect(cells.map((cell) => cell.ariaColIndex)).toEqual(['1', '2', '3', '4', '5', '6'])
 })
 
-test('a double click opens the record it began on, though an answer moves the rows meanwhile', () => {
+test('a double click opens the record that was pressed first, even if an update moves the rows in between', () => {
   const open = vi.fn()
   const { rerender } = render(show({ onRowDoubleClick: open }))
   fireEvent.mouseDown(screen.getByText('Zander'), { detail: 1 })
@@ -178,7 +178,7 @@ test('a double click opens the record it began on, though an answer moves the ro
   expect(open).toHaveBeenCalledExactlyOnceWith('2', expect.objectContaining({ original: people[1] }))
 })
 
-test('nor does it matter that the list has become too short to reach under the pointer', () => {
+test('a double click still opens its record if the list has become too short to have a row under the pointer', () => {
   const open = vi.fn()
   const { rerender } = render(show({ onRowDoubleClick: open, selectableRows: true }))
   fireEvent.mouseDown(screen.getByText('Abel'), { detail: 1 })
@@ -189,7 +189,7 @@ test('nor does it matter that the list has become too short to reach under the p
   expect(open).toHaveBeenCalledExactlyOnceWith('4', expect.objectContaining({ original: people[3] }))
 })
 
-test('a double click on a button that takes its row away does not press that of the next row', () => {
+test('a double click on a button that removes its row does not press the button of the next row', () => {
   const done = vi.fn()
   const Done = ({ row }: CellProps) => <button onClick={() => done(row.id)}>{`done ${row.id}`}</button>
   const own = [{ id: 'name', title: 'Name', cell: Done }]
@@ -206,9 +206,8 @@ test('a double click on a button that takes its row away does not press that of 
   expect(done.mock.calls).toEqual([['1'], ['2']])
 })
 
-test('what is selected stays so while its row is not loaded, and one goes on where it stood', async () => {
-  const own = createTable()
-  own.receive({ keepsSelection: true })
+test('a selected record stays selected while its row is not loaded, and the arrow keys continue from its position', async () => {
+  const own = createTable({ keepsSelection: true })
   const rows = (data: typeof people) => show({ table: own, mode: 'server', selectableRows: true, data })
   const { rerender } = render(rows(people))
   act(() => own.setSelectedRows(['2']))

@@ -2,6 +2,7 @@ import {
   type ComponentType,
   type CSSProperties,
   type MouseEvent,
+  type ReactNode,
   type Ref,
   useEffect,
   useImperativeHandle,
@@ -9,15 +10,13 @@ import {
   useMemo,
   useRef,
   useState,
-  useSyncExternalStore,
 } from 'react'
 import { mergeRefs, remToPx, useRemToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
-import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
-import { OwnTable } from './stateBag.tsx'
+import { LIST_SELECTION_COLUMN, LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { columnTracks } from './sticky.ts'
 import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
@@ -27,74 +26,70 @@ import type { GridColumn, GridRow, TableInputs, TableInstance, TableRecord, Tabl
 import { useDrawnColumns } from './useDrawnColumns.ts'
 import { useRowEvents } from './useRowEvents.ts'
 import { useScrollEdges } from './useScrollEdges.ts'
+import { TableContext, useTableInputs, useTableValue } from './useTable.tsx'
 
-export interface BasicTableProps extends Partial<TableInputs> {
-  /** The table whose state is shared with the screen around it. It may have got its columns and data there. */
+export interface BasicTableProps
+  extends Partial<Pick<TableInputs, 'columns' | 'data' | 'mode' | 'arrangement' | 'onArrange'>> {
+  /** A table that the surrounding screen also uses. Omit `columns` and `data` if it already has them. */
   table?: TableInstance
-  /** How many rows the list has; "rowsLength" counts those present. */
+  /** The total number of rows; "rowsLength" counts the loaded ones. */
   allItemsCount?: number | 'rowsLength'
-  /** Hears which rows are in sight, whenever that changes or the rows do: who has the data loads what is missing there. */
+  /** Called when the visible rows or their data change, so that the owner can load missing rows. */
   onVisibleRows?: (firstIndex: number, lastIndex: number, rows: GridRow[]) => void
   pending?: boolean
-  noRowsRenderer?: ComponentType
+  /** Shown if there are no rows. */
+  noRowsRenderer?: ReactNode
   cardsView?: boolean
   cardConfig?: ListCard | null
-  /** false draws every row. */
+  /** false renders all rows. */
   isVirtual?: boolean
-  /** Draws the loaded rows for paper, which has no edge to scroll beyond. */
-  isPrinting?: boolean
   /** The grid is as high as its rows and does not scroll. */
   fitContentHeight?: boolean
   rowHeightRem?: number | string
-  /** Room below the last row, as a CSS length. */
+  /** Space below the last row, as a CSS length. */
   bottomPadding?: string
   displayFooter?: boolean
   footerData?: TableRecord | null
+  /** Stands above the rows on paper. */
+  printHead?: ReactNode
   reordableColumns?: boolean
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
   hideHeaderTooltip?: boolean
-  hideHeader?: boolean
   selectableRows?: boolean
   selectableMultiple?: boolean
-  /** Keeps the check boxes in sight; else they show while several rows are selected. */
+  /** Always shows the check boxes. By default they show while several rows are selected. */
   forceSelection?: boolean
   onSelectedRowsChange?: (rows: GridRow[]) => void
-  /** Takes the place of selecting by click. */
+  /** Replaces selection by click. */
   onRowClick?: (event: MouseEvent, row: GridRow) => void
-  /** Also for Enter on the selected row. */
+  /** Also called for Enter on the selected row. */
   onRowDoubleClick?: (rowId: string, row: GridRow) => void
   onRowContextMenu?: (event: MouseEvent, row: GridRow) => void
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
-  /** Who is editing a record; without it there is no column that shows him. */
+  /** Returns the user who is editing a record. Without it the grid has no lock column. */
   lockHolder?: (record: TableRecord) => number | undefined
-  /** The way to a column's filter, in its header. */
+  /** Opens a column's filter from its header. */
   HeaderFilter?: ComponentType<{ column: GridColumn }>
-  /** Lines between the rows, and between the columns. */
+  /** Lines between the rows and between the columns. */
   lines?: { horizontal: boolean; vertical: boolean }
   scrollRef?: Ref<HTMLDivElement>
   className?: string
   classes?: { header?: string; row?: string; cell?: string; footer?: string }
-  ref?: Ref<TableInstance>
 }
 
-/** The one grid of the program. */
+/** The grid behind all tables. */
 export function BasicTable(props: BasicTableProps) {
-  const { mode, allItemsCount, pending, cardConfig, noRowsRenderer: NoRows, lockHolder } = props
+  const { mode, allItemsCount, pending, cardConfig, noRowsRenderer, lockHolder } = props
   const { selectableRows = false, selectableMultiple = true, lines = standardLines, classes = {} } = props
   const [table] = useState(() => props.table ?? createTable())
-  if (props.columns)
-    table.receive({
-      mode,
-      columns: props.columns,
-      data: props.data ?? noRecords,
-      manualGroupBy: props.manualGroupBy,
-      ...(props.onArrange && { arrangement: props.arrangement, onArrange: props.onArrange }),
-    })
-  const state = useSyncExternalStore(table.subscribe, () => table.state)
-  useImperativeHandle(props.ref, () => table, [table])
+  const { columns, data = noRecords, arrangement, onArrange } = props
+  useTableInputs(table, columns ? { mode, columns, data, ...(onArrange && { arrangement, onArrange }) } : {})
+  const state = useTableValue((table) => table.state, table)
+  const rows = useTableValue((table) => table.rows, table)
+  const columnsById = useTableValue((table) => table.columnsById, table)
+  const { visibleColumns } = table
   useSelectionNews(table, props.onSelectedRowsChange)
-  const { rows, visibleColumns, columnsById } = table
   const card = (props.cardsView && cardConfig) || undefined
   const isResizing = !!state.resizing
 
@@ -103,45 +98,62 @@ export function BasicTable(props: BasicTableProps) {
 
   const hasBoxes = selectableRows && selectableMultiple
   const hasLocks = !!lockHolder
+  const hasNames = visibleColumns.some(({ names }) => names)
   const shownColumns = useMemo(
     () => [
-      ...(hasBoxes ? [SELECTION_COLUMN] : []),
+      ...(hasBoxes ? [hasNames ? LIST_SELECTION_COLUMN : SELECTION_COLUMN] : []),
       ...visibleColumns.filter((column) => !column.isGrouped),
       ...(hasLocks ? [LOCK_COLUMN] : []),
     ],
-    [visibleColumns, hasBoxes, hasLocks],
+    [visibleColumns, hasBoxes, hasNames, hasLocks],
   )
   const rowColumns = useKept(shownColumns, isResizing)
-  const width = shownColumns.reduce((sum, column) => sum + column.width, 0)
+  // The space of the lock column is reserved, so that the others keep their places when a colleague opens a record.
+  const tracks = hasLocks || !shownColumns.some(({ grows }) => grows) ? shownColumns : [...shownColumns, LOCK_COLUMN]
+  const width = tracks.reduce((sum, column) => sum + column.width, 0)
   const rowHeight = Math.round(Number.parseFloat(String(props.rowHeightRem ?? STANDARD_ROW_REM)) * useRemToPx(1))
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null)
   const rootRef = useMemo(() => mergeRefs(setScroller, props.scrollRef), [props.scrollRef])
   useScrollEdges(scroller, width)
   const drawsAll = props.fitContentHeight || props.isVirtual === false
-  // Tab leads from one open cell to the next, wherever that is.
-  const drawsAllColumns = drawsAll || !!props.isPrinting || isResizing
+  // All columns are needed while printing or resizing, and where Tab moves between open cells.
+  const drawsAllColumns = drawsAll || state.isPrinting || isResizing
   const drawnColumns = useDrawnColumns(scroller, rowColumns, drawsAllColumns)
-  // Nothing to scroll: asking the browser would only make it lay out the page.
+  // Without rows there is nothing to scroll, and access to the scroller would force a layout.
   useStartAtTop(rows.length > 0 ? scroller : null, state)
 
   const isCounted = mode !== 'client' && typeof allItemsCount === 'number'
   const count = isCounted ? Math.max(rows.length, allItemsCount) : rows.length
-  const showsHeader = !card && !props.hideHeader
+  const showsHeader = !card
   const showsFooter = !card && props.displayFooter
   const style = {
-    '--columns': columnTracks(shownColumns),
+    '--columns': columnTracks(tracks),
     '--width': card ? '100%' : `${width}px`,
     '--rowHeight': `${rowHeight}px`,
-    '--bars': card ? undefined : skeletonBars(rowColumns),
-    // rows that the keyboard reaches do not hide under the header or the sums
+    '--bars': card ? undefined : skeletonBars(rowColumns, width),
+    // keeps rows reached by keyboard out from under the header and the sums
     scrollPaddingTop: showsHeader ? remToPx(HEADER_REM) + 1 : 0,
     scrollPaddingBottom: showsFooter ? remToPx(FOOTER_REM) + 2 : 0,
   } as CSSProperties
 
   const selected = Object.keys(state.selectedRowIds).length
-  const isChoosing = hasBoxes && (props.forceSelection || selected > 1)
+  const isChoosing = hasBoxes && (props.forceSelection || state.isTicking || selected > 1)
+  useImperativeHandle(
+    table.screen,
+    () => ({
+      focus: () => scroller?.focus({ preventScroll: true }),
+      show: (index) => list.current?.scrollToItem(index),
+      get top() {
+        return scroller?.scrollTop ?? 0
+      },
+      set top(top) {
+        scroller?.scrollTo({ top })
+      },
+    }),
+    [scroller],
+  )
   return (
-    <OwnTable table={table}>
+    <TableContext value={table}>
       <div
         ref={rootRef}
         className={`${css.root} ${props.className ?? ''}`}
@@ -153,17 +165,19 @@ export function BasicTable(props: BasicTableProps) {
         {...listeners}
         style={style}
         data-fit={props.fitContentHeight || undefined}
-        data-printing={props.isPrinting || undefined}
+        data-printing={state.isPrinting || undefined}
         data-lines={lines.horizontal || undefined}
         data-columnlines={lines.vertical || undefined}
         data-selected={selected > 0 || undefined}
         data-choosing={isChoosing || undefined}
+        data-names={hasNames || undefined}
       >
+        {state.isPrinting && props.printHead && <div className={css.caption}>{props.printHead}</div>}
         {showsHeader && (
           <TableHeader
             table={table}
             columns={shownColumns}
-            selected={isChoosing ? selectedPart(table) : undefined}
+            selected={isChoosing ? table.selectedPart : undefined}
             resizingColumn={state.resizing?.id}
             newColumn={state.newColumn}
             Filter={props.HeaderFilter}
@@ -174,10 +188,8 @@ export function BasicTable(props: BasicTableProps) {
             className={classes.header}
           />
         )}
-        {NoRows && pending === false && !count ? (
-          <div className={css.nothing}>
-            <NoRows />
-          </div>
+        {noRowsRenderer && pending === false && !count ? (
+          <div className={css.nothing}>{noRowsRenderer}</div>
         ) : (
           <div role="rowgroup" className={css.items} style={{ paddingBottom: props.bottomPadding }} {...bodyListeners}>
             {pending && !count ? (
@@ -194,7 +206,6 @@ export function BasicTable(props: BasicTableProps) {
                 rowHeight={rowHeight}
                 scroller={scroller}
                 drawsAll={drawsAll}
-                isPrinting={props.isPrinting}
                 startSelecting={startSelecting}
                 onVisibleRows={props.onVisibleRows}
                 prepareRowDisplayModifiers={props.prepareRowDisplayModifiers}
@@ -208,32 +219,28 @@ export function BasicTable(props: BasicTableProps) {
           <TableFooter columns={shownColumns} sums={props.footerData ?? null} className={classes.footer} />
         )}
       </div>
-    </OwnTable>
+    </TableContext>
   )
 }
 
-const selectedPart = (table: TableInstance) => {
-  if (!Object.keys(table.state.selectedRowIds).length) return 'none'
-  return table.isAllRowsSelected ? 'all' : 'some'
-}
-
-/** As many as any screen is high. */
+/** Enough rows for any screen height. */
 const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={index} className={css.skeleton} />)
 
 const noRecords: TableRecord[] = []
 const standardLines = { horizontal: true, vertical: false }
-const STANDARD_ROW_REM = 2.25
+/** 36 pixels at the standard size. */
+const STANDARD_ROW_REM = 36 / 14
 const HEADER_REM = 2.25
 const FOOTER_REM = 2.5
 
-/** Tells the owner which rows are selected, also when their records were exchanged. */
+/** Reports the selected rows, also when their records were replaced. */
 function useSelectionNews(table: TableInstance, onChange: BasicTableProps['onSelectedRowsChange']) {
   const latest = useLatest(onChange)
-  const selected = table.selectedFlatRows
+  const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table)
   useEffect(() => latest.current?.(selected), [latest, selected])
 }
 
-/** Another sort, filter, search or grouping is another list: it begins with its first row. */
+/** Scrolls to the top after a change of sort order, filters, search or grouping. */
 function useStartAtTop(scroller: HTMLElement | null, { sortBy, filters, groupBy, searchFilterText }: TableState) {
   const view = useRef<unknown[]>(undefined)
   useLayoutEffect(() => {
@@ -243,20 +250,24 @@ function useStartAtTop(scroller: HTMLElement | null, { sortBy, filters, groupBy,
   }, [scroller, sortBy, filters, groupBy, searchFilterText])
 }
 
-/** The value from before for as long as it is kept. */
+/** Returns the earlier value as long as `isKept` is true. */
 function useKept<T>(value: T, isKept: boolean) {
   const [last, setLast] = useState(value)
   if (!isKept && last !== value) setLast(value)
   return isKept ? last : value
 }
 
-/** One background picture draws the bars of a row that is still to come. */
-function skeletonBars(columns: GridColumn[]) {
+/** A single background image draws the bars of a row that is not loaded yet. */
+function skeletonBars(columns: GridColumn[], whole: number) {
   let left = 0
-  const bars = columns.flatMap(({ id, width }) => {
-    const start = left + 7
+  let isPushed = false
+  const bars = columns.flatMap(({ id, width, grows }) => {
+    const length = Math.round(width * 0.6)
+    // Behind the column that takes the spare width, the distance to the right edge is known.
+    const start = isPushed ? `right ${whole - left - 7 - length}px top 50%` : `${left + 7}px 50%`
     left += width
-    return id === SELECTION_COLUMN.id ? [] : `var(--bar) ${start}px 50% / ${Math.round(width * 0.6)}px 10px no-repeat`
+    isPushed ||= !!grows
+    return id === SELECTION_COLUMN.id ? [] : `var(--bar) ${start} / ${length}px 10px no-repeat`
   })
   return bars.join(', ')
 }

@@ -11,13 +11,13 @@ import type { GridColumn, GridRow } from './types.ts'
 interface Props {
   row: GridRow
   column: GridColumn | undefined
-  /** The columns on display. */
+  /** The visible columns. */
   columns: GridColumn[]
   isExpanded: boolean
   onToggle: () => void
 }
 
-/** The head of a group: its column, its value, how many records it holds. */
+/** The header of a group: its column, its value and its number of records. */
 export function GroupRow({ row, column, columns, isExpanded, onToggle }: Props) {
   const hasCells = columns.some(({ inGroups }) => inGroups)
   const room = columns.reduce((sum, { sticky, width }) => (sticky === 'left' ? sum + width : sum), 0)
@@ -60,8 +60,8 @@ export function GroupRow({ row, column, columns, isExpanded, onToggle }: Props) 
 }
 
 /**
- * The column's cell says it, as it does for a record. A cell that is more than its text, be it a mark or a button, knows
- * by `isGrouped` that only words help here.
+ * Draws the value with the column's cell, as in a record. Cells with icons or buttons check `isGrouped` and return text
+ * instead.
  */
 function GroupValue({ row, column }: { row: GridRow; column: GridColumn }) {
   const t = useT()

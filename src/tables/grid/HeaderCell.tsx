@@ -8,9 +8,9 @@ import { alignmentOf } from './table.ts'
 import type { GridColumn, TableInstance } from './types.ts'
 
 export interface HeaderOptions {
-  /** The way to a column's filter. */
+  /** Opens a column's filter. */
   Filter?: ComponentType<{ column: GridColumn }>
-  /** The column whose width is being dragged. */
+  /** The column that is being resized. */
   resizingColumn?: string
   /** The column that was shown last. */
   newColumn?: string
@@ -53,6 +53,7 @@ export function HeaderCell({
         data-filtered={column.filterValue ? '' : undefined}
         data-chosen={column.chosen || undefined}
         data-new={newColumn === column.id || undefined}
+        data-grows={column.grows}
       >
         <Heading column={column} />
         {column.filterType && Filter && !isResizing && (
@@ -61,12 +62,19 @@ export function HeaderCell({
           </span>
         )}
         {!noHeaderSeperator && column.sticky !== 'right' && (
-          <Separator onResize={resizableColumns ? (event) => table.startResizing(column.id, event) : undefined} />
+          <Separator
+            onResize={
+              resizableColumns ? (event) => table.startResizing(column.id, event, grownWidth(event)) : undefined
+            }
+          />
         )}
       </div>
     </Tooltip>
   )
 }
+
+const grownWidth = ({ currentTarget }: MouseEvent | TouchEvent) =>
+  currentTarget.closest('[role="row"]')?.querySelector<HTMLElement>('[data-grows]')?.offsetWidth
 
 function Heading({ column }: { column: GridColumn }) {
   const content = (
@@ -94,14 +102,14 @@ function Separator({ onResize }: { onResize?: (event: MouseEvent | TouchEvent) =
     onResize(event)
   }
   return (
-    // biome-ignore lint/a11y/useFocusableInteractive: widths are a matter of the pointer
+    // biome-ignore lint/a11y/useFocusableInteractive: columns are resized with a pointer only
     <div
       role="separator"
       aria-orientation="vertical"
       className={css.separator}
       data-resizer=""
       onMouseDown={(event) => {
-        // else the press would also drag the header cell
+        // otherwise the press would also drag the header cell
         event.preventDefault()
         start(event)
       }}
@@ -112,7 +120,7 @@ function Separator({ onResize }: { onResize?: (event: MouseEvent | TouchEvent) =
 
 type DropSide = 'before' | 'after'
 
-/** A header that can be dragged to another place, and beside which others can be dropped. */
+/** A header that can be dragged to another position, and next to which other headers can be dropped. */
 export function DraggableHeaderCell(props: Props) {
   const { table, column } = props
   const cell = useRef<HTMLDivElement>(null)
@@ -125,7 +133,7 @@ export function DraggableHeaderCell(props: Props) {
   const [isTarget, drop] = useDrop<ColumnDragItem, void, boolean>({
     accept: DragItemType.BASIC_TABLE_COL,
     hover: (_, monitor) => setSide(sideAt(monitor.getClientOffset())),
-    // not the state: the last hover comes just before the drop, without a render between
+    // not from the state: the last hover comes right before the drop, without a render in between
     drop: (item, monitor) => {
       const order = table.columns.map(({ id }) => id)
       table.setColumnOrder(moveColumn(order, item.id, column.id, sideAt(monitor.getClientOffset())))

@@ -11,9 +11,11 @@ import type { DrawnColumn } from './useDrawnColumns.ts'
 
 export interface TableRowProps {
   row: GridRow
-  /** While one is being resized the list stays the same: widths reach the rows as style variables. */
+  /** Stays the same while a column is resized: style variables pass the widths to the rows. */
   columns: DrawnColumn[]
   isSelected: boolean
+  /** The keyboard acts on this row. */
+  isCurrent: boolean
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
   lockHolder?: (record: TableRecord) => number | undefined
   className?: string
@@ -26,8 +28,11 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
   return (
     <div role="row" className={`${css.row} ${props.className ?? ''}`} aria-selected={isSelected} {...rowMarks(props)}>
       {columns.map(({ column, className, place }) => {
-        if (column === SELECTION_COLUMN) return <SelectionBox key={column.id} isSelected={isSelected} sticky={place} />
+        if (column.id === SELECTION_COLUMN.id)
+          return <SelectionBox key={column.id} isSelected={isSelected} sticky={place} />
         const value = column === LOCK_COLUMN ? props.lockHolder?.(record) : readCell(column, record)
+        // An empty cell would cover the text below it at the right edge.
+        if (column === LOCK_COLUMN && value === undefined) return null
         const Cell = cellOf(column)
         return (
           <div
@@ -46,16 +51,19 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
   )
 })
 
-/** Shades and strokes as attributes: the style sheet knows what they look like. Who edits a record marks it. */
+/** Passes shades and bold or struck text to the style sheet as attributes. A locked record has the shade of locks. */
 export function rowMarks({
   row: { original },
   prepareRowDisplayModifiers,
   lockHolder,
-}: Pick<TableRowProps, 'row' | 'prepareRowDisplayModifiers' | 'lockHolder'>) {
-  const { isBold, isStruckThrough, ...shades } = prepareRowDisplayModifiers?.(original) ?? {}
+  isCurrent,
+}: Pick<TableRowProps, 'row' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'isCurrent'>) {
+  const { isBold, isUnread, isStruckThrough, ...shades } = prepareRowDisplayModifiers?.(original) ?? {}
   const shade = Object.entries(shades).findLast(([, isOn]) => isOn)?.[0]
   return {
+    'data-current': isCurrent || undefined,
     'data-bold': isBold || undefined,
+    'data-unread': isUnread,
     'data-struck': isStruckThrough || undefined,
     'data-shade': lockHolder?.(original) === undefined ? shade?.slice(-1) : '3',
   }
@@ -63,11 +71,11 @@ export function rowMarks({
 
 const textOf = (value: unknown) => (value == null || typeof value === 'object' ? '' : String(value))
 
-/** Clipping costs paint time in every frame, so only cells pay whose text may be too long. */
+/** Clipping costs paint time in every frame, so it is limited to cells whose text may be too long. */
 function mayOverflow(value: unknown, { width, cellType }: GridColumn) {
   if (typeof value === 'boolean' || cellType === 'Date') return width < 80
   return value != null && (typeof value === 'object' || widthOf(String(value)) > width - 14)
 }
 
-/** At most, in pixels. */
+/** An upper estimate of the text width in pixels. */
 const widthOf = (text: string) => (text.length + (text.match(/[A-ZÄÖÜmw@%&]/g)?.length ?? 0) / 2) * 8

@@ -3,8 +3,7 @@ import type { ComponentType } from 'react'
 import { expect, test } from 'vitest'
 import type { CellProps } from '../schema.ts'
 import { standardCells } from './cells.tsx'
-import { TableFooter } from './TableFooter.tsx'
-import { alignmentOf, createTable } from './table.ts'
+import { alignmentOf } from './table.ts'
 
 type CellType = keyof typeof standardCells
 
@@ -70,7 +69,7 @@ test.each<[CellType, unknown, object?, object?, string?]>([
   ['Text', '<b>as it is</b>', {}, {}, '<b>as it is</b>'],
   ['Text', 0.9255, {}, {}, '0,9255'],
   ['Text', 10001, {}, {}, '10001'],
-  // In the head of a group nothing is left to a mark, a button or an empty cell.
+  // The header of a group shows text instead of icons, buttons and empty cells.
   ['Text', '<p>Die Anlage <b>steht</b>.</p>', { removeHtmlTags: true }, group, 'Die Anlage steht.'],
   ['Currency', '0', {}, group, '0,00\u00a0€'],
   ['Checkbox', 'Nein', {}, group, 'Nein'],
@@ -81,25 +80,6 @@ test.each<[CellType, unknown, object?, object?, string?]>([
   ['Custom', '"Rot"', { fieldType: 'COMBO' }, group, 'Rot'],
 ])('%s shows %j (%j)', (type, value, cellParams, record, text) => {
   expect(textOf(type, value, cellParams, record)).toBe(text)
-})
-
-test('a footer shows the sum that stands at the place of its column', () => {
-  const table = createTable()
-  table.receive({ columns: [{ id: 'x', accessor: 'total.net', cell: 'Currency' }] })
-  const { container } = render(<TableFooter columns={table.columns} sums={{ total: { net: 1999.5 } }} />)
-  expect(container.textContent).toBe('1.999,50\u00a0€')
-})
-
-test('no footer calls a sum of several currencies euros', () => {
-  const table = createTable()
-  table.receive({
-    columns: [
-      { id: 'value', cell: { type: 'Currency', currencyField: 'currency.name' } },
-      { id: 'converted', accessor: 'value', cell: { type: 'Currency', courseField: 'course' } },
-    ],
-  })
-  const { container } = render(<TableFooter columns={table.columns} sums={{ value: 5 }} />)
-  expect(container.textContent).toBe('5,00')
 })
 
 test('figures stand right unless a column says otherwise', () => {

@@ -1,5 +1,5 @@
 import { type ComponentType, useMemo } from 'react'
-import { formatDateTime } from '../../i18n/dates.ts'
+import { formatDateTime, formatShortDate } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, textOf, useT } from '../../i18n/texts.ts'
 import { valueAt } from '../../lib/paths.ts'
@@ -10,16 +10,17 @@ import { HighlightedMatch } from '../../ui/lists/HighlightedMatch.tsx'
 import { getSearchMatch } from '../../ui/lists/searchMatch.ts'
 import { CheckMark } from '../CheckMark.tsx'
 import { CustomFieldCell } from '../CustomFieldCell.tsx'
+import { PersonCell } from '../PersonCell.tsx'
 import type { CellProps } from '../schema.ts'
 import { UserIconCell } from '../UserIconCell.tsx'
 import { Amount, type AmountProps, type CurrencyProps, toNumber } from './Amount.tsx'
 import { ArticleSinglePriceCell } from './ArticleSinglePriceCell.tsx'
 import { AvatarsCell } from './AvatarsCell.tsx'
 import css from './cells.module.css'
-import { useTableValue } from './stateBag.tsx'
 import type { GridColumn } from './types.ts'
+import { useTableValue } from './useTable.tsx'
 
-/** What a list's columns can name as their cell type. */
+/** The standard cells that columns can name as their cell type. */
 export const standardCells = {
   Text: TextCell,
   Currency: CurrencyCell,
@@ -35,11 +36,12 @@ export const standardCells = {
   ArrayCell,
   Avatars: AvatarsCell,
   UserIcon: UserIconCell,
+  Person: UserCell,
   Custom: CustomFieldCell,
   Placeholder: () => '(Placeholder)',
 }
 
-/** How a column draws its values; undefined for the bare value. */
+/** The component that draws a column's values; undefined shows the plain value. */
 export const cellOf = ({
   cell,
   cellType,
@@ -54,25 +56,25 @@ export function TextCell({ value, column }: CellProps) {
   return column.quickSearch ? <SearchedText text={written} /> : written
 }
 
-/** Apart from the others, which need not listen to the search. */
+/** A separate component, so that only cells with searchable text subscribe to the search. */
 function SearchedText({ text }: { text: string }) {
-  const searched = useTableValue((state) => state.searchFilterText)
+  const searched = useTableValue(({ state }) => state.searchFilterText)
   return searched ? <HighlightedMatch result={getSearchMatch(text, searched.trim())} /> : text
 }
 
-/** A whole number may be that of a document and stays as it is; a rate or a quantity has its comma. */
+/** A whole number may be a document number, so it is not formatted. */
 const writtenOut = (value: unknown) =>
   typeof value === 'number' && !Number.isInteger(value)
     ? formatNumber(value, { minimum: 0, maximum: 12 })
     : String(value)
 
 /**
- * Where blocks end, a blank keeps their words apart. Older texts are plain: in these an address in angle brackets is no
- * tag.
+ * Converts HTML to text, with a space between blocks. Plain text is returned unchanged, because it may contain
+ * addresses in angle brackets that look like tags.
  */
 function plainText(html: unknown) {
   if (typeof html !== 'string' || !/<\/\w+>|<br\b|&\w+;/i.test(html)) return html
-  // A row shows a few words: the megabytes behind them need not be read.
+  // A row shows only a few words, so the rest of a long text is not parsed.
   const start = html.slice(Math.max(0, html.search(/<body\b/i))).slice(0, READ_FOR_A_ROW)
   const { body } = new DOMParser().parseFromString(start.replace(/<(br|\/p|\/div|\/li|\/tr)\b/gi, ' $&'), 'text/html')
   for (const element of body.querySelectorAll('style, script')) element.remove()
@@ -81,7 +83,7 @@ function plainText(html: unknown) {
 const READ_FOR_A_ROW = 200_000
 const SHOWN_IN_A_ROW = 1000
 
-export function CurrencyCell({
+function CurrencyCell({
   value,
   row,
   column,
@@ -101,7 +103,13 @@ export function NumberCell({ value, column, className = '', onEdit, ...digits }:
   )
 }
 
-export function DateCell({ value, row, column }: CellProps) {
+/** For cards: without the current year, and only the time if a moment is today. */
+export function ShortDateCell({ value, column }: CellProps) {
+  const format: string = column.cellParams?.format ?? 'dd.MM.yy'
+  return format.includes('d') ? formatShortDate(value, format.includes('HH')) : formatDateTime(value, format)
+}
+
+function DateCell({ value, row, column }: CellProps) {
   const { format = 'DATE_SIMPLE_2YEAR', spanEnd } = column.cellParams ?? {}
   const { [spanEnd as string]: periodEnd, isWholeDay } = row.original
   return formatDateTime(value, format, { periodEnd, isWholeDay })
@@ -111,18 +119,25 @@ export const ClockTimeCell = ({ value }: CellProps) => formatDateTime(value, 'HH
 
 const HOURS_A_DAY = 8
 
-/** Kept in hours. */
+/** The value is stored in hours. */
 function TimeCell({ value, column }: CellProps) {
   return amountOfTime(value, column.cellParams?.convertTo === 'days' ? 1 / HOURS_A_DAY : 1)
 }
 
-/** Kept in days. */
+/** The value is stored in days. */
 function RequiredTimeCell({ value, column }: CellProps) {
   return amountOfTime(value, column.cellParams?.convertTo === 'hours' ? HOURS_A_DAY : 1)
 }
 
 const amountOfTime = (value: unknown, factor: number) =>
   value == null || value === '' ? null : formatNumber(toNumber(value) * factor, { minimum: 0 })
+
+/** The column shows a field of a user, whose picture stands before it. */
+function UserCell({ value, row, column }: CellProps) {
+  if (!value || row.original.isGrouped) return value
+  const id = valueAt(row.original, String(column.accessor).replace(/\w+$/, 'id'))
+  return <PersonCell value={{ id, displayName: value }} />
+}
 
 function CheckboxCell({ value, row }: CellProps) {
   if (row.original.isGrouped) return value
@@ -140,10 +155,11 @@ function EnumerationCell({ value, row, column }: CellProps) {
   const t = useT()
   const name: EnumerationName = column.cellParams?.of
   const { none, mark } = enumerations[name]
+  const { plain } = column.cellParams ?? {}
   if (value === none) return row.original.isGrouped ? t('COMMON.BLANK') : null
   return (
     <span className={css.marked}>
-      {value && mark?.(value)}
+      {!plain && value && mark?.(value)}
       {enumerationText(name, value)}
     </span>
   )

@@ -1,14 +1,14 @@
 import type { EntityType } from '../../model/index.ts'
 
-/** What can be dragged in lists. */
+/** The types of objects that can be dragged in lists. */
 export const DragItemType = {
   BASIC_TABLE_COL: 'basic-table-col',
   GROUP_CHIP: 'group-chip',
-  /** A record on its way to another table. */
+  /** A record that is dragged to another table. */
   TABLE_ROW: 'TABLE_ROW_DRAG_DROP',
-  /** A row on its way to another place in its grid. */
+  /** A row that is dragged to another position in its grid. */
   GRID_ROW: 'grid-row',
-  /** A document on its way from one card of a file to another. */
+  /** A document that is dragged to another card on a record's page. */
   FILE_CARD: 'file-card-widget',
 } as const
 

@@ -3,7 +3,7 @@ import type { GridColumn } from './types.ts'
 
 const MIN_COLUMN_WIDTH = 50
 
-/** Follows the pointer from a press until it is let go, and tells the width that the column has by now. */
+/** Follows the pointer from a press to its release and reports the new column width. */
 export function dragWidth(
   press: MouseEvent | TouchEvent,
   { width, minWidth = Math.min(width, MIN_COLUMN_WIDTH), maxWidth = Number.POSITIVE_INFINITY }: GridColumn,

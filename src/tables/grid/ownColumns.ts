@@ -16,7 +16,7 @@ const ownColumn = (column: Pick<GridColumn, 'id' | 'width' | 'sticky' | 'cellTyp
   ...column,
 })
 
-/** The place of the check boxes is always there: nothing moves when they show. */
+/** The check boxes always have their own column, so that nothing moves when they appear. */
 export const SELECTION_COLUMN = ownColumn({
   id: 'selection',
   width: 32,
@@ -25,16 +25,22 @@ export const SELECTION_COLUMN = ownColumn({
   cellParams: undefined,
 })
 
-/** Who is editing a row. */
+/** The check boxes of lists. The text beside them begins below the title of the page. */
+export const LIST_SELECTION_COLUMN = { ...SELECTION_COLUMN, width: 42 }
+
+/** Shows who is editing a record. */
 export const LOCK_COLUMN = ownColumn({
   id: 'objectLock',
-  width: 43,
+  width: 36,
   sticky: 'right',
   cellType: 'UserIcon',
   cellParams: { locked: true },
 })
 
-/** Opens and closes a row that has others below it. Together with the boxes it fills the room before the reading edge. */
+/**
+ * Opens and closes a row with subordinate rows. Together with the check boxes it fills the space before the first text
+ * column.
+ */
 export const RELATION_COLUMN = ownColumn({
   id: 'relation',
   width: 17,

@@ -4,8 +4,8 @@ import type { ColumnFilterEntry, ColumnSort, GridRow, RowIds, TableRecord } from
 
 type Records = readonly (TableRecord | null | undefined)[]
 
-/** Under a group the path of the group stands before the row's own part. */
-export function getTableRowId(record: TableRecord, index: number, parent?: { id: string }) {
+/** The id of a row. In a group it starts with the path of the group. */
+function getTableRowId(record: TableRecord, index: number, parent?: { id: string }) {
   const own = String(record.id || (record.primaryKey ?? record.meta?.groupByVal ?? `r${index}`))
   return parent ? `${parent.id}.${own}` : own
 }
@@ -14,8 +14,8 @@ export const readCell = ({ accessor, id }: Pick<Column, 'accessor' | 'id'>, reco
   typeof accessor === 'function' ? accessor(record) : valueAt(record, accessor ?? id)
 
 /**
- * Rows for lists that load page by page: a row lives as long as its record stays at its place, so a new page costs only
- * its own rows, and what is on screen is not drawn again. What is not loaded yet has no row.
+ * Builds the rows of lists that load page by page. A record at the same index keeps its row, so a new page renders only
+ * its own rows. A record that is not loaded has no row.
  */
 export function rowKeeper() {
   let data: Records = []
@@ -51,8 +51,8 @@ function buildRows(
 }
 
 /**
- * Somebody's selection is his until he changes it: a row that has moved to where nothing is loaded, be it because he
- * has renamed its record, stands in for itself as it was last seen.
+ * Keeps selected rows that are no longer loaded, for example because the user renamed the record and it moved. They
+ * keep the last known record until the user changes the selection.
  */
 export function selectionKeeper() {
   let kept: GridRow[] = []
@@ -63,19 +63,19 @@ export function selectionKeeper() {
   }
 }
 
-/** Every row, also those in closed groups. */
+/** All rows, including those in closed groups. */
 export const allRows = (rows: GridRow[]): GridRow[] => rows.flatMap((row) => [row, ...allRows(row.subRows)])
 
-/** The rows on display: what is open stands below its group. */
+/** The visible rows: each open group is followed by its rows. */
 export function openRows(rows: GridRow[], expanded: RowIds): GridRow[] {
-  // most lists have no groups, and their rows may be many
+  // most lists have no groups but many rows
   if (!rows.some((row) => expanded[row.id])) return rows
   return rows.flatMap((row) => [row, ...(expanded[row.id] ? openRows(row.subRows, expanded) : [])])
 }
 
 const collator = new Intl.Collator('de', { numeric: true })
 
-/** Numbers by size, everything else as texts in German order; what is missing comes last, in either direction. */
+/** Sorts numbers by value and everything else as German text. Empty values come last in both directions. */
 export function sortRows(rows: GridRow[], sort: ColumnSort | undefined, columns: readonly Column[]) {
   const column = columns.find(({ id }) => id === sort?.id)
   if (!sort || !column) return rows
@@ -87,7 +87,7 @@ export function sortRows(rows: GridRow[], sort: ColumnSort | undefined, columns:
   })
 }
 
-/** Keeps the rows whose values begin with the texts of the filters. */
+/** Keeps the rows whose values start with the filter texts. */
 export function filterRows(rows: GridRow[], filters: ColumnFilterEntry[], columns: readonly Column[]) {
   const wanted = filters.flatMap(({ id, value }) => {
     const column = columns.find((other) => other.id === id)
@@ -103,7 +103,7 @@ export function filterRows(rows: GridRow[], filters: ColumnFilterEntry[], column
   )
 }
 
-/** Groups made here look like those that the server delivers. Whole numbers come first: objects keep their keys so. */
+/** Builds groups in the server's format. Whole numbers come first, because objects order their keys that way. */
 export function groupRows(
   rows: GridRow[],
   [id, ...others]: readonly string[],
@@ -131,7 +131,11 @@ export function groupRows(
   })
 }
 
-/** The records among these rows and below them: neither groups nor what is still to come. */
+/** How many records there are in these rows, counting those of a group that are not loaded. */
+export const countRecords = (rows: GridRow[]) =>
+  rows.reduce((sum, { original }) => sum + (original.isGrouped ? original.meta.groupByTotalCount : 1), 0)
+
+/** The ids of the loaded records in these rows and their groups. */
 export const recordIds = (rows: GridRow[]): string[] =>
   rows.flatMap((row) => {
     if (!row || row.original.skeleton) return []

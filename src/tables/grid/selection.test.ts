@@ -11,7 +11,7 @@ interface Case {
   last?: LastClick
   click: Partial<SelectionClick> & { rowId: string }
   rules?: Partial<SelectionRules>
-  /** Undefined: the click changes nothing. */
+  /** Undefined if the click changes nothing. */
   result: string[] | undefined
 }
 
@@ -50,12 +50,6 @@ const cases: Record<string, Case> = {
     last: on('gone'),
     click: { rowId: '5', shift: true },
     result: undefined,
-  },
-  'a range ends before a row that cannot be selected': {
-    last: on('2'),
-    click: { rowId: '6', shift: true },
-    rules: { isSelectable: (id) => id !== '4' },
-    result: ['2', '3'],
   },
   'where one row can be selected, keys do not matter': {
     selected: ['1'],

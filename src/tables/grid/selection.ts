@@ -8,15 +8,16 @@ export interface SelectionClick {
   /** Ctrl or Meta. */
   ctrl: boolean
   shift: boolean
-  /** In the check box, or any tap while a phone's list is in selection mode: toggles and keeps the rest. */
+  /**
+   * The click toggles this row and keeps the others: it hit the check box, or the list on a phone is in selection mode.
+   */
   toggles: boolean
 }
 
 export interface SelectionRules {
   multiple: boolean
-  /** Only Ctrl takes a row out of the selection again. */
+  /** Only a click with Ctrl deselects a row. */
   ctrlOnly?: boolean
-  isSelectable?: (rowId: string) => boolean
 }
 
 interface Selection {
@@ -24,12 +25,15 @@ interface Selection {
   last: LastClick | undefined
 }
 
-/** What is selected after a click; undefined when the click changes nothing. `rowIds` are the rows that a range may cover, in their order. */
+/**
+ * Returns the selection after a click, or undefined if the click changes nothing. `rowIds` are the rows that a range
+ * may contain, in order.
+ */
 export function selectByClick(
   { selected, last }: Selection,
   { rowId, ctrl, shift, toggles }: SelectionClick,
   rowIds: readonly string[],
-  { multiple, ctrlOnly = false, isSelectable = () => true }: SelectionRules,
+  { multiple, ctrlOnly = false }: SelectionRules,
 ): Selection | undefined {
   if (!multiple) return { selected: [rowId], last: { rowId, selected: true } }
 
@@ -37,9 +41,7 @@ export function selectByClick(
     if (ctrl && !last) return undefined
     const ends = [last ? rowIds.indexOf(last.rowId) : 0, rowIds.indexOf(rowId)].sort((a, b) => a - b)
     if (ends[0]! < 0) return undefined
-    const range = rowIds.slice(ends[0], ends[1]! + 1)
-    const refused = range.findIndex((id) => !isSelectable(id))
-    const covered = new Set(refused < 0 ? range : range.slice(0, refused))
+    const covered = new Set(rowIds.slice(ends[0], ends[1]! + 1))
     const others = ctrl ? selected.filter((id) => !covered.has(id)) : []
     return { selected: ctrl && !last?.selected ? others : [...others, ...covered], last }
   }

@@ -6,8 +6,27 @@ import { arrange, withColumns } from '../arrangement.ts'
 import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
-import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
-import type { ColumnFilterEntry, GridColumn, GridRow, RowIds, TableInputs, TableInstance, TableState } from './types.ts'
+import {
+  allRows,
+  countRecords,
+  filterRows,
+  groupRows,
+  openRows,
+  recordIds,
+  rowKeeper,
+  selectionKeeper,
+  sortRows,
+} from './rows.ts'
+import type {
+  ColumnFilterEntry,
+  GridColumn,
+  GridRow,
+  ListView,
+  RowIds,
+  TableInputs,
+  TableInstance,
+  TableState,
+} from './types.ts'
 
 const noRows: GridRow[] = []
 const noConditions = () => ({ filter: [] })
@@ -16,36 +35,51 @@ const untouched: TableState = {
   sortBy: [],
   groupBy: [],
   searchFilterText: '',
+  savedFilter: undefined,
   selectedRowIds: {},
+  currentRow: undefined,
+  createdRow: undefined,
   lastClick: undefined,
   underPressSelect: false,
+  isTicking: false,
   expanded: {},
   resizing: undefined,
   newColumn: undefined,
+  isPrinting: false,
 }
 
-/** A table's state, and everything that follows from it. It is there before the table is drawn. */
-export function createTable(start: Partial<TableState> = {}): TableInstance {
+/** Creates a table from its inputs. `start` is the initial state, for example the filters from an address. */
+export function createTable(given: Partial<TableInputs> = {}, start: Partial<TableState> = {}): TableInstance {
+  let inputs: TableInputs = { columns: [], data: [], ...given }
   let state = { ...untouched, ...start }
-  const inputs: TableInputs = { columns: [], data: [] }
+  let tellInputs = () => {}
   const listeners = new Set<() => void>()
+  const tell = () => {
+    for (const listener of [...listeners]) listener()
+  }
 
   const change = (changes: Partial<TableState>) => {
     const next = { ...state, ...changes, ...(changes.filters && { filters: withStanding(changes.filters) }) }
-    // Another sort, filter or grouping is another list: nothing is chosen or open in it.
+    // Another sort order, filter or grouping resets the selection and closes all groups.
     const isOther = (['filters', 'sortBy', 'groupBy'] as const).some((key) => next[key] !== state[key])
-    if (isOther) Object.assign(next, { selectedRowIds: start.selectedRowIds ?? {}, lastClick: undefined, expanded: {} })
-    if (!Object.keys(next.selectedRowIds).length) next.underPressSelect = false
+    if (isOther)
+      Object.assign(next, {
+        selectedRowIds: {},
+        currentRow: undefined,
+        lastClick: undefined,
+        expanded: {},
+      })
+    if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
     state = next
-    for (const listener of [...listeners]) listener()
+    tell()
   }
-  const keep = (next: TableConfig | null) => {
-    // Whoever keeps it hands it in again; until then everybody sees it here.
-    inputs.arrangement = next
-    inputs.onArrange?.(next)
-    change({})
+  const keep = (arrangement: TableConfig | null) => {
+    // The setting returns the arrangement with the next render. Until then the table uses this one.
+    inputs = { ...inputs, arrangement }
+    inputs.onArrange?.(arrangement)
+    tell()
   }
-  const rearrange: TableInstance['arrangeColumns'] = (changes, order = inputs.arrangement?.order) =>
+  const rearrange = (changes: Parameters<typeof withColumns>[1], order = inputs.arrangement?.order) =>
     keep(withColumns({ ...inputs.arrangement, ...(order && { order }) }, changes))
 
   const keepRows = rowKeeper()
@@ -54,23 +88,19 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
   const shownRows = remember(
     (
       rows: GridRow[],
-      { columns, mode, manualGroupBy }: Pick<TableInputs, 'columns' | 'mode' | 'manualGroupBy'>,
-      { filters, sortBy, groupBy }: Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>,
+      columns: TableInputs['columns'],
+      mode: TableInputs['mode'],
+      { filters, sortBy, groupBy }: ListView,
     ) => {
-      const sorted = mode === 'server' ? rows : sortRows(filterRows(rows, filters, columns), sortBy[0], columns)
-      return manualGroupBy ? sorted : groupRows(sorted, groupBy, columns)
+      if (mode === 'server') return rows
+      return groupRows(sortRows(filterRows(rows, filters, columns), sortBy[0], columns), groupBy, columns)
     },
   )
-  // the same object while nothing in it has changed
-  const wishes = remember((filters: TableState['filters'], sortBy: TableState['sortBy'], groupBy: string[]) => ({
+  // returns the same object while its parts are the same
+  const viewOf = remember((filters: ListView['filters'], sortBy: ListView['sortBy'], groupBy: ListView['groupBy']) => ({
     filters,
     sortBy,
     groupBy,
-  }))
-  const how = remember((columns: TableInputs['columns'], mode: TableInputs['mode'], manualGroupBy?: boolean) => ({
-    columns,
-    mode,
-    manualGroupBy,
   }))
   const openedRows = remember(openRows)
   const keepSelected = selectionKeeper()
@@ -83,14 +113,13 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
       : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
 
-  // columns are new when something about them changed, not with every selection
+  // columns are rebuilt when their properties change, not when the selection does
   const columnsOf = remember(
-    (
-      columns: TableInputs['columns'],
-      arranged: TableInputs['arrangement'],
-      wished: ReturnType<typeof wishes>,
-      _: string,
-    ) => arrange(columns, arranged).map((column) => toGridColumn(column, wished, inputs.mode, table)),
+    (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) =>
+      arrange(columns, arrangement).map((column) => ({
+        ...toGridColumn(column, view, inputs.mode, table),
+        grows: column.names && !isResized(arrangement),
+      })),
   )
   const withWidth = remember((columns: GridColumn[], resizing: TableState['resizing']) =>
     resizing
@@ -103,7 +132,7 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
   const visibleColumns = remember((columns: GridColumn[]) => columns.filter((column) => column.isVisible))
 
   const withStanding = (filters: ColumnFilterEntry[]) => {
-    const missing = inputs.standingFilters?.filter(({ id }) => !filters.some((filter) => filter.id === id)) ?? []
+    const missing = inputs.standingFilters?.().filter(({ id }) => !filters.some((filter) => filter.id === id)) ?? []
     return missing.length ? [...filters, ...missing] : filters
   }
 
@@ -111,13 +140,26 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
     get state() {
       return state
     },
+    get view() {
+      return viewOf(state.filters, state.sortBy, state.groupBy)
+    },
     subscribe(listener) {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    receive: (next) => void Object.assign(inputs, next),
+    receive(next) {
+      const isNews = Object.entries(next).some(([key, value]) => inputs[key as keyof TableInputs] !== value)
+      if (isNews) {
+        inputs = { ...inputs, ...next }
+        tellInputs = () => tell()
+      }
+      return tellInputs
+    },
     get entity() {
       return inputs.entity
+    },
+    get rowEntity() {
+      return inputs.rowEntity
     },
     get toFilter() {
       return inputs.toFilter ?? noConditions
@@ -131,29 +173,34 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
     },
     change,
     get columns() {
-      const { filters, sortBy, groupBy, resizing } = state
-      const columns = columnsOf(inputs.columns, inputs.arrangement, wishes(filters, sortBy, groupBy), language())
-      return withWidth(columns, resizing)
+      return columnsOf(inputs.columns, inputs.arrangement, table.view, language())
     },
     get columnsById() {
       return columnsById(table.columns)
     },
     get visibleColumns() {
-      return visibleColumns(table.columns)
+      return withWidth(visibleColumns(table.columns), state.resizing)
     },
     get rows() {
-      const { filters, sortBy, groupBy, expanded } = state
-      const { columns, mode, manualGroupBy } = inputs
-      const rows = shownRows(ownRows(), how(columns, mode, manualGroupBy), wishes(filters, sortBy, groupBy))
-      return openedRows(rows, expanded)
+      return openedRows(shownRows(ownRows(), inputs.columns, inputs.mode, table.view), state.expanded)
     },
     get selectedFlatRows() {
       return selectedRows(state.selectedRowIds, ownRows(), keepElsewhere(inputs.elsewhere ?? noRows, inputs.rowId))
     },
-    get isAllRowsSelected() {
-      const ids = recordIds(ownRows())
-      return ids.length > 0 && ids.every((id) => state.selectedRowIds[id])
+    get shownRow() {
+      const rows = table.selectedFlatRows
+      return rows.find(({ id }) => id === state.currentRow) ?? rows[0]
     },
+    get selectedPart() {
+      const selected = table.selectedFlatRows.length
+      if (!selected) return 'none'
+      if (!recordIds(ownRows()).every((id) => state.selectedRowIds[id])) return 'some'
+      return selected < table.total ? 'loaded' : 'all'
+    },
+    get total() {
+      return inputs.total ?? countRecords(ownRows())
+    },
+    screen: { current: null },
     setAllFilters: (filters) => change({ filters }),
     setSortBy: (sortBy) => change({ sortBy }),
     setGroupBy: (groupBy) => change({ groupBy }),
@@ -165,32 +212,40 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
       if (hidden) return rearrange({ [columnId]: { hidden } })
       const others = table.columns.filter(({ id }) => id !== columnId)
       const [shown, rest] = [others.filter(({ isVisible }) => isVisible), others.filter(({ isVisible }) => !isVisible)]
-      // What comes back stands last.
+      // A column that is shown again comes last.
       rearrange({ [columnId]: { hidden: false } }, [...shown.map(idOf), columnId, ...rest.map(idOf)])
       change({ newColumn: columnId })
     },
     setColumnOrder: (order) => rearrange({}, order),
-    arrangeColumns: rearrange,
     resetColumns: () => keep(null),
-    toggleAllRowsSelected: (selected = !table.isAllRowsSelected) =>
-      table.setSelectedRows(selected ? recordIds(ownRows()) : []),
+    toggleAllRowsSelected: () =>
+      table.setSelectedRows(['loaded', 'all'].includes(table.selectedPart) ? [] : recordIds(ownRows())),
     toggleRowSelected(rowId, selected) {
       const row = byId(ownRows()).get(rowId)
       const ids = row ? recordIds([row]) : [rowId]
       const others = Object.keys(state.selectedRowIds).filter((id) => !ids.includes(id))
       const isWanted = selected ?? !ids.every((id) => state.selectedRowIds[id])
-      table.setSelectedRows(isWanted ? [...others, ...ids] : others)
+      table.setSelectedRows(isWanted ? [...others, ...ids] : others, ids[0])
     },
-    setSelectedRows(rowIds) {
+    setSelectedRows(rowIds, current) {
       const selectedRowIds = Object.fromEntries(rowIds.map((id) => [id, true as const]))
-      // The second click of a double click selects what the first one has selected.
-      if (!isEqual(selectedRowIds, state.selectedRowIds)) change({ selectedRowIds })
+      const isKept = !!state.currentRow && (!rowIds.length || !!selectedRowIds[state.currentRow])
+      const currentRow = current ?? (isKept ? state.currentRow : rowIds[0])
+      // The second click of a double click repeats the selection of the first one.
+      if (isEqual(selectedRowIds, state.selectedRowIds)) {
+        if (currentRow !== state.currentRow) change({ currentRow })
+        return
+      }
+      const lastClick = rowIds.length === 1 ? { rowId: rowIds[0]!, selected: true } : state.lastClick
+      change({ selectedRowIds, currentRow, lastClick })
     },
     toggleRowExpanded(rowId, isOpen = !state.expanded[rowId]) {
       const { [rowId]: _, ...others } = state.expanded
       change({ expanded: isOpen ? { ...others, [rowId]: true } : others })
     },
-    startResizing(id, press) {
+    startResizing(id, press, grownWidth) {
+      const grown = table.visibleColumns.find(({ grows }) => grows)
+      if (grown && grownWidth) rearrange({ [grown.id]: { width: grownWidth } })
       const column = table.columnsById[id]
       if (!column) return
       dragWidth(press, column, (width, isDone) => {
@@ -203,12 +258,14 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
 }
 
 const idOf = ({ id }: GridColumn) => id
+const isResized = (arrangement: TableInputs['arrangement']) =>
+  Object.values(arrangement?.columns ?? {}).some(({ width }) => width)
 
 const DEFAULT_COLUMN_WIDTH = 150
 
 function toGridColumn(
   column: Column,
-  { filters, sortBy, groupBy }: Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>,
+  { filters, sortBy, groupBy }: ListView,
   mode: TableInputs['mode'],
   table: TableInstance,
 ): GridColumn {
@@ -240,7 +297,7 @@ function toGridColumn(
   }
 }
 
-/** Figures stand right, everything else left. */
+/** Numbers are aligned right, everything else left. */
 export const alignmentOf = ({ alignment, cellType }: Pick<GridColumn, 'alignment' | 'cellType'>) =>
   alignment ?? (figures.includes(cellType as CellName) ? 'right' : 'left')
 const figures: CellName[] = ['Currency', 'Number', 'Percentage']

@@ -7,8 +7,8 @@ import type { SentFilter } from '../listFilter.ts'
 import type { CellProps, Column } from '../schema.ts'
 import type { LastClick } from './selection.ts'
 
-/** A record as the server delivers it; the grid adds the marks of groups and of rows that are still to come. */
-// biome-ignore lint/suspicious/noExplicitAny: the values are the server's
+/** A record from the server. The grid adds marks for groups and for rows that are not loaded yet. */
+// biome-ignore lint/suspicious/noExplicitAny: the server defines the values
 export type TableRecord = Record<string, any>
 
 export interface ColumnFilterEntry {
@@ -23,26 +23,39 @@ export interface ColumnSort {
 
 export type RowIds = Record<string, true>
 
-/** What somebody has done to a table; nothing else keeps a part of it. How he arranged the columns is his own setting. */
+/** What the user changed in a table. The arrangement of the columns is a setting instead. */
 export interface TableState {
   filters: ColumnFilterEntry[]
   sortBy: ColumnSort[]
   groupBy: string[]
   searchFilterText: string
+  /** The saved filter that was applied or saved last. It can be saved again with the present state of the list. */
+  savedFilter: number | undefined
   selectedRowIds: RowIds
-  /** From which a range is selected. */
+  /** The row that the keyboard acts on. Previews show it when several records are selected. */
+  currentRow: string | undefined
+  /** A new record to which the list has not scrolled yet. */
+  createdRow: string | undefined
+  /** The start of a range selection. */
   lastClick: LastClick | undefined
-  /** On phones: a tap selects one more row instead of opening it. */
+  /** On phones: a tap adds a row to the selection instead of opening it. */
   underPressSelect: boolean
+  /** The space bar has selected a row, so the arrow keys move on without giving up the selection. */
+  isTicking: boolean
   expanded: RowIds
-  /** The column whose width is being dragged, with the width it has by now. */
+  /** The column that is being resized, with its current width. */
   resizing: { id: string; width: number } | undefined
-  /** The column that was shown last: it draws attention for a moment. */
+  /** The column that was shown last. It is highlighted for a moment. */
   newColumn: string | undefined
+  /** All loaded rows are rendered for printing. */
+  isPrinting: boolean
 }
 
+/** Which rows a list shows, and in which order: the part of the state that saved filters contain. */
+export type ListView = Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>
+
 export interface GridRow {
-  /** Inside a group the path of the group stands before the record's own id: use `original.id` for the record. */
+  /** In a group the id starts with the path of the group. Use `original.id` for the record. */
   id: string
   index: number
   depth: number
@@ -50,13 +63,18 @@ export interface GridRow {
   subRows: GridRow[]
 }
 
-/** A column of a table on screen: what its definition says, what somebody did to it, and what can be done with it. */
+/** A column of a displayed table: its definition, the user's changes and its actions. */
 export interface GridColumn extends Omit<Column, 'title'> {
   title: string
   width: number
-  /** The name of the standard cell, absent for one of the list's own. Alignment, editor, groups and date sections follow from it. */
+  /** The column is at least `width` pixels wide and takes the spare width. */
+  grows?: boolean
+  /**
+   * The name of the standard cell; undefined for a cell of the list's own. Alignment, editor, groups and date sections
+   * depend on it.
+   */
   cellType: string | undefined
-  // biome-ignore lint/suspicious/noExplicitAny: each cell reads parameters of its own
+  // biome-ignore lint/suspicious/noExplicitAny: each cell has its own parameters
   cellParams: Record<string, any> | undefined
   filterType: FilterType | undefined
   filterParams: FilterParams | undefined
@@ -66,89 +84,121 @@ export interface GridColumn extends Omit<Column, 'title'> {
   isGrouped: boolean
   sorted: 'ascending' | 'descending' | undefined
   filterValue: TableFilterValue | undefined
-  /** An empty value takes the filter away. */
+  /** An empty value removes the filter. */
   setFilter: (value: TableFilterValue | null | undefined) => void
   toggleGroupBy: () => void
-  /** Sorts by this column alone; once more turns the direction. */
+  /** Sorts by this column only. Repeated calls reverse the direction. */
   toggleSortBy: () => void
 }
 
-/** What a table draws. Whoever draws it hands this in with every render. */
+/** The inputs of a table: its rows, its columns and the properties of its list. */
 export interface TableInputs {
-  /** The same list as long as nothing changed. */
+  /** Must be the same array while nothing has changed. */
   columns: readonly Column[]
   /** An empty entry is a row that is not loaded yet. */
   data: readonly (TableRecord | null | undefined)[]
-  /** What tells a row from the others; the record's id when left out. */
+  /** Identifies a row; defaults to the record's id. */
   rowId?: (record: TableRecord) => string
-  /** "server": the data come sorted and filtered; "client": everything is there, and the table sorts and groups. */
+  /** "server": the data arrive sorted, filtered and grouped. Otherwise the table does this itself. */
   mode?: 'server' | 'client'
-  /** Groups come from the server, as rows of their own. */
-  manualGroupBy?: boolean
-  /** How somebody arranged the columns, and where it is kept. Without it the table keeps it for as long as it is there. */
+  /**
+   * The user's arrangement of the columns. `onArrange` stores it; without it the arrangement lasts as long as the
+   * table.
+   */
   arrangement?: TableConfig | null
   onArrange?: (arrangement: TableConfig | null) => void
-  /** Filters that can be changed, but are never absent. */
-  standingFilters?: ColumnFilterEntry[]
-  /** Of the rows, while nobody has chosen another. */
+  /** Filters that the user can change but not remove. */
+  standingFilters?: () => ColumnFilterEntry[]
+  /** The sort order of the rows until the user chooses another. */
   defaultSort?: { field: string; direction: SortOrderStyle }
-  /** What the server lists: the rows of incoming invoices are records of another kind than their forms. */
+  /** The entity whose forms, rights and settings apply to the rows. */
   entity?: EntityType
-  /** What the server is asked for when the list is filtered like this, besides all that always holds. */
+  /**
+   * The entity that the server lists. It differs from `entity` for incoming invoices, whose rows are records of their
+   * own.
+   */
+  rowEntity?: EntityType
+  /** The complete server filter for these column filters, including the conditions that always apply. */
   toFilter?: (filters: readonly ColumnFilterEntry[]) => SentFilter
-  /** Selected records that stand where nothing is loaded. */
+  /** How many records the list has, loaded or not. Absent if all are in `data`. */
+  total?: number
+  /** Selected records that are not in the loaded pages. */
   elsewhere?: TableInputs['data']
-  /** Loads the rows from one index to another, whether they are in sight or not. */
+  /** Loads the rows from one index to another, even if they are not visible. */
   loadRows?: (firstIndex: number, lastIndex: number) => Promise<void>
-  /** The columns of the table, also while the list shows cards. */
+  /** The columns of the table, even while the list shows cards. */
   listColumns?: readonly Column[]
-  /** A selected record stays so while its row is not loaded; whoever says this deselects what is deleted. */
+  /** A record stays selected while its row is not loaded. The list deselects deleted records. */
   keepsSelection?: boolean
 }
 
-/** A table as toolbars, filters and data loading see it. The object stays the same; its members always tell the present state. */
-export interface TableInstance {
+/** The grid that draws a table. */
+export interface TableScreen {
+  focus: () => void
+  /** Scrolls until the row is visible. */
+  show: (rowIndex: number) => void
+  /** The scroll position, in pixels. */
+  top: number
+}
+
+/**
+ * A table: its inputs, what the user did to it, and everything derived from both. The object stays the same; its members
+ * always return the current values.
+ */
+export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' | 'defaultSort'> {
   readonly state: TableState
-  /** Hears of every change of the state. */
+  readonly view: ListView
+  /** Calls the listener after every change. */
   subscribe: (listener: () => void) => () => void
-  receive: (inputs: Partial<TableInputs>) => void
-  readonly entity: EntityType | undefined
+  /**
+   * Sets inputs without notifying subscribers, and returns the function that notifies them. Only for `useTableInputs`.
+   */
+  receive: (inputs: Partial<TableInputs>) => () => void
   toFilter: NonNullable<TableInputs['toFilter']>
   loadRows: NonNullable<TableInputs['loadRows']>
-  readonly defaultSort?: TableInputs['defaultSort']
   readonly listColumns: readonly Column[]
   change: (changes: Partial<TableState>) => void
-  /** Every column, hidden ones too, in the person's order. */
+  /** All columns, including hidden ones, in the user's order. */
   readonly columns: GridColumn[]
   readonly columnsById: Readonly<Record<string, GridColumn>>
+  /** With the current widths, even during a resize. */
   readonly visibleColumns: GridColumn[]
-  /** The rows on display: groups with what is open under them. What is not loaded yet has none. */
+  /** The visible rows: groups followed by their open rows. A record that is not loaded has no row. */
   readonly rows: GridRow[]
-  /** The selected records' rows; never groups nor rows that were never loaded. */
+  /** The rows of the selected records, without groups and rows that were never loaded. */
   readonly selectedFlatRows: GridRow[]
-  readonly isAllRowsSelected: boolean
+  /** The selected row whose record previews show. */
+  readonly shownRow: GridRow | undefined
+  /** "loaded": all that are loaded, but the list has more. */
+  readonly selectedPart: 'none' | 'some' | 'loaded' | 'all'
+  /** How many records the list has. */
+  readonly total: number
+  /** Null while no grid draws the table. */
+  readonly screen: { current: TableScreen | null }
   setAllFilters: (filters: ColumnFilterEntry[]) => void
   setSortBy: (sortBy: ColumnSort[]) => void
   setGroupBy: (columnIds: string[]) => void
   toggleGroupBy: (columnId: string, value?: boolean) => void
   toggleHideColumn: (columnId: string, hidden?: boolean) => void
   setColumnOrder: (columnIds: string[]) => void
-  /** As the list defines them. */
+  /** Restores the arrangement of the list definition. */
   resetColumns: () => void
-  /** Several changes at once, and another order. */
-  arrangeColumns: (changes: Record<string, { width?: number; hidden?: boolean }>, order?: string[]) => void
-  toggleAllRowsSelected: (selected?: boolean) => void
+  /** Selects all loaded records, or none if they are selected already. */
+  toggleAllRowsSelected: () => void
   toggleRowSelected: (rowId: string, selected?: boolean) => void
-  /** Selects exactly these rows. */
-  setSelectedRows: (rowIds: string[]) => void
+  /** Selects exactly these rows. `current` is the one that the user has just selected. */
+  setSelectedRows: (rowIds: string[], current?: string) => void
   toggleRowExpanded: (rowId: string, expanded?: boolean) => void
-  /** From a press on the line behind a column until the pointer is let go. */
-  startResizing: (columnId: string, press: MouseEvent | TouchEvent) => void
+  /**
+   * Resizes a column from a press on its separator until the release. From then on all columns keep their widths, also
+   * the one that has taken the spare width: `grownWidth` is its width on the screen.
+   */
+  startResizing: (columnId: string, press: MouseEvent | TouchEvent, grownWidth?: number) => void
 }
 
 export interface EditableCellProps extends Omit<CellProps, 'column' | 'onEdit'> {
   column: GridColumn
-  /** The value as the column's kind reads it; a date that cannot be read arrives as an invalid one. */
+  /** Receives the value in the type of the column. An unreadable date arrives as an invalid date. */
   onEdit: (value: unknown) => void
   autoFocus?: boolean
 }

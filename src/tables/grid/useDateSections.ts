@@ -4,7 +4,9 @@ import { useLanguage } from '../../i18n/texts.ts'
 import { readCell } from './rows.ts'
 import type { GridRow, TableInstance, TableRecord, TableState } from './types.ts'
 
-/** Where a list sorted by a date begins a new section, and its heading; undefined for every other list. */
+/**
+ * The row indexes at which a list sorted by date starts a new section, with their headings. Undefined for other lists.
+ */
 export function useDateSections(
   rows: GridRow[],
   { sortBy, groupBy }: TableState,
@@ -14,7 +16,7 @@ export function useDateSections(
   const isSectioned = column?.cellType === 'Date' && !groupBy.length
   const language = useLanguage()
   const accessor = column?.accessor
-  // headings are kept with their records: a new page costs only its own dates
+  // headings are cached by record, so that a new page formats only its own dates
   const cache = useMemo(
     () => ({ accessor, language, headings: new WeakMap<TableRecord, string>() }),
     [accessor, language],

@@ -1,18 +1,19 @@
 import { useLayoutEffect, useMemo, useState } from 'react'
 import { flushSync } from 'react-dom'
+import type { CellName } from '../schema.ts'
 import css from './grid.module.css'
 import { SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'
 import type { GridColumn } from './types.ts'
 
-/** A column of which the rows have cells, and what is the same for all of these. */
+/** A column that the rows render, with the properties that its cells share. */
 export interface DrawnColumn {
   column: GridColumn
   className: string
   place: ReturnType<typeof placeOf>
 }
 
-/** The columns in sight, a little more on either side, and those that stay at an edge. */
+/** The columns to render: the visible ones, a margin on both sides, and the sticky ones. */
 export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColumn[], isWhole: boolean) {
   const [left, setLeft] = useState(0)
   const [right, setRight] = useState(window.innerWidth)
@@ -23,7 +24,7 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
       setLeft(Math.floor(scrollLeft / STEP - 0.5) * STEP)
       setRight(Math.ceil((scrollLeft + clientWidth) / STEP + 0.5) * STEP)
     }
-    // Before the browser draws the new place.
+    // Synchronous, so that the new columns are there before the browser paints the new scroll position.
     const follow = () => flushSync(look)
     const size = new ResizeObserver(look)
     size.observe(scroller)
@@ -35,6 +36,8 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
   }, [scroller])
 
   return useMemo(() => {
+    const naming = columns.find(({ names }) => names)
+    const first = columns[columns[0]?.id === SELECTION_COLUMN.id ? 1 : 0]
     let end = 0
     let isBehindGap = false
     return columns.flatMap((column, index): DrawnColumn | [] => {
@@ -43,8 +46,9 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
         isBehindGap = true
         return []
       }
-      const isNaming = index === (columns[0] === SELECTION_COLUMN ? 1 : 0)
-      const className = `${css.cell} ${isNaming ? css.name : ''} ${column.sticky ? '' : css.moving}`
+      const ink =
+        column === naming ? css.naming : column === (naming ?? first) ? css.name : isFigure(column) && css.fine
+      const className = `${css.cell} ${ink || ''} ${column.sticky ? '' : css.moving}`
       const place = placeOf(columns, index, isBehindGap)
       isBehindGap = false
       return { column, className, place }
@@ -52,7 +56,12 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
   }, [columns, isWhole, left, right])
 }
 
-/** Pixels of the way sideways after which the rows are drawn again. */
+/** Dates, amounts and the numbers of records are small. */
+const isFigure = ({ id, accessor = id, cellType }: GridColumn) =>
+  figures.includes(cellType as CellName) || /(^|\.|contract|invoice)number$/i.test(String(accessor))
+const figures: CellName[] = ['Date', 'Time', 'Currency', 'Number', 'Percentage']
+
+/** The horizontal distance in pixels after which the rows are rendered again. */
 const STEP = 200
 
 function placeOf(columns: GridColumn[], index: number, isBehindGap: boolean) {

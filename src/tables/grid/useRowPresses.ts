@@ -3,14 +3,16 @@ import { type MouseEvent, type TouchEvent, useEffect, useRef } from 'react'
 interface Presses {
   onClick: (event: MouseEvent, rowIndex: number) => void
   onLongPress: (rowIndex: number) => void
-  delay?: number
 }
 
+/** In ms. */
+const LONG_PRESS = 300
+
 /**
- * Tells clicks from long presses on the rows inside one element; rows carry their place in `data-index`.
- * On touch screens a short tap becomes a click through the mouse events that the browser sends after it.
+ * Distinguishes clicks from long presses on rows, which have their index in `data-index`. On touch screens the browser
+ * sends mouse events after a short tap, so the tap becomes a click.
  */
-export function useRowPresses({ onClick, onLongPress, delay = 300 }: Presses) {
+export function useRowPresses({ onClick, onLongPress }: Presses) {
   const press = useRef<{ row: HTMLElement; timer: ReturnType<typeof setTimeout>; isLong: boolean }>(undefined)
   const cancel = () => {
     clearTimeout(press.current?.timer)
@@ -25,7 +27,7 @@ export function useRowPresses({ onClick, onLongPress, delay = 300 }: Presses) {
     const timer = setTimeout(() => {
       press.current!.isLong = true
       onLongPress(indexOf(row))
-    }, delay)
+    }, LONG_PRESS)
     press.current = { row, timer, isLong: false }
   }
   return {
@@ -48,7 +50,7 @@ export function useRowPresses({ onClick, onLongPress, delay = 300 }: Presses) {
     onTouchMove: cancel,
     onDragStart: cancel,
     onTouchEnd: (event: TouchEvent) => {
-      // else the browser would send a click after it
+      // otherwise the browser would send a click afterwards
       if (press.current?.isLong && event.cancelable) event.preventDefault()
       cancel()
     },

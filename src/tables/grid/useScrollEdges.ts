@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react'
 
-/** Marks a scrolling element while something lies beyond its left or right edge. */
+/** Marks a scrolling element while it has more content beyond its left or right edge. */
 export function useScrollEdges(scroller: HTMLElement | null, contentWidth: number) {
   useLayoutEffect(() => {
     if (!scroller) return
@@ -8,7 +8,7 @@ export function useScrollEdges(scroller: HTMLElement | null, contentWidth: numbe
       scroller.toggleAttribute('data-beyond-left', scroller.scrollLeft > 0)
       scroller.toggleAttribute('data-beyond-right', scroller.scrollLeft + scroller.clientWidth < contentWidth)
     }
-    // It also reports the size at the start, once the browser has laid out the page anyway.
+    // The observer also reports the initial size after the first layout, so reading it does not force one.
     const observer = new ResizeObserver(mark)
     observer.observe(scroller)
     scroller.addEventListener('scroll', mark, { passive: true })

@@ -4,8 +4,8 @@ import { findText, type TextKey, useT } from '../../i18n/texts.ts'
 import { Checkbox, Radio } from '../../ui/fields/Checkbox.tsx'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn, TableInstance } from '../grid/types.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './ColumnsPopover.module.css'
 
 interface Mode {
@@ -13,11 +13,11 @@ interface Mode {
   offers: (column: GridColumn) => boolean
   isChosen: (column: GridColumn) => boolean
   choose: (column: GridColumn, table: TableInstance) => void
-  /** Takes back all that was chosen, when there is something. */
+  /** Resets the choice. Only offered if there is something to reset. */
   reset?: { label: TextKey; isOffered: (table: TableInstance) => boolean; run: (table: TableInstance) => void }
 }
 
-/** What columns can be chosen for. */
+/** The purposes for which the user chooses columns. */
 const modes = {
   columnsGrouping: {
     title: 'INPUTS.GROUPING',
@@ -53,7 +53,7 @@ interface Props {
   onResetColumns?: () => void
 }
 
-/** Lets the columns of a table be shown, grouped or sorted by, in the groups that the list gave them. */
+/** Lets the user choose columns to show, group by or sort by, in the column groups of the list. */
 export function ColumnsPopover({ type, anchorEl, onClose, title, onResetColumns }: Props) {
   const t = useT()
   const heading = title ?? t(modes[type].title)
@@ -80,9 +80,9 @@ function ColumnChoice({ type, group, onReset }: { type: ColumnsPopoverMode; grou
   const { go } = useHistoryStack()
   const table = useTable()
   const { offers, isChosen, choose, reset }: Mode = modes[type]
-  const columns = table.columns.filter(offers)
+  const columns = useTableValue((table) => table.columns).filter(offers)
   const nameOf = (key: string) => findText(key) ?? key
-  // the customer's own fields stand as he numbered them, and come last
+  // custom fields come last, ordered by their number
   const order = ({ id, title }: GridColumn) => (group === INDIVIDUAL ? id : title)
   const leaves = columns.filter((column) => column.group === group).sort((a, b) => collator.compare(order(a), order(b)))
   const groups = group ? [] : [...new Set(columns.flatMap((column) => column.group ?? []))]

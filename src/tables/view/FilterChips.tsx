@@ -2,19 +2,21 @@ import { Chip } from '../../ui/look/Chip.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { getFilterChipLabel, isFilterValueEmpty } from '../filters/kinds.ts'
 import { useFilterSetter } from '../filters/useFilterSetter.ts'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
+import { useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
 
-/** The filters in force, and the empty ones that a list always offers; undefined where nothing can be filtered. */
+/**
+ * The columns with a filter chip: active filters and the empty primary ones. Undefined if the list cannot be filtered.
+ */
 export function useFilterChips() {
-  const columns = useTable().columns.filter((column) => column.filterType)
+  const columns = useTableValue((table) => table.columns).filter((column) => column.filterType)
   return columns.length ? chipColumns(columns) : undefined
 }
 
 const isPrimary = ({ filter }: GridColumn) => typeof filter === 'object' && !!filter.primary
 
-/** Filters in force come first, among them those that cannot be changed; then by the list's own order. */
+/** Active filters come first, fixed ones before the others, then in the order of the list. */
 function chipColumns(columns: GridColumn[]) {
   const rank = (column: GridColumn) =>
     (isFilterValueEmpty(column) ? 4 : 0) + (column.filterValue?.readOnly ? 0 : 2) + (isPrimary(column) ? 0 : 1)
@@ -24,7 +26,7 @@ function chipColumns(columns: GridColumn[]) {
 export const FilterChips = ({ chips }: { chips: GridColumn[] }) =>
   chips.map((column) => <FilterChip key={column.id} column={column} />)
 
-/** Opens the filter's editor, and takes the filter away. */
+/** Opens the filter's editor and removes the filter. */
 function FilterChip({ column }: { column: GridColumn }) {
   const setValue = useFilterSetter(column)
   const isEmpty = isFilterValueEmpty(column)

@@ -1,15 +1,15 @@
 import { useDrag, useDrop } from 'react-dnd'
 import { Chip } from '../../ui/look/Chip.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
-import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
 
-/** The columns by which a list is grouped; they can be put into another order, and headers can be dropped among them. */
+/** The columns that a list is grouped by. They can be reordered, and column headers can be dropped here. */
 export function GroupByChips() {
   const table = useTable()
-  const { columnsById, state } = table
-  const { groupBy } = state
+  const columnsById = useTableValue((table) => table.columnsById)
+  const groupBy = useTableValue(({ state }) => state.groupBy)
   const drop = ({ id }: ColumnDragItem, isChip: boolean, target: string) => {
     if (isChip) table.setGroupBy(moveTo(groupBy, id, target))
     else if (!groupBy.includes(id) && columnsById[id]?.canGroupBy)
@@ -25,7 +25,7 @@ export function GroupByChips() {
   )
 }
 
-/** A chip takes the place of the one on which it is dropped. */
+/** Moves a chip to the position of the chip on which it is dropped. */
 const moveTo = (order: string[], id: string, target: string) =>
   order.filter((other) => other !== id).toSpliced(order.indexOf(target), 0, id)
 

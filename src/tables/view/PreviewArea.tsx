@@ -16,12 +16,12 @@ interface Props {
   className?: string
 }
 
-/** What is shown of the selected records beside a list; on phones it covers the screen. */
+/** The preview of the selected records, beside the list or, on phones, over the whole screen. */
 export function PreviewArea({ rightArea, className = '' }: Props) {
   const t = useT()
   const isWide = useIsScreenFrom('sm')
   const size = useSetting(previewSize)
-  // Who clicks twice wants the form: the preview of the first click does not hold up the second.
+  // Deferred, so that rendering the preview does not delay the second click of a double click.
   const wanted = useDeferredValue(rightArea?.content ?? null, null)
   const content = useLastDefined(useIsBeingCovered() ? undefined : wanted)
   if (!rightArea?.content || !content) return null

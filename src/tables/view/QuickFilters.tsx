@@ -2,16 +2,16 @@ import type { ReactNode } from 'react'
 import type { GridColumn } from '../grid/types.ts'
 import css from './QuickFilters.module.css'
 
-/** What narrows a list down from the side: blocks with a title each. */
+/** The filters beside a list, in blocks with a title each. */
 export const QuickFilters = ({ children }: { children: ReactNode }) => <div className={css.root}>{children}</div>
 
 export const QuickFilterSection = ({ children }: { children: ReactNode }) => <section>{children}</section>
 
-/** The title, with room for a button at its right. */
+/** The title of a block, with space for a button at the right. */
 export const QuickFilterSectionHeader = ({ children }: { children: ReactNode }) => (
   <header className={css.header}>{children}</header>
 )
 
-/** Lets a picker of several values filter a column; emptied, it takes the filter away. */
+/** Connects a picker for several values with a column's filter. An empty value removes the filter. */
 export const makeColumnFilterSetter = (column: GridColumn | undefined) => (values: unknown[]) =>
   column?.setFilter(values.length && column.filterType ? { value: values, filterType: column.filterType } : null)

@@ -1,47 +1,61 @@
 import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import type { EntityType } from '../../model/index.ts'
-import { menuEntries } from '../../ui/buttons/actions.ts'
+import { namedActions } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
 import { EntityPreview, type PreviewProps } from '../../ui/screens/screens.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import { neighbour } from '../grid/useRowEvents.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { CustomActionIcons } from './customActions.tsx'
 import css from './SelectionPreview.module.css'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
 interface Props extends Pick<PreviewProps, 'onClose' | 'onShare'> {
-  entity: EntityType
   actions: TableActions
 }
 
-/** The selected records of a list. On a phone what can be done with them stands at the foot, within reach of the thumb. */
-export function SelectionPreview({ entity, actions, ...preview }: Props) {
+/** The preview of the selected records. On a phone the actions are at the bottom, in reach of the thumb. */
+export function SelectionPreview({ actions, ...preview }: Props) {
   const t = useT()
-  const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
   const { items, own, ids } = useListActions(actions, isPhone ? 'mobile' : 'preview')
-  const ownIcons = <CustomActionIcons actions={own} />
-  const [row] = table.selectedFlatRows
-  const neighbours = [1, -1].flatMap((step) => table.rows[neighbour(table.rows, row, step) ?? -1]?.original.id ?? [])
-  const shown = { entity, ids, neighbours: ids.length === 1 ? neighbours : undefined }
+  const ownIcons = <CustomActionIcons actions={own.left} />
+  const row = useTableValue(({ shownRow }) => shownRow)
+  const rows = useTableValue((table) => table.rows)
+  const neighbours = [1, -1].flatMap((step) => rows[neighbour(rows, row, step) ?? -1]?.original.id ?? [])
+  // Previews that show one record at a time show the first.
+  const first = row ? [row.original.id] : []
+  const ordered = [...first, ...ids.filter((id) => id !== row?.original.id)]
+  const shown = { entity: useTable().entity!, ids: ordered, neighbours: ids.length === 1 ? neighbours : undefined }
   const { edit, convert } = actions
+  const isOne = ids.length === 1
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
   if (!isPhone)
     return (
       <div className={css.desk} {...doubleClick}>
-        <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={ownIcons} />
+        <EntityPreview
+          {...shown}
+          {...preview}
+          convert={convert}
+          onEdit={onEdit}
+          actions={
+            <>
+              {ownIcons}
+              {isOne && items.clone && <ActionIconButton action="clone" {...items.clone} />}
+              {isOne && items.remove && <ActionIconButton action="remove" {...items.remove} />}
+            </>
+          }
+        />
       </div>
     )
-  const entries = menuEntries(
+  const others = namedActions(
     { ...items, share: preview.onShare && { onClick: preview.onShare } },
-    ['share', 'export', 'remove'],
+    ['share', 'remove'],
     t,
   )
   return (
@@ -51,7 +65,7 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
           {ownIcons}
           {items.edit && <ActionIconButton action="edit" {...items.edit} />}
           {convert && <ConvertButton {...convert} />}
-          <ToolbarMenu size="large" sections={[entries]} />
+          <ToolbarMenu size="large" sections={[others]} />
         </>
       }
     >
@@ -60,7 +74,7 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
   )
 }
 
-/** What covers a phone's list: the record scrolls, what can be done with it stays at the foot. */
+/** Covers the list on a phone. The record scrolls, the actions stay at the bottom. */
 export const PhonePreview = ({ foot, children }: { foot: ReactNode; children: ReactNode }) => (
   <div className={css.phone}>
     <div className={css.record}>{children}</div>
@@ -70,7 +84,7 @@ export const PhonePreview = ({ foot, children }: { foot: ReactNode; children: Re
   </div>
 )
 
-/** The first click on a row may open the preview under the pointer: the second still means the row. */
+/** The first click on a row may open the preview under the pointer, so a second click here still opens the record. */
 function useDoubleClick(open: (() => void) | undefined) {
   const openedAt = useRef(0)
   useEffect(() => {
@@ -88,5 +102,5 @@ function useDoubleClick(open: (() => void) | undefined) {
   }
 }
 
-/** In ms, as operating systems count it. */
+/** In milliseconds, as in common operating systems. */
 const DOUBLE_CLICK = 500

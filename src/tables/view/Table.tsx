@@ -1,19 +1,19 @@
-import { type Ref, useMemo } from 'react'
+import { useMemo } from 'react'
 import { useObjectLocks } from '../../data/locks.tsx'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import type { TableLayout } from '../../ui/buttons/LayoutSwitch.tsx'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { BasicTable, type BasicTableProps } from '../grid/BasicTable.tsx'
 import { allRows } from '../grid/rows.ts'
-import { useTable } from '../grid/stateBag.tsx'
-import type { GridRow, TableInputs, TableInstance, TableRecord } from '../grid/types.ts'
+import type { GridRow, TableRecord } from '../grid/types.ts'
 import { useFilterAnalytics } from '../grid/useFilterAnalytics.ts'
-import { TableTroubleContext, useTableEntity } from './contexts.tsx'
-import { DeselectButton } from './DeselectButton.tsx'
-import { FloatingActions } from './FloatingActions.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { LeftArea } from './LeftArea.tsx'
 import { PreviewArea } from './PreviewArea.tsx'
+import { PrintHead } from './PrintHead.tsx'
+import { InPageHead } from './pageHead.tsx'
+import { SelectionBar } from './SelectionBar.tsx'
 import css from './Table.module.css'
 import { TableContextMenu } from './TableContextMenu.tsx'
 import { TableNoResults } from './TableNoResults.tsx'
@@ -38,35 +38,28 @@ type GridProps = Pick<
   | 'forceSelection'
 >
 
-/** The table around it may know already what it draws: what stands here wins. */
-export interface TableProps extends GridProps, Partial<TableInputs> {
+export interface TableProps extends GridProps {
   total?: BasicTableProps['allItemsCount']
   pending?: boolean
   visible?: BasicTableProps['onVisibleRows']
-  /** The rows could not be loaded; `refetch` tries again. */
+  /** The rows could not be loaded. `refetch` tries again. */
   failed?: boolean
   refetch?: () => Promise<void>
-  /** The column by which the server cannot filter. */
+  /** The column whose filter cannot be sent to the server. */
   refused?: string
   layout?: TableLayout
   areas?: TableAreas
   actions?: TableActions
   hideToolbar?: boolean
-  /** Nobody can hold these records while editing them. */
+  /** These records have no edit locks. */
   noLockableEntity?: boolean
-  /** Answers whether it has dealt with the double click; else the record opens for editing. */
+  /** Returns whether it has handled the double click. Otherwise the record opens for editing. */
   onRowDoubleClick?: (id: RecordId) => boolean
   className?: string
-  basicClasses?: BasicTableProps['classes']
-  ref?: Ref<TableInstance>
 }
 
-/** The view of every list: the grid with its toolbar above, what narrows it down on the left and what is selected on the right. */
+/** The view of every list: the grid with its toolbar, the filters on the left and the preview on the right. */
 export function Table({
-  columns,
-  data,
-  mode,
-  manualGroupBy,
   total,
   pending = false,
   visible,
@@ -79,26 +72,19 @@ export function Table({
   hideToolbar = false,
   noLockableEntity = false,
   onRowDoubleClick,
-  noRowsRenderer = TableNoResults,
+  noRowsRenderer,
   className = '',
-  basicClasses,
   ...grid
 }: TableProps) {
   const table = useTable()
-  if (columns) table.receive({ columns, mode, manualGroupBy })
-  if (data) table.receive({ data })
-  const entity = useTableEntity()
   const borders = useTableBorders()
-  const isWide = useIsScreenFrom('md')
-  const isDesk = useIsScreenFrom('xl')
-  const lockHolder = useLockHolder(table, noLockableEntity)
+  const isUpright = useIsUpright()
+  const isDesk = useIsScreenFrom('md') && isUpright
+  const lockHolder = useLockHolder(noLockableEntity)
   const explainMissingRight = useMissingRight()
-  useFilterAnalytics(table.state.filters, entity)
-  const isPrinting = usePrinting()
-  const trouble = useMemo(
-    () => ({ refused, retry: failed && refetch ? () => void refetch() : undefined }),
-    [refused, failed, refetch],
-  )
+  useFilterAnalytics()
+  usePrinting()
+  const retry = failed && refetch ? () => void refetch() : undefined
   const showsSums = grid.displayFooter && layout !== 'cards'
 
   const open = (_: string, { original }: GridRow) => {
@@ -107,48 +93,50 @@ export function Table({
     else explainMissingRight(original)
   }
 
+  const toolbar = (
+    <TableToolbar
+      actions={actions}
+      hasCards={!!grid.cardConfig}
+      leftArea={areas.left}
+      isPreviewed={!!areas.right?.content}
+    />
+  )
   return (
     <div className={`${css.table} ${className}`} data-test-id="table">
-      {!hideToolbar && (
-        <div className={css.toolbar}>
-          <TableToolbar actions={actions} hideLayoutSelect={!grid.cardConfig} />
-        </div>
-      )}
+      {!hideToolbar && (isDesk || !isUpright ? <InPageHead>{toolbar}</InPageHead> : toolbar)}
       {pending && <LoadingLine className={css.progress} />}
       <div className={css.body}>
-        {isWide && areas.left && <LeftArea {...areas.left} />}
+        {isDesk && areas.left && <LeftArea {...areas.left} />}
         <div className={css.main} data-center={areas.center ? '' : undefined} data-sums={showsSums ? '' : undefined}>
           <div className={css.grid}>
             {areas.top?.content}
-            <TableTroubleContext value={trouble}>
-              <TableContextMenu actions={actions}>
-                {(onRowContextMenu) => (
-                  <BasicTable
-                    {...grid}
-                    table={table}
-                    mode="server"
-                    allItemsCount={total}
-                    onVisibleRows={visible}
-                    pending={pending}
-                    noRowsRenderer={noRowsRenderer}
-                    cardsView={layout === 'cards'}
-                    reordableColumns
-                    resizableColumns
-                    selectableRows
-                    isPrinting={isPrinting}
-                    bottomPadding={ROOM_FOR_BUTTONS}
-                    lines={borders.value}
-                    classes={basicClasses}
-                    HeaderFilter={ColumnFilter}
-                    lockHolder={lockHolder}
-                    onRowDoubleClick={open}
-                    onRowContextMenu={onRowContextMenu}
-                  />
-                )}
-              </TableContextMenu>
-            </TableTroubleContext>
+            <TableContextMenu actions={actions}>
+              {(onRowContextMenu) => (
+                <BasicTable
+                  {...grid}
+                  table={table}
+                  allItemsCount={total}
+                  onVisibleRows={visible}
+                  pending={pending}
+                  noRowsRenderer={
+                    noRowsRenderer ?? <TableNoResults retry={retry} refused={refused} add={actions.add} />
+                  }
+                  cardsView={layout === 'cards'}
+                  reordableColumns
+                  resizableColumns
+                  selectableRows
+                  bottomPadding={isDesk ? ROOM_FOR_BUTTONS : undefined}
+                  lines={borders.value}
+                  HeaderFilter={ColumnFilter}
+                  printHead={printHead}
+                  lockHolder={lockHolder}
+                  onRowDoubleClick={open}
+                  onRowContextMenu={onRowContextMenu}
+                />
+              )}
+            </TableContextMenu>
           </div>
-          {isDesk ? <DeselectButton /> : !hideToolbar && <FloatingActions actions={actions} />}
+          {isDesk && <SelectionBar actions={actions} />}
           {areas.center && <div className={css.center}>{areas.center.content}</div>}
           {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
         </div>
@@ -159,16 +147,18 @@ export function Table({
 }
 
 const noActions: TableActions = {}
-/** So that the last record can be scrolled out from under what floats over the list. */
+const printHead = <PrintHead />
+/** Space below the last record, so that the floating buttons do not cover it. */
 const ROOM_FOR_BUTTONS = '5rem'
 
-/** Who is editing a record; undefined while nobody holds any of those in the list. */
-function useLockHolder(table: TableInstance, isOff: boolean) {
+/** Returns the user who is editing a record; undefined if no record of the list is locked. */
+function useLockHolder(isOff: boolean) {
   const { objectLocks } = useObjectLocks(isOff)
-  const { rows } = table
+  const rows = useTableValue((table) => table.rows)
   return useMemo(() => {
     if (isOff || !objectLocks.length) return undefined
-    // Under both spellings of an id: turning the ids of all rows into texts would cost more than the rest of a page.
+    // Contains each id as a string and as a number: converting the ids of all rows would be the slowest part of a
+    // render.
     const holders = new Map<unknown, number>(
       objectLocks.flatMap(({ entityId, userId }) => [[entityId, userId] as const, [Number(entityId), userId] as const]),
     )

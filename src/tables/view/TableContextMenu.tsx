@@ -2,22 +2,22 @@ import { ChevronLeft } from 'lucide-react'
 import { type MouseEvent, type ReactNode, useState } from 'react'
 import { useOpenInNewTab } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { menuEntries, menuEntry } from '../../ui/buttons/actions.ts'
+import { namedAction, namedActions } from '../../ui/buttons/actions.ts'
 import { ContextMenu } from '../../ui/layers/ContextMenu.tsx'
 import { ConvertTargets } from '../../ui/layers/ConvertPopover.tsx'
-import { MenuEntryItem } from '../../ui/layers/ToolbarMenu.tsx'
-import { useTable } from '../grid/stateBag.tsx'
+import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import type { GridRow } from '../grid/types.ts'
+import { useTable } from '../grid/useTable.tsx'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
 interface Props {
   actions: TableActions
-  /** Draws the table; without a handler the browser's own menu shows. */
+  /** Renders the table. Without a handler the browser shows its own menu. */
   children: (onRowContextMenu?: (event: MouseEvent, row: GridRow) => void) => ReactNode
 }
 
-/** The menu at a row. It works on the selection; a row outside it is selected first. */
+/** The context menu of a row. It applies to the selection, so a row outside the selection is selected first. */
 export function TableContextMenu({ actions, children }: Props) {
   const table = useTable()
   if (!actions.edit && !actions.remove && !actions.openInNewTab) return children()
@@ -38,7 +38,7 @@ function Entries({ actions: { convert, ...others } }: { actions: TableActions })
   const { items } = useListActions(others)
   const openInNewTab = useOpenInNewTab()
   const [isConverting, setConverting] = useState(false)
-  // The menu stays open, and asks into what.
+  // The menu stays open and lists the targets of the conversion.
   const show = (isConverting: boolean) => ({
     onClick: (event: MouseEvent) => {
       event.stopPropagation()
@@ -48,18 +48,18 @@ function Entries({ actions: { convert, ...others } }: { actions: TableActions })
   if (convert && isConverting)
     return (
       <>
-        <MenuEntryItem entry={{ ...menuEntry('convert', show(false), t), Icon: ChevronLeft }} />
+        <ActionMenuItem action={{ ...namedAction('convert', show(false), t), IconComponent: ChevronLeft }} />
         <ConvertTargets convertTitle="" {...convert} />
       </>
     )
   const form = items.edit?.href
   const all = {
     ...items,
-    // What has no page of its own is shown in its form.
+    // A record without a page opens in its form.
     open: items.open ?? (form ? { onClick: () => openInNewTab(form) } : undefined),
     convert: convert && show(true),
   }
-  return menuEntries(all, ['open', 'edit', 'convert', 'remove'], t).map((entry) => (
-    <MenuEntryItem key={entry.label} entry={entry} />
+  return namedActions(all, ['open', 'edit', 'convert', 'remove'], t).map((action) => (
+    <ActionMenuItem key={action.title} action={action} />
   ))
 }

@@ -1,17 +1,16 @@
 import { act, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { TableStateBagProvider } from '../grid/stateBag.tsx'
-import { TableTroubleContext } from './contexts.tsx'
+import { createTable } from '../grid/table.ts'
+import { TableContext } from '../grid/useTable.tsx'
 import { TableNoResults } from './TableNoResults.tsx'
 
-test('a list that could not be loaded tries again when the network is back', () => {
+test('a list that failed to load tries again when the network is back', () => {
   const retry = vi.fn()
+  const table = createTable()
   const show = (trouble: { retry?: () => void }) => (
-    <TableStateBagProvider>
-      <TableTroubleContext value={trouble}>
-        <TableNoResults />
-      </TableTroubleContext>
-    </TableStateBagProvider>
+    <TableContext value={table}>
+      <TableNoResults {...trouble} />
+    </TableContext>
   )
   const { rerender } = render(show({ retry }))
   expect(screen.getByRole('alert')).toBeTruthy()

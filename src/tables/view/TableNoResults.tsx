@@ -1,19 +1,27 @@
-import { use } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
-import { useTable } from '../grid/stateBag.tsx'
-import { TableTroubleContext } from './contexts.tsx'
+import { AddIcon } from '../../ui/look/icons.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './TableNoResults.module.css'
+import type { TableAction } from './types.ts'
+import { leadsTo } from './useListActions.ts'
 
-/** Says why a list is empty and offers the one thing that helps. */
-export function TableNoResults() {
+interface Props {
+  /** Loads the rows again after a failure. */
+  retry?: () => void
+  /** The column whose filter cannot be sent to the server. */
+  refused?: string
+  add?: TableAction
+}
+
+/** Explains why a list is empty, and offers a way to change that. */
+export function TableNoResults({ retry, refused, add }: Props) {
   const t = useT()
   const table = useTable()
-  const { retry, refused } = use(TableTroubleContext)
   useBackOnline(retry)
-  const isFiltered = table.state.filters.length > 0
-  const isSearched = !!table.state.searchFilterText
+  const isFiltered = useTableValue(({ state }) => state.filters.length > 0)
+  const isSearched = useTableValue(({ state }) => !!state.searchFilterText)
   const reason = isFiltered ? (isSearched ? 'FILTERS_AND_SEARCH' : 'FILTERS') : isSearched ? 'SEARCH' : 'DEFAULT'
   if (retry)
     return (
@@ -27,8 +35,16 @@ export function TableNoResults() {
       {refused
         ? t('LISTS_PAGES.NO_RESULTS.REFUSED', { column: table.columnsById[refused]?.title ?? refused })
         : t(`LISTS_PAGES.NO_RESULTS.${reason}`)}
-      {isFiltered && (
+      {isFiltered ? (
         <BaseActionButton title={t('LISTS_PAGES.NO_RESULTS.BUTTON')} onClick={() => table.setAllFilters([])} />
+      ) : isSearched ? (
+        <BaseActionButton
+          title={t('LISTS_PAGES.NO_RESULTS.CLEAR_SEARCH')}
+          onClick={() => table.change({ searchFilterText: '' })}
+        />
+      ) : (
+        add &&
+        !add.disabled && <BaseActionButton icon={<AddIcon size={20} />} title={t('COMMON.NEW')} {...leadsTo(add)} />
       )}
     </div>
   )

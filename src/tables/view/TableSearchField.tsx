@@ -1,28 +1,27 @@
-import { createContext, type KeyboardEvent as KeyEvent, use, useEffect, useRef, useState } from 'react'
+import { createContext, type KeyboardEvent, use, useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
-import { SearchIcon } from '../../ui/look/icons.tsx'
-import { useTable } from '../grid/stateBag.tsx'
+import { SearchInput } from '../../ui/fields/SearchInput.tsx'
 import type { TableInstance } from '../grid/types.ts'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
 
 const QUIET = 200
 
-/** Some lists have no column that could be searched. */
+/** Some lists have no searchable column. */
 export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.some(({ quickSearch }) => quickSearch)
 
 /** True where the user opens a list in order to find something. */
 export const StartInSearchContext = createContext(false)
 
-/** Searches a list as one types, once the typing pauses. */
-export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
+/** Searches the list when the user stops typing. */
+export function TableSearchField() {
   const t = useT()
   const table = useTable()
-  const searched = table.state.searchFilterText
+  const searched = useTableValue(({ state }) => state.searchFilterText)
   const [text, setText] = useState(searched)
   const [followed, setFollowed] = useState(searched)
   if (followed !== searched) {
-    // somebody else changed it, such as the button of an empty list
+    // changed elsewhere, for example by the button of an empty list
     setFollowed(searched)
     setText(searched)
   }
@@ -33,28 +32,23 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
     clearTimeout(timer.current)
     timer.current = setTimeout(() => table.change({ searchFilterText: next }), delay)
   }
+  const goToRows = (event: KeyboardEvent) => {
+    if (event.key !== 'ArrowDown' || !table.screen.current) return
+    event.preventDefault()
+    const first = table.rows.find((row) => row && !row.original.isGrouped)
+    if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
+    table.screen.current.focus()
+  }
   return (
-    <LabeledInput
+    <SearchInput
       data-test-id="table-search-input"
-      className={css.search}
-      fieldStyle={fieldStyle}
+      className={css.most}
       label={t('INPUTS.QUICKSEARCH')}
       autoFocus={use(StartInSearchContext)}
       value={text}
       onChange={(event) => search(event.target.value, QUIET)}
-      onKeyDown={enterRows}
+      onKeyDown={goToRows}
       onClear={text ? () => search('', 0) : undefined}
-      endAdornment={text ? undefined : <SearchIcon />}
     />
   )
-}
-
-/** Arrow down leads from the search into the rows. */
-function enterRows(event: KeyEvent<HTMLInputElement>) {
-  const grid = event.currentTarget.closest('[data-test-id=table]')?.querySelector<HTMLElement>('[role=grid]')
-  if (event.key !== 'ArrowDown' || !grid) return
-  event.preventDefault()
-  grid.focus()
-  // The grid selects its first row then.
-  grid.dispatchEvent(new KeyboardEvent('keydown', event.nativeEvent))
 }

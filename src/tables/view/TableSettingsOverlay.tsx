@@ -13,11 +13,11 @@ type BordersKind = Parameters<typeof SettingsCatalogue.tablesLayoutBorders>[0]
 interface Props {
   close: () => void
   entityType?: string
-  /** Tables with lines of their own. */
+  /** For tables that store their lines separately. */
   settingsKey?: BordersKind
 }
 
-/** Where this user decides how tables look. Mount it while it is open. */
+/** The user's settings for the look of tables. Mount it while it is open. */
 export function TableSettingsOverlay({ close, entityType, settingsKey }: Props) {
   const t = useT()
   const initialView = useMemo(
@@ -47,7 +47,7 @@ function TableBordersSection({ settingsKey }: { settingsKey?: BordersKind }) {
   )
 }
 
-/** Which lines the user wants between the cells of tables. */
+/** The user's choice of lines between the cells of tables. */
 export function useTableBorders(kind?: BordersKind) {
   return useSetting(useMemo(() => SettingsCatalogue.tablesLayoutBorders(kind), [kind]))
 }

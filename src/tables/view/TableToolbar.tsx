@@ -1,46 +1,60 @@
 import { useCallback, useState } from 'react'
 import { trackEvent } from '../../core/analytics.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { FilterOverlay } from '../filters/FilterOverlay.tsx'
-import { useTableEntity } from './contexts.tsx'
+import { useTable } from '../grid/useTable.tsx'
 import { DeskToolbar } from './DeskToolbar.tsx'
 import { MobileTableToolbar } from './MobileTableToolbar.tsx'
 import { TableSettingsOverlay } from './TableSettingsOverlay.tsx'
 import { ToolbarPopover, type ToolbarPopoverType } from './ToolbarPopover.tsx'
-import type { TableActions } from './types.ts'
+import { type LayoutState, useTableLayout } from './tableLayout.ts'
+import type { TableActions, TableAreas } from './types.ts'
 
 export interface ToolbarProps {
   actions: TableActions
-  /** The list has no cards. */
-  hideLayoutSelect: boolean
-  /** Opens what a button or a menu entry promises; popovers at the given element. */
+  /** Undefined if the list has no cards. */
+  layout: LayoutState | undefined
+  /** Opens the popover or overlay of a button or menu entry, popovers at the given element. */
   open: (what: ToolbarPopoverType | 'filter' | 'settings', anchor?: HTMLElement) => void
+  leftArea?: TableAreas['left']
+  /** A preview shows the selected record and its actions. */
+  isPreviewed?: boolean
 }
 
-interface Props extends Omit<ToolbarProps, 'open'> {
-  /** Also where the screen is narrow: the list itself is low. */
+interface Props extends Pick<ToolbarProps, 'actions' | 'leftArea' | 'isPreviewed'> {
+  /** The list can be shown as cards. */
+  hasCards?: boolean
+  /** Also puts the toolbar on one line on narrow screens, for lists with little height. */
   isOneLine?: boolean
 }
 
-/** Everything that can be done with a list and its records; on small screens most of it stands in a menu. */
-export function TableToolbar({ actions, hideLayoutSelect, isOneLine = false }: Props) {
-  const entityType = useTableEntity()
-  const isDesk = useIsScreenFrom('xl')
+/** All actions for a list and its records. On phones most of them are in a menu. */
+export function TableToolbar({ hasCards = false, isOneLine = false, ...bar }: Props) {
+  const { entity } = useTable()
+  const layoutState = useTableLayout()
+  const layout = hasCards ? layoutState : undefined
+  const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
   const [opened, setOpened] = useState<{ what: Parameters<ToolbarProps['open']>[0]; anchor?: HTMLElement }>()
   const close = useCallback(() => setOpened(undefined), [])
   const open: ToolbarProps['open'] = (what, anchor) => {
-    if (what === 'filter') trackEvent('TabFilter', { name: entityType })
+    if (what === 'filter') trackEvent('TabFilter', { name: entity })
     setOpened({ what, anchor })
   }
-  const Toolbar = isDesk || isOneLine ? DeskToolbar : MobileTableToolbar
+  const Toolbar = (isWide && isUpright) || isOneLine ? DeskToolbar : MobileTableToolbar
   const what = opened?.what
   return (
     <>
-      <Toolbar actions={actions} hideLayoutSelect={hideLayoutSelect} open={open} />
+      <Toolbar {...bar} layout={layout} open={open} />
       {what === 'filter' && <FilterOverlay onClose={close} />}
-      {what === 'settings' && <TableSettingsOverlay close={close} entityType={entityType} />}
+      {what === 'settings' && <TableSettingsOverlay close={close} entityType={entity} />}
       {what && what !== 'filter' && what !== 'settings' && (
-        <ToolbarPopover type={what} anchor={opened.anchor} onClose={close} resetColumns={actions.resetColumns} />
+        <ToolbarPopover
+          type={what}
+          layout={layout}
+          anchor={opened.anchor}
+          onClose={close}
+          resetColumns={bar.actions.resetColumns}
+        />
       )}
     </>
   )

@@ -4,37 +4,42 @@ import { Radio } from '../../ui/fields/Checkbox.tsx'
 import { Menu } from '../../ui/layers/Menu.tsx'
 import css from '../../ui/layers/menu.module.css'
 import { ColumnsPopover } from './ColumnsPopover.tsx'
-import { useTableLayoutContext } from './tableLayout.tsx'
+import type { ToolbarProps } from './TableToolbar.tsx'
+import type { LayoutState } from './tableLayout.ts'
 
 const modes = { columns: 'columnsVisibility', group: 'columnsGrouping', sort: 'sortColumn' } as const
 export type ToolbarPopoverType = keyof typeof modes | 'layout'
 
-interface Props {
+interface Props extends Pick<ToolbarProps, 'layout'> {
   type: ToolbarPopoverType
   anchor?: HTMLElement
   onClose: () => void
   resetColumns?: () => void
 }
 
-/** What the toolbar's buttons open: the choice of columns, groups, sort column or layout. */
-export function ToolbarPopover({ type, anchor = document.body, onClose, resetColumns }: Props) {
+/** The popovers of the toolbar: the choice of columns, groups, sort column or layout. */
+export function ToolbarPopover({ type, layout, anchor = document.body, onClose, resetColumns }: Props) {
   const t = useT()
-  const [layout] = useTableLayoutContext()
-  if (type === 'layout') return <LayoutMenu anchor={anchor} onClose={onClose} />
+  if (type === 'layout') return layout && <LayoutMenu layout={layout} anchor={anchor} onClose={onClose} />
   return (
     <ColumnsPopover
       type={modes[type]}
       anchorEl={anchor}
       onClose={onClose}
       onResetColumns={type === 'columns' ? resetColumns : undefined}
-      title={type === 'columns' && layout === 'cards' ? t('MASK.ROWS') : undefined}
+      title={type === 'columns' && layout?.[0] === 'cards' ? t('MASK.ROWS') : undefined}
     />
   )
 }
 
-function LayoutMenu({ anchor, onClose }: { anchor: HTMLElement; onClose: () => void }) {
+interface LayoutMenuProps {
+  layout: LayoutState
+  anchor: HTMLElement
+  onClose: () => void
+}
+
+function LayoutMenu({ layout: [layout, setLayout], anchor, onClose }: LayoutMenuProps) {
   const t = useT()
-  const [layout, setLayout] = useTableLayoutContext()
   return (
     <Menu open anchorEl={anchor} onClose={onClose}>
       {(['table', 'cards'] as const).map((choice) => (

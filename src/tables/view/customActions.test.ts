@@ -1,46 +1,29 @@
-import { renderHook } from '@testing-library/react'
-import type { MouseEvent } from 'react'
-import { expect, test, vi } from 'vitest'
-import { useCustomActions } from './customActions.tsx'
+import { expect, test } from 'vitest'
+import { offeredActions } from './customActions.tsx'
 import type { CustomAction } from './types.ts'
 
-const handler = vi.fn()
-const action = (actionKey: string, mode: CustomAction['mode'], more?: Partial<CustomAction>): CustomAction => ({
+const action = (actionKey: string, mode: CustomAction['mode'], sections?: CustomAction['sections']): CustomAction => ({
   actionKey,
   mode,
+  sections,
   title: actionKey,
   IconComponent: () => null,
-  handler,
-  ...more,
 })
-const left = [
-  action('new', 'Add'),
-  action('open', 'Edit', { sections: ['mobile', 'preview'] }),
-  action('merge', 'Delete'),
-  action('link', 'Edit', { getHref: (id) => `/x/${id}` }),
+
+const actions = [
+  action('new', 'always'),
+  action('open', 'oneSelected', ['mobile', 'preview']),
+  action('merge', 'someSelected'),
 ]
 
 test.each([
-  { ids: [], offered: ['new'] },
-  { ids: [7], offered: ['new', 'open', 'merge', 'link'] },
-  { ids: [7], section: 'toolbar', offered: ['new', 'merge', 'link'] },
-  { ids: [7, 8], offered: ['new', 'merge'] },
-  { ids: [7, 8], skipMode: true, offered: ['new', 'open', 'merge', 'link'] },
-] as const)('offers what fits the selection: %j', ({ ids, offered, ...place }) => {
-  const { result } = renderHook(() => useCustomActions({ custom: { left }, selectedRowsIdsList: [...ids], ...place }))
-  expect(result.current.left?.map(({ actionKey }) => actionKey)).toEqual(offered)
-})
-
-test('deletes work on all selected records, everything else on the first', () => {
-  const records = [{ id: 7 }, { id: 8 }]
-  const { result } = renderHook(() =>
-    useCustomActions({ custom: { left }, selectedRowsIdsList: [7, 8], selectedRowsData: records, skipMode: true }),
-  )
-  const event = {} as MouseEvent
-  const bound = Object.fromEntries(result.current.left!.map((entry) => [entry.actionKey, entry]))
-  bound.merge!.onClick?.(event)
-  expect(handler).toHaveBeenLastCalledWith([7, 8], event, records)
-  bound.open!.onClick?.(event)
-  expect(handler).toHaveBeenLastCalledWith(7, event, records[0])
-  expect(bound.link).toMatchObject({ href: '/x/7' })
+  { selected: 0, offered: ['new'] },
+  { selected: 1, offered: ['new', 'open', 'merge'] },
+  { selected: 1, section: 'toolbar', offered: ['new', 'merge'] },
+  { selected: 2, offered: ['new', 'merge'] },
+  { selected: 2, section: 'toolbar', offered: ['new'] },
+  { selected: 2, section: 'selection', offered: ['merge'] },
+] as const)('offers the actions that match the selection: %j', ({ selected, offered, ...place }) => {
+  const section = 'section' in place ? place.section : undefined
+  expect(offeredActions(actions, selected, section).map(({ actionKey }) => actionKey)).toEqual(offered)
 })

@@ -1,77 +1,55 @@
-import type { ComponentType, MouseEvent } from 'react'
+import type { ComponentType } from 'react'
 import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { TooltipActionButton } from '../../ui/buttons/TooltipActionButton.tsx'
-import type { TableRecord } from '../grid/types.ts'
-import type { CustomAction, CustomActionSection, CustomActions, RecordId } from './types.ts'
+import type { ActionPlace, CustomAction } from './types.ts'
 
-/** An action that knows on which records it works. */
-interface BoundAction extends Omit<CustomAction, 'handler' | 'getHref' | 'mode'> {
-  onClick?: (event: MouseEvent) => void
-  href?: string
-}
-
-export interface BoundActions {
-  left?: BoundAction[]
-  right?: BoundAction[]
-  hideDivider?: boolean
-}
-
-interface Options {
-  custom: CustomActions | undefined
-  selectedRowsIdsList: RecordId[]
-  selectedRowsData?: TableRecord[]
-  /** Offers every action, whatever is selected. */
-  skipMode?: boolean
-  /** Leaves out what is not meant for this place. */
-  section?: CustomActionSection
-}
-
-/** A list's own actions, as far as they fit the selection. */
-export function useCustomActions(options: Options): BoundActions {
-  const { custom, selectedRowsIdsList: ids, selectedRowsData: records, skipMode, section } = options
-  const bind = (actions: CustomAction[] = []) =>
-    actions.filter((action) => isOffered(action, ids.length, { skipMode, section })).map(bindAction(ids, records))
-  return { hideDivider: custom?.hideDivider, left: bind(custom?.left), right: bind(custom?.right) }
-}
-
-function isOffered(
-  { mode, sections }: CustomAction,
+/** Those of a list's own actions that fit the selection and the place. */
+export const offeredActions = (
+  actions: readonly CustomAction[] = [],
   selected: number,
-  { skipMode, section }: Pick<Options, 'skipMode' | 'section'>,
-) {
-  if (section && sections && !sections.includes(section)) return false
-  return skipMode || mode === 'Add' || (mode === 'Edit' && selected === 1) || (mode === 'Delete' && selected > 0)
+  section?: ActionPlace,
+): readonly CustomAction[] =>
+  actions.filter(({ mode, sections }) => {
+    const place = section === 'selection' ? 'toolbar' : section
+    if (place && sections && !sections.includes(place)) return false
+    if (section === 'selection') return mode === 'someSelected' && selected > 1
+    if (section === 'toolbar' && mode === 'someSelected') return selected === 1
+    return mode === 'always' || (mode === 'oneSelected' ? selected === 1 : selected > 0)
+  })
+
+interface Props {
+  actions: readonly CustomAction[]
 }
 
-const bindAction =
-  (ids: RecordId[], records: TableRecord[] = []) =>
-  ({ handler, getHref, mode, ...action }: CustomAction): BoundAction => {
-    const [target, data] = mode === 'Delete' ? [ids, records] : [ids[0], records[0]]
-    return getHref
-      ? { ...action, href: getHref(target) }
-      : { ...action, onClick: (event) => handler?.(target, event, data) }
-  }
-
-/** As text buttons, or as icons where they have a tooltip. */
-export function CustomActionButtons({ actions }: { actions: BoundAction[] }) {
-  return actions.map(({ actionKey, IconComponent, title, tooltip, sections: _, ...button }) =>
-    tooltip ? (
-      <IconButtonWithTooltip key={actionKey} {...button} icon={<IconComponent size={20} />} tooltip={tooltip} />
+/** For the toolbar, where there is room for a title. */
+export const CustomActionButtons = ({ actions }: Props) =>
+  actions.map((action) =>
+    action.hasText ? (
+      <TooltipActionButton key={action.actionKey} {...buttonOf(action)} title={action.title} />
     ) : (
-      <TooltipActionButton key={actionKey} {...button} icon={<IconComponent size={20} />} title={title} />
+      <IconButtonWithTooltip
+        key={action.actionKey}
+        {...buttonOf(action)}
+        strong={action.strong}
+        tooltip={action.title}
+      />
     ),
   )
-}
 
-interface IconsProps {
-  actions: BoundActions
+interface IconsProps extends Props, Pick<IconButtonProps, 'size'> {
   Button?: ComponentType<IconButtonProps>
 }
 
-/** As icons, where there is little room: in the head of a preview, at the foot of a phone or floating over its list. */
-export const CustomActionIcons = ({ actions, Button = IconButtonWithTooltip }: IconsProps) =>
-  [...(actions.left ?? []), ...(actions.right ?? [])].map(
-    ({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (
-      <Button key={actionKey} {...button} icon={<IconComponent size={20} />} tooltip={title} />
-    ),
-  )
+/** As icons, where space is limited: in the header of a preview, and on phones at the bottom or over the list. */
+export const CustomActionIcons = ({ actions, size, Button = IconButtonWithTooltip }: IconsProps) =>
+  actions.map((action) => (
+    <Button key={action.actionKey} {...buttonOf(action)} size={size} strong={action.strong} tooltip={action.title} />
+  ))
+
+const buttonOf = ({ IconComponent, onClick, href, disabled, disableReason }: CustomAction) => ({
+  icon: <IconComponent size={20} strokeWidth={1.75} aria-hidden />,
+  onClick,
+  href,
+  disabled,
+  disableReason,
+})

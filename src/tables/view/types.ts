@@ -1,43 +1,41 @@
-import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
+import type { ReactNode } from 'react'
 import type { DeleteResult } from '../../data/deleting.ts'
+import type { Action } from '../../ui/buttons/actions.ts'
 import type { Conversion } from '../../ui/layers/ConvertPopover.tsx'
 
 export type RecordId = number | string
 
-interface Allowance {
-  disabled?: boolean
-  disableReason?: string
-}
+type Allowance = Pick<Action, 'disabled' | 'disableReason'>
 
 export interface TableAction extends Allowance {
-  /** Without an id the selected record is meant. */
+  /** Without an id the action applies to the selected record. */
   handler: (id?: RecordId) => void
   getHref?: (id?: RecordId) => string
 }
 
 export interface RemoveAction extends Allowance {
-  /** Gets the ids of records, never of rows, after the user has agreed. What it answers as refused is shown. */
+  /**
+   * Called with record ids (not row ids) after the user has confirmed. Refused records in the result are shown to the
+   * user.
+   */
   handler: (ids: RecordId[]) => Promise<DeleteResult | undefined>
-  /** The most records that may go at once. */
+  /** The highest number of records that can be deleted at once. */
   maxCount?: number
   canDeleteEntity?: (id: RecordId) => { value: boolean; preventMessage?: string }
 }
 
-/** What can be done with the records of a list; toolbar, context menu and phone menu offer what is there. */
+/** The actions for the records of a list. Toolbar, context menu and phone menu offer those that are defined. */
 export interface TableActions {
   add?: TableAction
   edit?: TableAction
   remove?: RemoveAction
-  export?: (ids: RecordId[]) => void
-  transform?: (ids: RecordId[]) => void
   clone?: TableAction
-  /** Takes the selected record over into one of another kind. */
+  /** Converts the selected record into one of another kind. */
   convert?: Conversion
-  openPaymentMask?: TableAction
-  /** Absent counts as true. */
+  /** Defaults to true. */
   groupingEnabled?: boolean
   resetColumns?: () => void
-  /** Puts the list, as it is filtered now, on the home page. */
+  /** Adds the list with its current filters to the home page. */
   createWidget?: () => void
   custom?: CustomActions
   openInNewTab?: { getPath: (id: RecordId) => string | undefined }
@@ -52,27 +50,23 @@ export interface TableAreas {
 }
 
 export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
+/** "selection" is the bar for several selected records. It offers those of the toolbar that work on all of them. */
+export type ActionPlace = CustomActionSection | 'selection'
 
-/** An action of one list. "Add" is always offered, "Edit" for one selected record, "Delete" for one or more. */
-export interface CustomAction extends Allowance {
+/** An action that only one list has. Its list knows which records are selected. */
+export interface CustomAction extends Action {
   actionKey: string
-  IconComponent: ComponentType<{ size?: number }>
-  title: string
-  /** Makes it an icon button with this tooltip. */
-  tooltip?: string
-  mode: 'Add' | 'Edit' | 'Delete'
-  /** "Delete" gets all selected ids and records, the others the first. */
-  // biome-ignore lint/suspicious/noExplicitAny: one id or several, by mode
-  handler?: (ids: any, event: MouseEvent, data: any) => void
-  // biome-ignore lint/suspicious/noExplicitAny: one id or several, by mode
-  getHref?: (ids: any) => string
-  /** Where it is offered; absent means everywhere. */
-  sections?: CustomActionSection[]
-  rootRef?: Ref<HTMLElement>
+  /** For which selection it is offered. */
+  mode: 'always' | 'oneSelected' | 'someSelected'
+  /** The places that offer the action; defaults to all. */
+  sections?: readonly CustomActionSection[]
+  /** The toolbar shows the title beside the icon. */
+  hasText?: boolean
+  /** The most important action of the list: its icon button is filled. */
+  strong?: boolean
 }
 
 export interface CustomActions {
-  left?: CustomAction[]
-  right?: CustomAction[]
+  left?: readonly CustomAction[]
   hideDivider?: boolean
 }

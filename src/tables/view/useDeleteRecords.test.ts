@@ -23,14 +23,14 @@ const deleteRecords: ReturnType<typeof useDeleteRecords> = (...request) => {
   return renderHook(useDeleteRecords).result.current(...request)
 }
 
-test('more records than may go at once stay', async () => {
+test('refuses to delete more records than the limit', async () => {
   const handler = vi.fn()
   await deleteRecords({ handler, maxCount: 2 }, [1, 2, 3])
   expect(asked).toEqual([{ type: 'tooMany', maxCount: 2 }])
   expect(handler).not.toHaveBeenCalled()
 })
 
-test('one question serves all, and who changes his mind deletes nothing', async () => {
+test('asks once for several records, and deletes nothing if the user cancels', async () => {
   const handler = vi.fn()
   answer = 'close'
   await deleteRecords({ handler, maxCount: 2 }, [1, 2])
@@ -38,7 +38,7 @@ test('one question serves all, and who changes his mind deletes nothing', async 
   expect(handler).not.toHaveBeenCalled()
 })
 
-test('records with a guard are asked about one by one, and what the server keeps is said', async () => {
+test('asks for each record if there is a guard, and shows what the server refused', async () => {
   const refused = [{ id: 3, message: 'Hat offene Rechnungen', type: 'ERROR' }]
   const handler = vi.fn(async () => ({ deleted: [1], refused }))
   const canDeleteEntity = (id: number | string) =>

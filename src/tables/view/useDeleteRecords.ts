@@ -4,7 +4,7 @@ import { useDeleteDialog } from '../../ui/layers/deleteDialog.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import type { RecordId, RemoveAction } from './types.ts'
 
-/** The one way in which lists delete records: it asks, it heeds limits and guards, and it says what was refused. */
+/** Deletes the records of a list: asks for confirmation, respects limits and guards, and shows what was refused. */
 export function useDeleteRecords() {
   const t = useT()
   const { alert } = useDialogs()
@@ -26,7 +26,7 @@ export function useDeleteRecords() {
         if (answer === 'delete') confirmed.push(...asked)
       }
       if (!confirmed.length) return
-      // a request that failed altogether has been told by the client
+      // the client has already shown the error of a failed request
       const result = await handler(confirmed).catch(() => undefined)
       if (!result?.refused.length) return
       const { deleted, refused } = result

@@ -1,32 +1,30 @@
 import { useOpenInNewTab } from '../../core/tenant.tsx'
 import type { ActionName } from '../../ui/buttons/actions.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
-import { useTable } from '../grid/stateBag.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import type { ActionBarItem } from './ActionBar.tsx'
-import { useTableEntity } from './contexts.tsx'
-import { useCustomActions } from './customActions.tsx'
-import type { CustomActionSection, RecordId, TableAction, TableActions } from './types.ts'
+import { offeredActions } from './customActions.tsx'
+import type { ActionPlace, RecordId, TableAction, TableActions } from './types.ts'
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
 /**
- * What can be done with a list and its selected records right now: the usual, and the list's own as far as it is meant
- * for a section. Toolbar, context menu, preview and phone bar only draw it.
+ * The actions currently available for a list and its selection: the standard ones, and the list's own for a section.
+ * Toolbar, context menu, preview and phone bar only render them.
  */
-export function useListActions(actions: TableActions, section?: CustomActionSection) {
-  const entity = useTableEntity() ?? ''
-  const records = useTable().selectedFlatRows.map((row) => row.original)
-  const ids: RecordId[] = records.map(({ id }) => id)
+export function useListActions(actions: TableActions, section?: ActionPlace) {
+  const { entity = '' } = useTable()
+  const ids: RecordId[] = useTableValue(({ selectedFlatRows }) => selectedFlatRows).map(({ original }) => original.id)
   const [first] = ids
   const only = ids.length === 1 ? first : undefined
   const deleteRecords = useDeleteRecords()
   const open = useOpenPage(actions.openInNewTab?.getPath)
-  const { add, edit, remove, clone, openPaymentMask, custom } = actions
+  const { add, edit, remove, clone, custom } = actions
 
-  const items: Partial<Record<ActionName, ActionBarItem>> = {
+  const items: Items = {
     ...(add && { add: { ...leadsTo(add), dataTestId: `add-${entity}` } }),
-    ...(openPaymentMask && { openPaymentMask: leadsTo(openPaymentMask) }),
     ...(only !== undefined && {
       ...(edit && { edit: leadsTo(edit, only) }),
+      ...(clone && { clone: leadsTo(clone) }),
       ...(open(only) && { open: { onClick: open(only) } }),
     }),
     ...(first !== undefined && {
@@ -38,26 +36,30 @@ export function useListActions(actions: TableActions, section?: CustomActionSect
           dataTestId: `delete-${entity}`,
         },
       }),
-      ...(clone && { clone: leadsTo(clone) }),
-      ...(actions.export && { export: { onClick: () => actions.export!(ids) } }),
-      ...(actions.transform && { go: { onClick: () => actions.transform!(ids) } }),
     }),
   }
-  const own = useCustomActions({ custom, selectedRowsIdsList: ids, selectedRowsData: records, section })
-  return { items, own, ids }
+  const own = { ...custom, left: offeredActions(custom?.left, ids.length, section) }
+  return { items: ids.length > 1 ? itemsIn(section, items) : items, own, ids }
 }
 
-/** A link where the form has an address, so that it can be opened in a tab of its own; else a plain button. */
-const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
+/** What can be done with several records stands in a bar of its own, apart from what concerns the list. */
+type Items = Partial<Record<ActionName, ActionBarItem>>
+function itemsIn(section: ActionPlace | undefined, { add, ...forSeveral }: Items): Items {
+  if (section === 'selection') return forSeveral
+  return { ...(add && { add }), ...(section !== 'toolbar' && forSeveral) }
+}
+
+/** A link if the form has an address, so that it can be opened in a new tab. Otherwise a button. */
+export const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
   href: disabled ? undefined : getHref?.(id),
   onClick: getHref ? undefined : () => handler(id),
   disabled,
   disableReason,
 })
 
-/** Shows a record beside the list, where it has a page. */
+/** Opens the page of a record in a new tab, if it has one. */
 function useOpenPage(getPath?: (id: RecordId) => string | undefined) {
-  const entity = useTableEntity()
+  const { entity } = useTable()
   const { recordPath } = useScreens()
   const open = useOpenInNewTab()
   return (id: RecordId) => {

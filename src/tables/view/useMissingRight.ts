@@ -3,11 +3,11 @@ import { usePermissions } from '../../data/permissions.ts'
 import { entityName, t } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { TableRecord } from '../grid/types.ts'
-import { useTableEntity } from './contexts.tsx'
+import { useTable } from '../grid/useTable.tsx'
 
-/** Says why a double click does not open a record. */
+/** Tells the user why a double click does not open a record. */
 export function useMissingRight() {
-  const entity = useTableEntity()
+  const { entity } = useTable()
   const rights = usePermissions()
   return (record: TableRecord) => {
     if (entity && !rights.untypedPermissions(entity).canEdit(record)) tellMissingRight(entity)

@@ -1,35 +1,34 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { usePrintBag } from '../../core/printBag.tsx'
 import { isPageCovered } from '../../ui/layers/layers.tsx'
-import { useTable } from '../grid/stateBag.tsx'
 import { MOST_ON_PAPER } from '../grid/TableBody.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 
-/** Puts the list on paper once its rows are loaded, also those that nobody has scrolled to. */
+/** Loads the rows that are not loaded yet, then prints the list. */
 export function usePrintList() {
   const table = useTable()
-  const { handlePrint } = usePrintBag()
-  return () => void table.loadRows(0, MOST_ON_PAPER - 1).then(handlePrint, wasShown)
+  return () => void table.loadRows(0, MOST_ON_PAPER - 1).then(() => table.change({ isPrinting: true }), wasShown)
 }
 
-/** The user has seen why the rows could not be loaded. */
+/** The user has already seen why the rows could not be loaded. */
 const wasShown = () => {}
 
-/** Whether the list is being put on paper: by a button, by the usual keys or by the browser's own menu, if nothing lies over the page. */
+/** Prints the list by button, keyboard shortcut or browser menu, unless a dialog covers the page. */
 export function usePrinting() {
-  const { printing, setPrinting } = usePrintBag()
+  const table = useTable()
+  const isPrinting = useTableValue(({ state }) => state.isPrinting)
   const print = usePrintList()
   const isBrowserPrinting = useRef(false)
   const begin = useEffectEvent(() => {
     isBrowserPrinting.current = true
-    // The browser takes the page as it is when this ends.
-    if (!printing && !isPageCovered()) flushSync(() => setPrinting(true))
+    // Synchronous: the browser prints the page as it is when this handler returns.
+    if (!isPrinting && !isPageCovered()) flushSync(() => table.change({ isPrinting: true }))
   })
   const end = useEffectEvent(() => {
     isBrowserPrinting.current = false
-    setPrinting(false)
+    table.change({ isPrinting: false })
   })
-  // The browser would not wait for the rows.
+  // Replaces the browser's shortcut, because the browser would not wait for the rows.
   const press = useEffectEvent((event: KeyboardEvent) => {
     const isPrint = (event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey && event.key === 'p'
     if (!isPrint || event.defaultPrevented || isPageCovered()) return
@@ -48,7 +47,6 @@ export function usePrinting() {
     }
   }, [])
   useEffect(() => {
-    if (printing && !isBrowserPrinting.current) window.print()
-  }, [printing])
-  return printing
+    if (isPrinting && !isBrowserPrinting.current) window.print()
+  }, [isPrinting])
 }

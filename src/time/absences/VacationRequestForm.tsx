@@ -23,6 +23,7 @@ import { MaskPageHeader } from '../../masks/frame/MaskPageHeader.tsx'
 import { MaskSaveButton } from '../../masks/frame/MaskSaveButton.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
+import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { RecordPicker, usersOfKind } from '../../pickers/RecordPicker.tsx'
 import { MaskedInput } from '../../ui/fields/MaskedInput.tsx'
@@ -40,8 +41,8 @@ import css from './VacationRequestForm.module.css'
 
 export function VacationRequestForm({ absence }: { absence?: Absence }) {
   const t = useT()
-  const { control, formState, handleSubmit, setValue } = useFormContext()
-  const values = useWatch({ control }) as VacationRequest
+  const form = useFormContext()
+  const values = useWatch({ control: form.control }) as VacationRequest
   // After sign-in the user's approver is loaded later than the form.
   const usualApprover = useUser()?.vacationApprover
   const request = { ...values, approver: values.approver ?? usualApprover ?? null }
@@ -58,17 +59,20 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
   const { setObjectionListener, onClose } = useHistoryStack()
   useUnsavedChangesGuard(useIsDirty())
   const send = useRequestVacation()
-  const submit = handleSubmit(async () => {
-    if (!plan.days.length || !(await send(plan.days, request))) return
-    setObjectionListener(null)
-    onClose()
+  const editor = useRecordEditor(form, undefined, {
+    send: () => send(plan.days, request),
+    onSaved: () => {
+      setObjectionListener(null)
+      onClose()
+    },
   })
+  const isSaving = useIsSaving(editor)
   const objection: TextKey | false =
     (!plan.days.length && 'VACATION.NO_DAYS') ||
     (!request.approver && 'VACATION.NO_APPROVER') ||
     (!balance.isEnough && 'ERROR.SUFFICIENT_VACATION_DAYS')
   return (
-    <MaskForm onSubmit={submit}>
+    <MaskForm onSubmit={() => plan.days.length && editor.save()}>
       <MaskPageHeader
         title={t('VACATION.VACATION_REQUEST_TITLE')}
         breadcrumbsChildren={
@@ -77,7 +81,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
               <MaskSaveButton
                 label="INPUTS.REQUEST"
                 Icon={Send}
-                loading={formState.isSubmitting}
+                loading={isSaving}
                 disabled={!!objection || plan.pending || plan.failed}
                 disableReason={objection ? t(objection) : undefined}
               />
@@ -100,8 +104,8 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
             absence
               ? undefined
               : (start, end) => {
-                  setValue('start', start, { shouldDirty: true })
-                  setValue('end', end, { shouldDirty: true })
+                  form.setValue('start', start, { shouldDirty: true })
+                  form.setValue('end', end, { shouldDirty: true })
                 }
           }
         />

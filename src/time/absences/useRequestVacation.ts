@@ -5,14 +5,12 @@ import { useDataMutation } from '../../data/save.ts'
 import type { PlannedDay } from './dayPlan.ts'
 import type { VacationRequest } from './VacationRequestDialog.tsx'
 
-/**
- * Sends all days of a request at once. Resolves to whether the server has accepted it; errors are shown to the user.
- */
+/** Sends all days of a request at once. */
 export function useRequestVacation() {
   const { emit } = useEntityEventsContext()
   const [save] = useDataMutation({ entity: 'vacationRequest', responseData: {}, includeNonPrimitveValues: true })
   return async (days: readonly PlannedDay[], { user, approver, vacationKind }: VacationRequest) => {
-    const { saved } = await save({
+    const result = await save({
       // These are the server's field names, because a request is not a record of our model.
       vacationDays: days.map(({ day, slot }) => ({
         datum: day,
@@ -23,9 +21,10 @@ export function useRequestVacation() {
         urlaubsArtCode: vacationKind?.id ?? 0,
       })),
     })
-    if (!saved) return false
-    emit({ type: 'upsert', entity: 'vacation' })
-    trackEvent('AddVacation')
-    return true
+    if (result.saved) {
+      emit({ type: 'upsert', entity: 'vacation' })
+      trackEvent('AddVacation')
+    }
+    return result
   }
 }

@@ -21,7 +21,7 @@ import type { CardDay, CardStamp } from './timeCard.ts'
 interface Props {
   day: CardDay
   person: Person
-  /** The last day of the closed period, which nobody can change. */
+  /** The last day of the closed period. Days up to this date are read-only. */
   closedUntil?: string | null
   /** Set while the card is reloading: the last stamp may be missing, and the user must not add it again. */
   isOutdated: boolean

@@ -8,7 +8,7 @@ import { useMaskDeleteHandler } from '../../masks/frame/useMaskDeleteHandler.ts'
 import { useMask, useMaskRights } from '../../masks/mask.tsx'
 import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { ProjectTimeSettingsPage } from './settings/ProjectTimeSettingsPage.tsx'
 
@@ -42,12 +42,12 @@ function CopyButton() {
   const mayCreate = useMaskRights().create
   const isDirty = useIsDirty()
   const { confirm, setObjectionListener, close } = useHistoryStack()
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const copy = async () => {
     if (isDirty && !(await confirm(t('ALERTS.UNSAVED_CHANGES')))) return
     setObjectionListener(null)
     void close()
-    openForm({
+    openMask({
       entity: 'timeTracking',
       presets: {
         ...Object.fromEntries(copied.map((name) => [name, data[name]])),

@@ -10,8 +10,8 @@ export interface Person {
 export type ProjectTimeValues = ValuesOf<'timeTracking'> & { users?: Person[] }
 
 /** The fields that are loaded of companies and projects. */
-export const partnerFields = { id: null, name: null, number: null, website: null } as const
-export const projectFields = { id: null, name: null, number: null } as const
+export const bookedPartnerFields = { id: null, name: null, number: null, website: null } as const
+export const bookedProjectFields = { id: null, name: null, number: null } as const
 
 /** The fields that decide whether hours can still be booked on a process. */
 const process = {
@@ -33,7 +33,7 @@ const position = {
   article: { id: null, name: null, notdeductable: null, isActivity: null },
 } as const
 const contract = { id: null, number: null, contractNumber: null, note: null, positionList: [position] } as const
-const anyPartner = { id: null, businessPartnerType: null, data: { customer: partnerFields } } as const
+const anyPartner = { id: null, businessPartnerType: null, data: { customer: bookedPartnerFields } } as const
 
 /** The fields that the form loads. */
 export const projectTimeFields = {
@@ -48,9 +48,9 @@ export const projectTimeFields = {
   user: { id: null, displayName: null },
   userId: null,
   creator: { id: null },
-  customer: partnerFields,
+  customer: bookedPartnerFields,
   businessPartnerId: null,
-  project: { ...projectFields, lockInhouseServices: null, projectStatus: { id: null, closedStatus: null } },
+  project: { ...bookedProjectFields, lockInhouseServices: null, projectStatus: { id: null, closedStatus: null } },
   projectId: null,
   projectProcess: process,
   projectProcessId: null,
@@ -66,18 +66,18 @@ export const projectTimeFields = {
 
 /** Further fields to load of chosen records, because other fields are filled from them. */
 export const picked = {
-  project: { customer: partnerFields },
+  project: { customer: bookedPartnerFields },
   process,
   contract: {
     positionList: [position],
     businessPartnerContactCombined: { businessPartner: anyPartner },
-    project: { ...projectFields, customer: partnerFields },
+    project: { ...bookedProjectFields, customer: bookedPartnerFields },
     projectProcess: process,
   },
   activity: { notdeductable: null },
   ticket: {
     businessPartner: anyPartner,
-    project: { ...projectFields, customer: partnerFields },
+    project: { ...bookedProjectFields, customer: bookedPartnerFields },
     projectProcess: process,
     contract,
     position,

@@ -16,7 +16,7 @@ const step = {
 
 test.each([
   ['is complete', entry, []],
-  ['is for nobody', { ...entry, users: [] }, ['users']],
+  ['has no person', { ...entry, users: [] }, ['users']],
   ['has no time', { ...entry, amount: 0 }, ['amount']],
   ['is for a closed project', { ...entry, project: { projectStatus: { closedStatus: -1 } } }, ['project']],
   ['is for a project without own work', { ...entry, project: { lockInhouseServices: 1 } }, ['project']],
@@ -40,6 +40,11 @@ test.each([
     'has a break that is longer than its work',
     { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T08:00', endDateTime: '2026-03-12T09:00', pause: 90 },
     ['pause'],
+  ],
+  [
+    'ends when it starts',
+    { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T02:00', endDateTime: '2026-03-12T02:00', pause: 0 },
+    ['endDateTime'],
   ],
 ])('validates an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))
 

@@ -1,4 +1,4 @@
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import type { Person } from './projectTimeFields.ts'
 
 interface EntryRequest {
@@ -12,9 +12,9 @@ export type OpenEntry = (request: EntryRequest) => void
 
 /** Returns a function that opens the form for a person's hours. */
 export function useOpenEntry(person: Person): OpenEntry {
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   return ({ id, presets, params, onSaved }) =>
-    openForm({
+    openMask({
       entity: 'timeTracking',
       id,
       analyticsEntryPoint: 'TimeTrackingMenu',

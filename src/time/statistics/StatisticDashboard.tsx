@@ -9,7 +9,7 @@ import { useT } from '../../i18n/texts.ts'
 import text from '../../ui/look/text.module.css'
 import { WidgetCard } from '../../widgets/WidgetCard.tsx'
 import { businessYearLabel } from './businessYear.ts'
-import { comparisons, figureFields, type Line, lists } from './dashboardFigures.ts'
+import { comparisons, type FigureLine, figureFields, figureLists } from './dashboardFigures.ts'
 import css from './StatisticDashboard.module.css'
 import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
 import { StatisticScreen } from './StatisticScreen.tsx'
@@ -44,7 +44,7 @@ export function StatisticDashboard() {
   // While another month is loading, the previous figures must not appear under its name.
   const figures = answer.pending || +asked !== +month ? undefined : data[0]
   const yearOf = (back: number) => (isThere(beginning) ? businessYearLabel(month, firstMonth, back) : '')
-  const nameOf = ({ name, year, value }: Line) =>
+  const nameOf = ({ name, year, value }: FigureLine) =>
     [t(name, { value }), year && yearOf(year === 'this' ? 0 : 1)].filter(Boolean).join(' ')
 
   return (
@@ -65,10 +65,10 @@ export function StatisticDashboard() {
             )}
           </WidgetCard>
         ))}
-        {lists.map(({ title, lines }) => (
+        {figureLists.map(({ title, lines }) => (
           <WidgetCard key={title} fills title={t(title)}>
             <dl className={css.lines}>
-              {lines.map((line: Line) => (
+              {lines.map((line: FigureLine) => (
                 <div key={line.field}>
                   <dt>{nameOf(line)}</dt>
                   <dd>{figures ? figure(figures[line.field], line.isAmount) : <i className={css.bar} />}</dd>

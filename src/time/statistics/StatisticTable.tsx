@@ -7,7 +7,7 @@ import { type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom, useRemToPx } from '../../lib/dom.ts'
 import { BasicTable } from '../../tables/grid/BasicTable.tsx'
 import type { Column } from '../../tables/schema.ts'
-import { extremes, type FigureTable, totalOf } from './figures.ts'
+import { extremes, type FigureTable, totalRow } from './figures.ts'
 import css from './StatisticTable.module.css'
 
 export interface StatisticTableProps {
@@ -31,7 +31,7 @@ export function StatisticTable(props: StatisticTableProps) {
   const standardWidth = useIsScreenFrom('md') ? 300 : 150
   const nameWidth = props.nameWidth ?? standardWidth
   const rem = useRemToPx(1)
-  const total = useMemo(() => totalOf(table), [table])
+  const total = useMemo(() => totalRow(table), [table])
   const columns = useMemo((): Column[] => {
     const figure = { cell: Figure, FooterCell: Total, alignment: 'right' } as const
     // Columns are as narrow as their longest figure, so that a whole year fits on the screen.
@@ -60,7 +60,7 @@ export function StatisticTable(props: StatisticTableProps) {
       data={rows}
       allItemsCount="rowsLength"
       pending={pending}
-      noRowsRenderer={Nothing}
+      noRowsRenderer={<Nothing />}
       lines={lines}
       noHeaderSeperator
       reordableColumns

@@ -13,7 +13,7 @@ interface Comparison {
   variation: Field
 }
 
-export interface Line {
+export interface FigureLine {
   name: TextKey
   field: Field
   isAmount?: true
@@ -57,7 +57,7 @@ export const comparisons: Comparison[] = [
 const upTo = 'DASHBOARD.NEW_CUSTOMERS_SALES_TO_VALUE'
 const above = 'DASHBOARD.NEW_CUSTOMERS_SALES_BIGGER_THAN_VALUE'
 
-export const lists: { title: TextKey; lines: Line[] }[] = [
+export const figureLists: { title: TextKey; lines: FigureLine[] }[] = [
   {
     title: 'DASHBOARD.EMPLOYEE_KEY_FIGURES',
     lines: [
@@ -113,7 +113,7 @@ export const lists: { title: TextKey; lines: Line[] }[] = [
 
 const fields: Field[] = [
   ...comparisons.flatMap(({ now, before, variation }) => [now, before, variation]),
-  ...lists.flatMap(({ lines }) => lines.map(({ field }) => field)),
+  ...figureLists.flatMap(({ lines }) => lines.map(({ field }) => field)),
 ]
 /** The fields of all figures, for one request. */
 export const figureFields = Object.fromEntries(fields.map((field) => [field, null])) as Record<Field, null>

@@ -24,7 +24,7 @@ const rowOf = (id: unknown, name: string, figures: number[]): FigureRow => ({
 })
 
 /** The total row, which sums up each period. */
-export const totalOf = ({ periods, rows }: FigureTable, name = '') =>
+export const totalRow = ({ periods, rows }: FigureTable, name = '') =>
   rowOf(
     '',
     name,
@@ -72,7 +72,7 @@ const bySum = (rows: FigureRow[]) => rows.toSorted((a, b) => b.sum - a.sum)
 export function withOneForNobody(table: FigureTable, name: string): FigureTable {
   const [own, others] = [table.rows.filter(({ id }) => id), table.rows.filter(({ id }) => !id)]
   if (!table.periods.length || (own.length && !others.length)) return table
-  return { ...table, rows: bySum([...own, totalOf({ ...table, rows: others }, name)]) }
+  return { ...table, rows: bySum([...own, totalRow({ ...table, rows: others }, name)]) }
 }
 
 interface SalesYear {

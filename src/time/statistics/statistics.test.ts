@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import { expect, test } from 'vitest'
 import { businessYearLabel, businessYearStart } from './businessYear.ts'
-import { keyFigures, salesBySubject, salesByYear, totalOf, withOneForNobody } from './figures.ts'
+import { keyFigures, salesBySubject, salesByYear, totalRow, withOneForNobody } from './figures.ts'
 import { trendOf } from './trend.ts'
 
 test.each([
@@ -50,7 +50,7 @@ test('sorts months by date and rows by sum, and adds up both', () => {
     ['Nr. 1', [20.5, 10], 30.5],
     ['Nr. 2', [-7, 0], -7],
   ])
-  expect(totalOf(table)).toMatchObject({ figures: [13.5, 310], sum: 323.5 })
+  expect(totalRow(table)).toMatchObject({ figures: [13.5, 310], sum: 323.5 })
   expect(salesBySubject(undefined, of)).toEqual({ periods: [], rows: [] })
 })
 

@@ -15,12 +15,19 @@ import { SettingsIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import text from '../../ui/look/text.module.css'
 import panel from '../panel.module.css'
-import { type Category, categoryNames, categoryTitles, presetsOfTemplate, sources, templateOf } from './categories.ts'
+import {
+  categoryNames,
+  categoryTitles,
+  presetsOfTemplate,
+  sources,
+  type TemplateCategory,
+  templateOf,
+} from './categories.ts'
 import css from './TimeTemplatePanel.module.css'
 import { TimeTemplateSettings } from './TimeTemplateSettings.tsx'
 import { useTimeTemplates } from './useTimeTemplates.ts'
 
-export type OnTemplateSelect = (presets: Record<string, unknown>, from: Exclude<Category, 'last'>) => void
+export type OnTemplateSelect = (presets: Record<string, unknown>, from: Exclude<TemplateCategory, 'last'>) => void
 
 interface Props {
   onTemplateSelect: OnTemplateSelect
@@ -101,11 +108,18 @@ function LastTemplates({ onSelect }: { onSelect: OnTemplateSelect }) {
   )
 }
 
-function RecordTemplates({ category, onSelect }: { category: Exclude<Category, 'last'>; onSelect: OnTemplateSelect }) {
+function RecordTemplates({
+  category,
+  onSelect,
+}: {
+  category: Exclude<TemplateCategory, 'last'>
+  onSelect: OnTemplateSelect
+}) {
   const userId = useUser()?.benutzerCode ?? 0
   const { saveTimeTemplate } = useTimeTemplates()
-  const { data, pending } = useDataProvider({ ...sources[category].request(userId), live: true })
-  const templates = data.flatMap((record) => (record ? [templateOf(category, record)] : []))
+  const { request, order = (records) => records } = sources[category]
+  const { data, pending } = useDataProvider({ ...request(userId), live: true })
+  const templates = order(data.filter((record) => !!record)).map((record) => templateOf(category, record))
   return (
     <TimeTemplateList
       category={category}
@@ -120,7 +134,7 @@ function RecordTemplates({ category, onSelect }: { category: Exclude<Category, '
 }
 
 interface ListProps {
-  category: Category
+  category: TemplateCategory
   templates: readonly TimeTrackingTemplate[]
   isLoading?: boolean
   onChoose: (template: TimeTrackingTemplate) => void

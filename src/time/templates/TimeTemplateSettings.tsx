@@ -3,7 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
-import { type Category, categoryNames, categoryTitles } from './categories.ts'
+import { categoryNames, categoryTitles, type TemplateCategory } from './categories.ts'
 import css from './TimeTemplatePanel.module.css'
 import { useTimeTemplates } from './useTimeTemplates.ts'
 
@@ -16,7 +16,7 @@ export const TimeTemplateSettings = () => (
   </div>
 )
 
-function CategoryFields({ category }: { category: Category }) {
+function CategoryFields({ category }: { category: TemplateCategory }) {
   const t = useT()
   const { settingsOf, saveCategorySettings } = useTimeTemplates()
   const { show, count } = settingsOf(category)

@@ -2,11 +2,11 @@ import { DateTime } from 'luxon'
 import type { TimeTrackingTemplate } from '../../core/settings/catalogue.ts'
 import type { AnyRecord, AnyRequest, DataFilterItem } from '../../data/request.ts'
 import type { TextKey } from '../../i18n/texts.ts'
-import { partnerFields, projectFields } from '../project/projectTimeFields.ts'
+import { bookedPartnerFields, bookedProjectFields } from '../project/projectTimeFields.ts'
 
 /** The categories of templates in their order on screen; "last" contains the recent ones. */
 export const categoryNames = ['last', 'task', 'contract', 'appointment', 'ticket'] as const
-export type Category = (typeof categoryNames)[number]
+export type TemplateCategory = (typeof categoryNames)[number]
 
 export const categoryTitles = {
   last: 'COMMON.TIMETRACKING.LAST_USED_TEMPLATES',
@@ -14,17 +14,23 @@ export const categoryTitles = {
   contract: 'COMMON.CONTRACT_plural',
   appointment: 'COMMON.APPOINTMENTS',
   ticket: 'COMMON.TICKETS',
-} satisfies Record<Category, TextKey>
+} satisfies Record<TemplateCategory, TextKey>
 
 const assigned = {
   id: null,
-  businessPartner: { id: null, businessPartnerType: null, data: { customer: partnerFields, supplier: partnerFields } },
-  project: projectFields,
+  businessPartner: {
+    id: null,
+    businessPartnerType: null,
+    data: { customer: bookedPartnerFields, supplier: bookedPartnerFields },
+  },
+  project: bookedProjectFields,
   projectProcess: { id: null, process: null },
 } as const
 const order = { id: null, note: null, number: null, contractNumber: null } as const
 
 interface Source {
+  /** Sorts the records in another order than the server can. */
+  order?: (records: AnyRecord[]) => AnyRecord[]
   request: (userId: number) => AnyRequest
   /** The first lines of a tile. Customer and project are added automatically. */
   texts: (record: AnyRecord) => [title: unknown, line?: unknown]
@@ -41,7 +47,7 @@ const isOpenFor = (status: string, editor: string, userId: number): DataFilterIt
   $and: [{ [status]: { $nin: ['ERLEDIGT', 'ZURUECKGESTELLT'] } }, is(editor, userId)],
 })
 
-export const sources: Record<Exclude<Category, 'last'>, Source> = {
+export const sources: Record<Exclude<TemplateCategory, 'last'>, Source> = {
   task: {
     request: (userId) => ({
       untyped: true,
@@ -58,7 +64,7 @@ export const sources: Record<Exclude<Category, 'last'>, Source> = {
       entity: 'contract',
       data: {
         ...order,
-        project: projectFields,
+        project: bookedProjectFields,
         projectProcess: assigned.projectProcess,
         businessPartnerContactCombined: { businessPartner: assigned.businessPartner },
       },
@@ -74,9 +80,11 @@ export const sources: Record<Exclude<Category, 'last'>, Source> = {
       untyped: true,
       entity: 'appointment',
       data: { ...assigned, title: null, startDate: null, endDate: null },
-      filter: [is('user.id', userId)],
+      // Hours are booked for what has begun, or begins today.
+      filter: [is('user.id', userId), { startDate: { $lte: DateTime.now().endOf('day').toISO() } }],
       sort: [{ field: 'startDate', direction: 'DESCENDING' }],
     }),
+    order: begunFirst,
     texts: ({ title, startDate, endDate }) => [title, [startDate, endDate].map(germanMoment).join(' - ')],
   },
   ticket: {
@@ -93,6 +101,12 @@ export const sources: Record<Exclude<Category, 'last'>, Source> = {
   },
 }
 
+/** The latest appointment that has begun comes first, and those of later today last. */
+function begunFirst(appointments: AnyRecord[]) {
+  const hasBegun = ({ startDate }: AnyRecord) => DateTime.fromISO(startDate) <= DateTime.now()
+  return [...appointments.filter(hasBegun), ...appointments.filter((one) => !hasBegun(one)).reverse()]
+}
+
 const germanMoment = (text: string) =>
   DateTime.fromISO(text).setLocale('de-DE').toLocaleString({ dateStyle: 'short', timeStyle: 'short' })
 
@@ -101,7 +115,7 @@ const words = (value: unknown) => (value === null || value === undefined ? undef
 /**
  * Makes a template for display and storage. Suppliers only appear in its text, because hours are booked on customers.
  */
-export function templateOf(category: Exclude<Category, 'last'>, record: AnyRecord): TimeTrackingTemplate {
+export function templateOf(category: Exclude<TemplateCategory, 'last'>, record: AnyRecord): TimeTrackingTemplate {
   const { texts, partnerOf, last, isAssignable } = sources[category]
   const [title, line] = texts(record)
   const linked = partnerOf ? partnerOf(record) : record.businessPartner

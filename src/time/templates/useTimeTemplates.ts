@@ -1,6 +1,6 @@
 import { SettingsCatalogue, type TimeTrackingTemplate } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { type Category, withTemplate } from './categories.ts'
+import { type TemplateCategory, withTemplate } from './categories.ts'
 
 interface CategorySettings {
   show: boolean
@@ -12,13 +12,13 @@ const standard: CategorySettings = { show: true, count: 8 }
 export function useTimeTemplates() {
   const { value: lastTimeTemplates, set: setHistory } = useSetting(SettingsCatalogue.timeTrackHistory())
   const { value: categories, set: setCategories } = useSetting(SettingsCatalogue.timeTrackSettings())
-  const settingsOf = (category: Category) => categories[category] ?? standard
+  const settingsOf = (category: TemplateCategory) => categories[category] ?? standard
   return {
     lastTimeTemplates,
     saveTimeTemplate: (template: TimeTrackingTemplate) =>
       setHistory(withTemplate(lastTimeTemplates, template, settingsOf('last').count)),
     settingsOf,
-    saveCategorySettings: (category: Category, settings: CategorySettings) =>
+    saveCategorySettings: (category: TemplateCategory, settings: CategorySettings) =>
       setCategories({ ...categories, [category]: settings }),
   }
 }

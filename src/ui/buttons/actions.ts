@@ -1,56 +1,48 @@
-import {
-  ArrowRight,
-  ChevronsUpDown,
-  Copy,
-  CopyPlus,
-  CreditCard,
-  Group,
-  ListFilter,
-  LogOut,
-  type LucideProps,
-  Phone,
-  Share2,
-} from 'lucide-react'
-import type { ComponentType } from 'react'
+import { Copy, Group, ListFilter, type LucideProps, Phone, Share2 } from 'lucide-react'
+import type { ComponentType, MouseEvent } from 'react'
 import type { TextKey, t as translate } from '../../i18n/texts.ts'
-import type { MenuEntry } from '../layers/ToolbarMenu.tsx'
 import { AddIcon, ColumnsIcon, ConvertIcon, DeleteIcon, DownloadIcon, EditIcon, OpenInNewIcon } from '../look/icons.tsx'
 
-interface Look {
+/** Something the user can do: toolbars, menus, previews and phones draw it in their own way. */
+export interface Action {
+  title: string
+  IconComponent: ComponentType<LucideProps>
+  onClick?: (event: MouseEvent<HTMLElement>) => void
+  href?: string
+  disabled?: boolean
+  disableReason?: string
+}
+
+/** What an action does, where its look is known. */
+export type Deed = Omit<Action, 'title' | 'IconComponent'>
+
+interface Look extends Pick<Action, 'IconComponent'> {
   title: TextKey
-  Icon: ComponentType<LucideProps>
 }
 
 /** The label and icon of each action on records and lists, the same on every screen. */
 export const actionLooks = {
-  add: { title: 'MASK.ADD_TO', Icon: AddIcon },
-  edit: { title: 'MASK.EDIT', Icon: EditIcon },
-  call: { title: 'FILE_CONTACTS.CALL', Icon: Phone },
-  open: { title: 'MASK.OPEN_IN_NEW_TAB', Icon: OpenInNewIcon },
-  remove: { title: 'MASK.REMOVE', Icon: DeleteIcon },
-  download: { title: 'INPUTS.DOWNLOAD', Icon: DownloadIcon },
-  share: { title: 'INPUTS.SHARE', Icon: Share2 },
-  duplicate: { title: 'MASK.DUPLICATE', Icon: CopyPlus },
-  convert: { title: 'MASK.CONVERT', Icon: ConvertIcon },
-  go: { title: 'INPUTS.GO', Icon: ArrowRight },
-  export: { title: 'MASK.EXPORT', Icon: LogOut },
-  clone: { title: 'MASK.DUPLICATE', Icon: Copy },
-  openPaymentMask: { title: 'INPUTS.OPEN_PAYMENT_MASK', Icon: CreditCard },
-  filter: { title: 'COMMON.FILTER', Icon: ListFilter },
-  group: { title: 'INPUTS.GROUPING', Icon: Group },
-  unfoldAll: { title: 'INPUTS.UNFOLD_ALL', Icon: ChevronsUpDown },
-  columns: { title: 'MASK.COLUMNS', Icon: ColumnsIcon },
+  add: { title: 'MASK.ADD_TO', IconComponent: AddIcon },
+  edit: { title: 'MASK.EDIT', IconComponent: EditIcon },
+  call: { title: 'FILE_CONTACTS.CALL', IconComponent: Phone },
+  open: { title: 'MASK.OPEN_IN_NEW_TAB', IconComponent: OpenInNewIcon },
+  remove: { title: 'MASK.REMOVE', IconComponent: DeleteIcon },
+  download: { title: 'INPUTS.DOWNLOAD', IconComponent: DownloadIcon },
+  share: { title: 'INPUTS.SHARE', IconComponent: Share2 },
+  convert: { title: 'MASK.CONVERT', IconComponent: ConvertIcon },
+  clone: { title: 'MASK.DUPLICATE', IconComponent: Copy },
+  filter: { title: 'COMMON.FILTER', IconComponent: ListFilter },
+  group: { title: 'INPUTS.GROUPING', IconComponent: Group },
+  columns: { title: 'MASK.COLUMNS', IconComponent: ColumnsIcon },
 } satisfies Record<string, Look>
 
 export type ActionName = keyof typeof actionLooks
 
-type Deed = Omit<MenuEntry, 'label' | 'Icon'>
-
-export const menuEntry = (name: ActionName, deed: Deed, t: typeof translate): MenuEntry => {
-  const { title, Icon }: Look = actionLooks[name]
-  return { ...deed, label: t(title), Icon }
+export const namedAction = (name: ActionName, deed: Deed, t: typeof translate): Action => {
+  const { title, IconComponent }: Look = actionLooks[name]
+  return { ...deed, title: t(title), IconComponent }
 }
 
 /** The menu entries of the named actions. Skips those that are not available. */
-export const menuEntries = (deeds: Partial<Record<ActionName, Deed>>, names: ActionName[], t: typeof translate) =>
-  names.flatMap((name) => (deeds[name] ? menuEntry(name, deeds[name], t) : []))
+export const namedActions = (deeds: Partial<Record<ActionName, Deed>>, names: ActionName[], t: typeof translate) =>
+  names.flatMap((name) => (deeds[name] ? namedAction(name, deeds[name], t) : []))

@@ -10,10 +10,10 @@ interface Props extends Partial<IconButtonProps> {
 /** An action as an icon button. */
 export function ActionIconButton({ action, iconSize = 20, disableReason, ...button }: Props) {
   const t = useT()
-  const { title, Icon } = actionLooks[action]
+  const { title, IconComponent } = actionLooks[action]
   return (
     <IconButtonWithTooltip
-      icon={<Icon size={iconSize} />}
+      icon={<IconComponent size={iconSize} />}
       tooltip={t(title)}
       disableReason={disableReason ?? t('RIGHTS.MISSING')}
       {...button}

@@ -7,7 +7,7 @@ import { LabeledCheckbox } from '../fields/LabeledCheckbox.tsx'
 import { Dialog } from '../layers/Dialog.tsx'
 import text from '../look/text.module.css'
 import { useScreens } from '../screens/screens.tsx'
-import { useOpenForm } from '../screens/useOpenForm.tsx'
+import { useMaskModal } from '../screens/useMaskModal.tsx'
 import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
 import css from './CallDialog.module.css'
 import { useTelephoneNumbers } from './useTelephoneNumbers.ts'
@@ -52,10 +52,10 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
 
   const hasMemos = !!useScreens().masks.callMemo
   const { value: addsMemo, set: setAddsMemo } = useSetting(SettingsCatalogue.callModalAddCallMemo())
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const onDial = () => {
     onClose()
-    if (hasMemos && addsMemo) openForm({ entity: 'callMemo', presets: user ? undefined : memoOf({ partner, contact }) })
+    if (hasMemos && addsMemo) openMask({ entity: 'callMemo', presets: user ? undefined : memoOf({ partner, contact }) })
   }
   return (
     <Dialog

@@ -6,7 +6,7 @@ import { useLanguage } from '../../i18n/texts.ts'
 
 const germanTexts = deDE.components.MuiLocalizationProvider.defaultProps.localeText
 
-/** The kit's calendars speak the user's language; their weeks begin on Monday in both. */
+/** Sets the language of the calendars. Weeks start on Monday in both languages. */
 export function CalendarLocale({ children }: { children: ReactNode }) {
   const isGerman = useLanguage() === 'de'
   return (

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react'
 import css from './Checkbox.module.css'
 
 interface CheckboxProps extends Omit<ComponentProps<'input'>, 'type'> {
-  /** Some of what it stands for is chosen. */
+  /** Some of the items that the checkbox stands for are chosen. */
   indeterminate?: boolean
 }
 
@@ -21,7 +21,7 @@ export function Checkbox({ indeterminate = false, className = '', ref, ...input 
   )
 }
 
-/** Only looks like one: in the many rows of a list real ones would cost more than the texts beside them. */
+/** Only a picture: in the many rows of a list, native checkboxes would take longer to render than the texts. */
 export const CheckboxPicture = ({ checked }: { checked: boolean }) => (
   <i className={css.box} data-checked={checked || undefined} />
 )

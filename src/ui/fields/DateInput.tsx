@@ -1,4 +1,3 @@
-import type { DateTime } from 'luxon'
 import { parseDateString } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { CalendarIcon } from '../look/icons.tsx'
@@ -7,19 +6,17 @@ import type { MaskedInputProps } from './MaskedInput.tsx'
 import { MaskedPicker } from './MaskedPicker.tsx'
 import { dateMask, pastDateMask } from './sectionMask.ts'
 
-/** Comes soon after the first form, so that it is there without a network too. */
+/** Loaded in the background after the first form, so that it also works offline. */
 const Calendar = screenImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar')
 const InlineCalendar = Loadable(Calendar)
 
 interface Props extends MaskedInputProps {
-  /** Hears the days chosen in the calendar, after `onChange`. */
-  onDateSelect?: (date: DateTime) => void
-  /** A date such as a birthday: a year of two digits is one that has been. */
+  /** For dates such as birthdays: a year with two digits is in the past. */
   isPast?: boolean
 }
 
-/** A date as "dd.MM.yyyy", typed or chosen from a calendar. */
-export function DateInput({ onDateSelect, isPast, ...field }: Props) {
+/** A date as "dd.MM.yyyy", which the user types or chooses in a calendar. */
+export function DateInput({ isPast, ...field }: Props) {
   const t = useT()
   return (
     <MaskedPicker
@@ -34,7 +31,6 @@ export function DateInput({ onDateSelect, isPast, ...field }: Props) {
           value={parseDateString(field.value) || null}
           onChange={(date) => {
             field.onChange?.({ target: { value: date.toFormat('dd.MM.yyyy') } })
-            onDateSelect?.(date)
             close()
           }}
         />

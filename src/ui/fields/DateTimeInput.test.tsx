@@ -13,7 +13,7 @@ function show(due: string, props: object = {}) {
     form = useForm({ defaultValues: { due } })
     return (
       <>
-        <DateTimeInput {...form.register('due')} dateLabel="Fällig" timeLabel="Zeit" {...props} />
+        <DateTimeInput {...form.register('due')} dateLabel="Fällig" {...props} />
         <button type="button">weiter</button>
       </>
     )
@@ -21,11 +21,11 @@ function show(due: string, props: object = {}) {
   render(<Form />)
   return userEvent.setup()
 }
-const date = () => screen.getByRole<HTMLInputElement>('textbox', { name: /Fällig/ })
-const time = () => screen.queryByRole<HTMLInputElement>('textbox', { name: /Zeit/ })
+const date = () => screen.getByRole<HTMLInputElement>('textbox', { name: /^Fällig/ })
+const time = () => screen.queryByRole<HTMLInputElement>('textbox', { name: /^Uhrzeit/ })
 const selected = (input: HTMLInputElement) => input.value.slice(input.selectionStart ?? 0, input.selectionEnd ?? 0)
 
-it('takes a typed date and goes on to its time', async () => {
+it('accepts a typed date, then a time', async () => {
   const user = show('')
   await user.tab()
   expect(date().value).toBe('__.__.____')
@@ -38,7 +38,7 @@ it('takes a typed date and goes on to its time', async () => {
   expect(form.getValues('due')).toBe(at('2024-03-15T08:30'))
 })
 
-it('reads a year of two digits as ours', async () => {
+it('completes a year of two digits with the current century', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
   await user.keyboard('01.03.25')
@@ -46,7 +46,7 @@ it('reads a year of two digits as ours', async () => {
   expect(form.getValues('due')).toBe(at('2025-03-01T10:30'))
 })
 
-it('keeps the last good date when the typed one does not exist, and takes a half-typed day', async () => {
+it('restores the stored date if the typed one does not exist, and completes a partly typed day', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
   await user.keyboard('31')
@@ -60,7 +60,7 @@ it('keeps the last good date when the typed one does not exist, and takes a half
   expect(form.getValues('due')).toBe(at('2024-02-01T10:30'))
 })
 
-it('is emptied with the keyboard, unless a date must stand there', async () => {
+it('can be cleared with the keyboard', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
   await user.keyboard('{End}{Backspace}{Backspace}{Backspace}')
@@ -72,7 +72,7 @@ it('is emptied with the keyboard, unless a date must stand there', async () => {
 it.each([
   ['letters', 'abc'],
   ['Delete', '{Delete}'],
-])('is not changed by %s', async (_, keys) => {
+])('ignores %s', async (_, keys) => {
   const user = show(at('2024-02-15'))
   await user.tab()
   await user.keyboard(keys)
@@ -80,14 +80,14 @@ it.each([
   expect(date().value).toBe('15.02.2024')
 })
 
-it('takes a date from elsewhere', async () => {
+it('accepts a pasted date', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
   await user.paste('5.3.26')
   expect([date().value, form.getValues('due')]).toEqual(['05.03.2026', at('2026-03-05T10:30')])
 })
 
-it('shows what the form sets, and nothing for the first moment of 1970', () => {
+it('shows values set by the form, and treats the first moment of 1970 as empty', () => {
   show('2024-02-15')
   expect([date().value, time()?.value]).toEqual(['15.02.2024', '00:00'])
   act(() => form.setValue('due', '1970-01-01T00:00:00Z'))
@@ -96,7 +96,7 @@ it('shows what the form sets, and nothing for the first moment of 1970', () => {
   expect([date().value, time()?.value]).toEqual(['24.12.2024', '18:00'])
 })
 
-it('forgets a first digit when another section is clicked', async () => {
+it('completes a single digit when the user clicks another section', async () => {
   const user = show(at('2024-02-15'))
   await user.tab()
   await user.keyboard('1')
@@ -105,7 +105,7 @@ it('forgets a first digit when another section is clicked', async () => {
   expect(date().value).toBe('01.07.2024')
 })
 
-it('is written anew by who selects all of it', async () => {
+it('replaces the whole date after select all', async () => {
   const user = show(at('2024-02-15'))
   await user.tab()
   await user.keyboard('{End}')
@@ -117,7 +117,7 @@ it('is written anew by who selects all of it', async () => {
   expect(date().value).toBe('__.__.____')
 })
 
-it('opens the calendar with Enter, and Escape leads back to the field', async () => {
+it('opens the calendar with Enter, and Escape returns to the field', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
   await user.keyboard('{Enter}')

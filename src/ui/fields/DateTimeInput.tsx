@@ -5,10 +5,9 @@ import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import type { MaskedInputProps } from './MaskedInput.tsx'
 import { TimeInput } from './TimeInput.tsx'
 
-/** What a form gets in place of an input element. */
+/** The handle that a form receives instead of an input element. */
 interface DateTimeHandle {
   value: string
   focus: () => void
@@ -17,37 +16,33 @@ interface DateTimeHandle {
 interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' | 'ref'> {
   value?: string | Date | null
   defaultValue?: string | Date | null
-  /** The pattern of the stored text. */
+  /** The format of the stored text. */
   customFormat?: string
   withTime?: boolean
   dateLabel?: string
-  timeLabel?: string
   clearable?: boolean
   disabledDate?: boolean
   isPast?: boolean
   error?: string
-  dateInputProps?: Partial<MaskedInputProps>
-  timeInputProps?: Partial<MaskedInputProps>
   'data-testid'?: string
   ref?: Ref<DateTimeHandle>
 }
 
-/** A date with its time. The form sees one input, which holds the stored text; what people type into stands before it. */
+/**
+ * A date with a time. The form accesses a single hidden input with the stored text; the user types into visible fields.
+ */
 export function DateTimeInput({
   value,
   defaultValue,
   customFormat = DateFormat.DEFAULT,
   withTime = true,
   dateLabel,
-  timeLabel,
   required,
   clearable = true,
   disabled,
   disabledDate,
   isPast,
   error,
-  dateInputProps,
-  timeInputProps,
   'data-testid': testId,
   ref,
   ...native
@@ -110,21 +105,19 @@ export function DateTimeInput({
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
             data-test-id={testId && `${testId}-date`}
-            {...dateInputProps}
           />
         </InputGroupItem>
         <InputGroupItem active={withTime && !!date}>
           <TimeInput
-            label={timeLabel ?? t('COMMON.TIME')}
-            // A form has several of them.
-            aria-label={dateLabel && !timeLabel ? `${t('COMMON.TIME')}: ${dateLabel}` : undefined}
+            label={t('COMMON.TIME')}
+            // Includes the label of the date, because a form can have several time fields.
+            aria-label={dateLabel ? `${t('COMMON.TIME')}: ${dateLabel}` : undefined}
             placeholder="hh:mm"
             required={required}
             disabled={disabled}
             value={date?.toFormat('HH:mm') ?? ''}
             onChange={(event) => writeTime(event.target.value)}
             data-test-id={testId && `${testId}-time`}
-            {...timeInputProps}
           />
         </InputGroupItem>
       </InputGroup>
@@ -132,7 +125,7 @@ export function DateTimeInput({
   )
 }
 
-/** Records also hold dates in shorter forms; the first moment of 1970 means that there is none. */
+/** Records also contain dates in shorter formats. The first moment of 1970 means "no date". */
 function readStored(text: string, format: string) {
   const formatted = parseLocaleDate(text, format)
   const date = formatted.isValid ? formatted : DateTime.fromISO(text)

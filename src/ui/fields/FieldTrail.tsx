@@ -1,16 +1,14 @@
-import type { ComponentProps, MouseEvent, ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import type { Action } from '../buttons/actions.ts'
 import { ButtonOrLink } from '../buttons/link.tsx'
 import { CloseIcon } from '../look/icons.tsx'
 import css from './field.module.css'
 
 /** A link or button at the right end of a field, such as "call this number". */
-export interface InputAction extends Pick<ComponentProps<'a'>, 'href' | 'target' | 'rel'> {
-  icon: ReactNode
-  /** What the link does, for screen readers and as hover text. */
-  title?: string
-  onClick?: (event: MouseEvent<HTMLAnchorElement>) => void
-}
+export interface InputAction
+  extends Pick<Action, 'title' | 'IconComponent' | 'href' | 'onClick'>,
+    Pick<ComponentProps<'a'>, 'target' | 'rel'> {}
 
 interface Props {
   actions?: InputAction[]
@@ -20,7 +18,7 @@ interface Props {
   disabled?: boolean
 }
 
-/** The right end of a field: its links and the clear button, else an icon. */
+/** The right end of a field: links and the clear button, or else an icon. */
 export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Props) {
   const t = useT()
   const usable = actions || (onClear && filled && !disabled)
@@ -28,13 +26,13 @@ export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Pr
     <span className={css.trail} onClick={(event) => event.stopPropagation()}>
       {!usable && iconRight}
       {/* They change nothing: whoever may only read can still call and write. */}
-      {actions?.map(({ icon, title, ...link }, index) => (
-        <ButtonOrLink key={link.href ?? index} className={css.action} title={title} aria-label={title} {...link}>
-          {icon}
+      {actions?.map(({ IconComponent, title, ...link }) => (
+        <ButtonOrLink key={title} className={css.action} title={title} aria-label={title} {...link}>
+          <IconComponent size={20} strokeWidth={1.75} aria-hidden />
         </ButtonOrLink>
       ))}
       {usable && onClear && !disabled && (
-        // Not a stop on the way through a form: the keyboard clears the field itself.
+        // Not reachable with Tab, because the keyboard can clear the field directly.
         <button type="button" tabIndex={-1} className={css.action} aria-label={t('COMMON.CLEAR')} onClick={onClear}>
           <CloseIcon size={20} />
         </button>

@@ -8,7 +8,7 @@ interface Props<Value extends string | number> {
   onClick: (value: Value) => void
 }
 
-/** A few icons in a row, one of which is chosen. */
+/** A row of icons, one of which is chosen. */
 export function HorizontalSelect<Value extends string | number>({ items, value, onClick }: Props<Value>) {
   const chosen = items.findIndex((item) => item.value === value)
   return (

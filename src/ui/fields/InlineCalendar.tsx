@@ -10,7 +10,7 @@ interface Props extends Omit<DateCalendarProps, 'value' | 'onChange'> {
   onChange?: (date: DateTime) => void
 }
 
-/** A month to choose a day from. */
+/** A calendar month in which the user chooses a day. */
 export function InlineCalendar({ value = null, onChange, ...calendar }: Props) {
   const t = useT()
   return (

@@ -1,37 +1,27 @@
-import type { ReactNode, Ref } from 'react'
+import type { ReactNode } from 'react'
 import css from './InputGroup.module.css'
 
 interface GroupProps {
-  isColumnDirection?: boolean
   /** The fields are parts of one value. */
   isJoined?: boolean
   children: ReactNode
 }
 
-export function InputGroup({ isColumnDirection, isJoined, children }: GroupProps) {
+export function InputGroup({ isJoined, children }: GroupProps) {
   return (
-    <div className={css.group} data-column={isColumnDirection ? '' : undefined} data-joined={isJoined ? '' : undefined}>
+    <div className={css.group} data-joined={isJoined ? '' : undefined}>
       {children}
     </div>
   )
 }
 
 interface ItemProps {
-  /** Only active ones are shown, and count for the corners. */
+  /** Inactive items are hidden, and ignored when the corners are drawn. */
   active?: boolean
-  className?: string
-  ref?: Ref<HTMLDivElement>
   /** One field. */
   children: ReactNode
 }
 
-export function InputGroupItem({ active = true, className = '', ref, children }: ItemProps) {
-  return (
-    active &&
-    children && (
-      <div ref={ref} className={`${css.item} ${className}`}>
-        {children}
-      </div>
-    )
-  )
+export function InputGroupItem({ active = true, children }: ItemProps) {
+  return active && children && <div className={css.item}>{children}</div>
 }

@@ -7,12 +7,8 @@ export interface LabeledCheckboxProps extends Omit<ComponentProps<'input'>, 'typ
   label?: ReactNode
   caption?: ReactNode
   control?: 'checkbox' | 'radio'
-  /** Shows the opposite of what `checked` says. */
-  invert?: boolean
-  /** Room above and below, and at the sides. */
+  /** Space at the sides, and above and below. */
   horizontalPadding?: boolean
-  verticalPadding?: boolean
-  controlMargin?: 'xs' | 's'
   bold?: boolean
   icon?: ReactNode
   fitContent?: boolean
@@ -22,10 +18,7 @@ export function LabeledCheckbox({
   label,
   caption,
   control = 'checkbox',
-  invert = false,
   horizontalPadding = true,
-  verticalPadding,
-  controlMargin,
   bold,
   icon,
   fitContent,
@@ -36,25 +29,22 @@ export function LabeledCheckbox({
   ...input
 }: LabeledCheckboxProps) {
   const Control = control === 'radio' ? Radio : Checkbox
-  const shown = (on: boolean | undefined) => (on === undefined ? undefined : on !== invert)
   return (
     <label
       title={title}
       className={`${css.label} ${className}`}
-      data-gap={controlMargin}
       data-tall={horizontalPadding ? '' : undefined}
-      data-wide={verticalPadding ? '' : undefined}
       data-fit={fitContent ? '' : undefined}
     >
       <Control
-        // A native control reads its default only once.
+        // A native control reads its default only once, so a new default needs a new control.
         key={String(defaultChecked)}
         {...input}
-        checked={shown(checked)}
-        defaultChecked={shown(defaultChecked)}
+        checked={checked}
+        defaultChecked={defaultChecked}
       />
       {icon}
-      {/* The focus stays in the field where somebody is typing. */}
+      {/* Clicks on the label leave the focus in the field in which the user is typing. */}
       <span className={css.text} data-bold={bold ? '' : undefined} onMouseDown={(event) => event.preventDefault()}>
         {label}
         {caption && <span className={`${css.caption} ${text.caption}`}> {caption}</span>}

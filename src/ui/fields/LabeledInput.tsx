@@ -14,21 +14,21 @@ import { RequiredMark } from './RequiredMark.tsx'
 
 type NativeInput = Omit<ComponentProps<'input'>, 'value' | 'onClick' | 'children' | 'style' | 'className'>
 
-/** Everything a native input takes goes to it, so `register` of a form spreads straight in. */
+/** All props of a native input are passed on to it, so the result of a form's `register` can be spread. */
 export interface LabeledInputProps extends NativeInput {
   label?: ReactNode
-  /** An element is shown in place of the input. */
+  /** An element replaces the input. */
   value?: string | number | ReactNode
   error?: string
   fieldStyle?: 'fill' | 'underline'
   textColor?: 'text01' | 'text02' | 'text03'
-  /** A text area that fills the height of the box, or has `minRows`. */
+  /** Renders a text area that fills the box or has `minRows`. */
   multiline?: boolean
-  /** A text area that grows with its text. */
+  /** Renders a text area that grows with its text. */
   multilineWithDynamicHeight?: boolean
   minRows?: number
   maxRows?: number
-  /** On entry by click, tap or key all of the text is selected. */
+  /** Selects the whole text when the field receives the focus. */
   selectOnFocus?: boolean
   startAdornment?: ReactNode
   endAdornment?: ReactNode
@@ -36,12 +36,11 @@ export interface LabeledInputProps extends NativeInput {
   onClear?: (input: HTMLInputElement) => void
   iconRight?: ReactNode
   children?: ReactNode
-  /** A click anywhere on the field; Enter and Space click too. */
+  /** Called for clicks anywhere on the field, and for Enter and Space. */
   onClick?: () => void
   inputOnClick?: (event: MouseEvent<HTMLInputElement>) => void
   inputProps?: ComponentProps<'input'>
   className?: string
-  wrapperClassName?: string
   classes?: { input?: string; actions?: string }
   style?: ComponentProps<'div'>['style']
   'data-test-id'?: string
@@ -70,7 +69,6 @@ export function LabeledInput({
   inputOnClick,
   inputProps,
   className,
-  wrapperClassName,
   classes,
   style,
   'data-test-id': testId,
@@ -83,7 +81,7 @@ export function LabeledInput({
     ...native,
     id,
     disabled,
-    // The style sheet tells an empty field by its visible placeholder.
+    // The style sheet recognises an empty field by its visible placeholder.
     placeholder: native.placeholder || ' ',
     className: `${css.control} ${classes?.input ?? ''}`,
     style: textColor && { color: `var(--${textColor})` },
@@ -106,7 +104,7 @@ export function LabeledInput({
   }
   return (
     <div
-      className={`${css.box} ${className ?? ''} ${wrapperClassName ?? ''}`}
+      className={`${css.box} ${className ?? ''}`}
       style={style}
       data-test-id={testId}
       data-error={error === undefined ? undefined : ''}
@@ -167,5 +165,5 @@ export function LabeledInput({
   )
 }
 
-/** A text area as high as its text knows nothing of rows. */
+/** The height in rem, because a text area that grows with its text ignores `rows`. */
 const height = (rows?: number) => rows && `${rows * 1.5 + 1.3125}rem`

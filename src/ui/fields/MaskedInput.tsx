@@ -6,17 +6,20 @@ import { type MaskState, pressKey, readPasted, type SectionMask, sectionAt, sect
 
 export interface MaskedInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
   value?: string
-  /** Hears complete and valid texts only. */
+  /** Only called with complete and valid texts. */
   onChange?: (event: { target: { value: string } }) => void
   ref?: Ref<HTMLInputElement>
 }
 
 interface Draft extends MaskState {
-  /** The value that the draft started from. */
+  /** The value at the start of the draft. */
   base: string
 }
 
-/** A field of digits in sections, one of which is always selected. What is not a valid entry in the end is dropped. */
+/**
+ * A field with sections of digits, one of which is always selected. An invalid entry is dropped when the user leaves
+ * the field.
+ */
 export function MaskedInput({
   mask,
   value = '',
@@ -30,7 +33,7 @@ export function MaskedInput({
   ...field
 }: MaskedInputProps & { mask: SectionMask }) {
   const input = useRef<HTMLInputElement>(null)
-  /** Who has selected the whole text writes it anew, whichever section he came from. */
+  /** After "select all", the next key replaces the whole text, whichever section was selected. */
   const isAllSelected = useRef(false)
   const [draft, setDraft] = useState<Draft>()
   const start = (section = 0): Draft => ({
@@ -39,7 +42,7 @@ export function MaskedInput({
     isFinished: false,
     base: value,
   })
-  // What comes back as it was typed does not end the typing.
+  // If the new value is the typed text, the user continues typing. Any other value replaces the draft.
   if (draft && draft.base !== value) setDraft(draft.text === value ? { ...draft, base: value } : start(draft.section))
 
   useLayoutEffect(() => {
@@ -107,7 +110,7 @@ export function MaskedInput({
         setDraft({ ...(draft ?? start()), text, typed: undefined, base: value })
         if (text !== value) onChange?.({ target: { value: text } })
       }}
-      // Touch keyboards name no keys: they change the text, and what they typed is taken from there.
+      // Touch keyboards send no key names. Reads the typed character from the change of the text instead.
       onChange={({ nativeEvent }) => {
         const { inputType, data } = nativeEvent as InputEvent
         const isTyped = inputType === 'insertText' || inputType === 'insertCompositionText'

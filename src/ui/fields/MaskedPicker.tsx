@@ -9,19 +9,19 @@ interface Props extends MaskedInputProps {
   mask: SectionMask
   icon: ReactNode
   iconLabel: string
-  /** Starts to load the panel while the field gets the focus. */
+  /** Starts to load the panel when the field receives the focus. */
   preload: () => unknown
   panel: (close: () => void, hasFocus: boolean) => ReactNode
 }
 
 /**
- * A masked field with a panel below it to choose from. A click leaves the focus in the field, Enter goes into the
- * panel; where it is open already, Enter ends the typing and closes it.
+ * A masked field with a panel below it. A click opens the panel and leaves the focus in the field. Enter opens the
+ * panel and moves the focus into it, or closes an open one.
  */
 export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFocus, ...field }: Props) {
   const input = useRef<HTMLInputElement>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; hasFocus: boolean }>()
-  // Somebody else was quicker to take the record.
+  // Closes the panel if the field becomes disabled, for example because a colleague has locked the record.
   if (opened && field.disabled) setOpened(undefined)
   const open = (hasFocus: boolean) =>
     setOpened((old) => old ?? { anchor: input.current?.parentElement ?? null, hasFocus })
@@ -62,7 +62,7 @@ export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFoc
           disabled={field.disabled}
           onClick={() => {
             open(false)
-            // The field hears the keys, such as Escape.
+            // The field handles the keys, such as Escape.
             input.current?.focus()
           }}
         />
@@ -71,7 +71,7 @@ export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFoc
       <PickerDropdown open={!!opened} anchorEl={opened?.anchor ?? null} onHide={close}>
         <div
           role="dialog"
-          // Whoever clicks between the days stays in the panel.
+          // Focusable, so that a click between the days keeps the focus in the panel.
           tabIndex={-1}
           aria-label={iconLabel}
           onKeyDown={(event) => {

@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from 'react'
 import styles from './MfaCodeInput.module.css'
 
-/** One text field drawn as a row of cells, so that a pasted code and the keyboard's suggestion work. */
+/** A single input drawn as a row of cells, so that pasting and the keyboard's suggestion of the code work. */
 export function MfaCodeInput({ length, onChange, ...input }: ComponentProps<'input'> & { length: number }) {
   const [code, setCode] = useState('')
   return (
@@ -17,7 +17,7 @@ export function MfaCodeInput({ length, onChange, ...input }: ComponentProps<'inp
         {...input}
         value={code}
         onChange={(event) => {
-          // Mails and apps show the code in groups.
+          // Mails and apps show the code in groups, so a pasted one can contain spaces.
           event.target.value = event.target.value.replace(/\s/g, '').slice(0, length)
           setCode(event.target.value)
           onChange?.(event)

@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest'
 import { NumberInput } from './NumberInput.tsx'
 
 it.each([
-  // typed, then shown after leaving, and what the form holds
+  // typed text, text after leaving the field, value in the form
   ['1234,5', '1.234,50', 1234.5],
   ['1250.5', '1.250,50', 1250.5],
   ['-12', '-12,00', -12],
@@ -14,7 +14,7 @@ it.each([
   ['7,12345', '7,1235', 7.1235],
   ['12{Backspace}{Backspace}', '', null],
   ['1000{ArrowLeft}{ArrowLeft}5', '10.500,00', 10500],
-])('"%s" shows "%s" and means %s', async (keys, left, meant) => {
+])('"%s" is shown as "%s" and stored as %s', async (keys, left, meant) => {
   let held: number | null = 1
   function Form() {
     const [value, setValue] = useState<number | null>(9)
@@ -31,7 +31,7 @@ it.each([
   expect([input.value, held]).toEqual([left, meant])
 })
 
-it('opens with all stored digits, and keeps them while others are typed', async () => {
+it('shows all stored digits on focus, and keeps them while the user types others', async () => {
   const onChange = vi.fn()
   render(<NumberInput label="Preis" value={1000.012345} onChange={onChange} />)
   const input = screen.getByRole<HTMLInputElement>('textbox')
@@ -42,7 +42,7 @@ it('opens with all stored digits, and keeps them while others are typed', async 
   expect(onChange).not.toHaveBeenCalled()
 })
 
-it('shows nothing any more when it was cleared', async () => {
+it('is empty after it was cleared', async () => {
   function Form() {
     const [value, setValue] = useState<number | null>(1234)
     return <NumberInput label="Von" value={value} onChange={setValue} onClear={() => setValue(null)} />

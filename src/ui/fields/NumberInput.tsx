@@ -10,14 +10,14 @@ export interface NumberInputProps
   value?: number | null
   /** Receives the typed number, or null when the field is empty. */
   onChange?: (value: number | null) => void
-  /** How much the arrow keys add or take away, from `min` to `max`. */
+  /** The step of the arrow keys, between `min` and `max`. */
   step?: number
   min?: number
   max?: number
-  /** Further decimals are rounded; 0 for days and counts. */
+  /** Further decimals are rounded. Use 0 for days and counts. */
   maximumFractionDigits?: number
   minimumFractionDigits?: number
-  /** Hours may also be typed as "1:30". */
+  /** Also accepts hours as "1:30". */
   isHours?: boolean
   /** Shown in place of the number until the field gets the focus. */
   restingText?: string
@@ -61,7 +61,7 @@ export function NumberInput({
       onClear={
         onClear &&
         ((input) => {
-          // The focus comes first: it shows the number that was there.
+          // Focus first: receiving the focus restores the old number.
           input.focus()
           onClear(input)
           setDraft('')
@@ -69,7 +69,7 @@ export function NumberInput({
       }
       onFocus={(event) => {
         const text = numberToEdit(value, minimumFractionDigits)
-        // Set here and not only by React, which would lose the selection.
+        // Set directly, because React would lose the selection.
         event.currentTarget.value = text
         setDraft(text)
         onFocus?.(event)

@@ -12,28 +12,40 @@ import css from './PeriodSwitcher.module.css'
 
 const InlineCalendar = Loadable(lazyImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar'))
 
-export type TimeUnit = 'day' | 'week' | 'month' | 'year'
+type TimeUnit = 'day' | 'week' | 'month' | 'year'
 
 interface Props {
-  /** Any moment of the period that is shown. */
+  /** Any moment in the shown period. */
   initialTime: DateTime
   timeUnit?: TimeUnit
-  /** Gets the first and the last moment of the new period, and the day in it that was chosen, if one was. */
+  /** Receives the start and the end of the new period, and the day if the user chose one. */
   onChange: (start: DateTime, end: DateTime, day?: DateTime) => void
-  /** Where there is little room, the arrows and the title stand in different places. */
-  only?: 'arrows' | 'title'
+  /** Where there is little room, the title and the buttons stand in different places. Steps are the arrows and "today". */
+  only?: 'arrows' | 'steps' | 'title'
+  /** Set if one day of the period is chosen: "today" leads there from the other days, too. */
+  hasDay?: boolean
   className?: string
 }
 
-/** Shows a period, and leads to the one before, the next, today's and any other. */
-export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, className = '' }: Props) {
+/** Shows a period, with buttons for the previous, next, current and any other period. */
+export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, hasDay, className = '' }: Props) {
   const t = useT()
   const locale = useLanguage()
   const today = DateTime.fromISO(useToday())
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const show = (moment: DateTime, day?: DateTime) => onChange(moment.startOf(timeUnit), moment.endOf(timeUnit), day)
+  const toToday = (
+    <Tooltip title={t(toCurrent[timeUnit])}>
+      <BaseActionButton
+        title={t('COMMON.TODAY')}
+        disabled={today.hasSame(initialTime, hasDay ? 'day' : timeUnit)}
+        onClick={() => show(today, today)}
+      />
+    </Tooltip>
+  )
   return (
     <div className={`${css.switcher} ${className}`}>
+      {!only && toToday}
       {only !== 'title' && (
         <>
           <IconButtonWithTooltip
@@ -41,6 +53,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
             tooltip={t('COMMON.PREVIOUS')}
             onClick={() => show(initialTime.minus({ [timeUnit]: 1 }))}
           />
+          {only === 'steps' && toToday}
           <IconButtonWithTooltip
             icon={<ChevronRight size={20} />}
             tooltip={t('COMMON.NEXT')}
@@ -48,24 +61,15 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
           />
         </>
       )}
-      {only !== 'arrows' && (
+      {(!only || only === 'title') && (
         <button
           type="button"
           className={css.title}
           aria-haspopup="dialog"
           onClick={(event) => setAnchor(event.currentTarget)}
         >
-          {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
+          {periodTitle(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
         </button>
-      )}
-      {!only && (
-        <Tooltip title={t(toCurrent[timeUnit])}>
-          <BaseActionButton
-            title={t('COMMON.TODAY')}
-            disabled={today.hasSame(initialTime, timeUnit)}
-            onClick={() => show(today, today)}
-          />
-        </Tooltip>
       )}
       <Popover
         open={!!anchor}
@@ -93,8 +97,8 @@ const toCurrent: Record<TimeUnit, TextKey> = {
   year: 'COMMON.SWITCH_TO_CURRENT_YEAR',
 }
 
-/** "KW 53 | 28. Dez. 26 - 3. Jan. 27": of the first day only what differs from the last. */
-export function titleOf(moment: DateTime, unit: TimeUnit, week: string) {
+/** For example "KW 53 | 28. Dez. 26 - 3. Jan. 27". The first date omits the parts that both dates share. */
+export function periodTitle(moment: DateTime, unit: TimeUnit, week: string) {
   if (unit === 'day') return moment.toLocaleString(DateTime.DATE_FULL)
   if (unit === 'month') return moment.toFormat('MMM yyyy')
   if (unit === 'year') return moment.toFormat('yyyy')

@@ -6,21 +6,23 @@ import css from './PickerDropdown.module.css'
 
 interface Props {
   open: boolean
-  /** The field under which the panel hangs. */
+  /** The field above the panel. */
   anchorEl: HTMLElement | null
   onHide?: () => void
   children: ReactNode
 }
 
-/** A panel below a field that leaves the focus in the field, so that typing goes on. */
+/** A panel below a field. The focus stays in the field, so that the user can continue typing. */
 export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
   return (
     <Popper open={open && !!anchorEl} anchorEl={anchorEl} placement="bottom-start" className={css.layer}>
       <Layer leave={() => onHide?.()} />
       <ClickAwayListener
-        // Fields stop the clicks inside them, and after a click that it has missed the listener takes the next for it.
+        // Not `onClick`: fields stop the clicks inside them, and the listener would take the next click for the missed
+        // one.
         mouseEvent="onMouseUp"
-        // The mouse events of a tap come after it: by then a field in the panel has been left, and its change has been told.
+        // Ignores touch events and uses the mouse events that follow a tap. By then, a field in the panel has lost the
+        // focus and reported its change.
         touchEvent={false}
         onClickAway={(event) => !anchorEl?.contains(event.target as Node) && onHide?.()}
       >

@@ -1,5 +1,5 @@
 import { type FocusEventHandler, type ReactNode, type Ref, useId } from 'react'
-import { isLetter } from '../../lib/keys.ts'
+import { isLetter, isPasting } from '../../lib/keys.ts'
 import text from '../look/text.module.css'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
@@ -8,15 +8,15 @@ import { RequiredMark } from './RequiredMark.tsx'
 export interface PickerTargetButtonProps {
   label?: ReactNode
   required?: boolean
-  /** May hold buttons of its own, such as chips that can be removed. */
+  /** Can contain buttons, such as chips with a remove button. */
   value?: ReactNode
-  /** Stands for a missing value; without it the label does. */
+  /** Shown if there is no value; by default the label is shown. */
   placeholder?: string
   error?: string
   disabled?: boolean
   name?: string
   autoFocus?: boolean
-  /** For a picker that can be searched at once: whoever types means that. */
+  /** For pickers with a search field: typing a letter opens the picker and starts the search. */
   opensOnTyping?: boolean
   /** Grows with its value. */
   multiline?: boolean
@@ -24,15 +24,14 @@ export interface PickerTargetButtonProps {
   startAdornment?: ReactNode
   children?: ReactNode
   actions?: InputAction[]
-  /** Delete and Backspace clear too. */
+  /** Also called for Delete and Backspace. */
   onClear?: (box: HTMLElement) => void
   iconRight?: ReactNode
   onClick?: () => void
   onFocus?: FocusEventHandler<HTMLButtonElement>
   onBlur?: FocusEventHandler<HTMLButtonElement>
-  buttonClassName?: string
   className?: string
-  /** Reaches the box, under which a picker can hang. */
+  /** The box of the field, as an anchor for the picker. */
   ref?: Ref<HTMLDivElement>
   'data-test-id'?: string
 }
@@ -58,7 +57,6 @@ export function PickerTargetButton({
   onClick,
   onFocus,
   onBlur,
-  buttonClassName = '',
   className = '',
   ref,
   'data-test-id': testId,
@@ -76,12 +74,12 @@ export function PickerTargetButton({
       data-underline={fieldStyle === 'underline' ? '' : undefined}
       data-unlabeled={label ? undefined : ''}
     >
-      {/* Lies under the value, which may hold buttons of its own. */}
+      {/* The button is below the value, because the value can contain buttons. */}
       <button
         type="button"
         id={id}
         name={name}
-        className={`${css.target} ${buttonClassName}`}
+        className={css.target}
         disabled={disabled}
         // biome-ignore lint/a11y/noAutofocus: the caller knows where typing starts
         autoFocus={autoFocus}
@@ -94,8 +92,8 @@ export function PickerTargetButton({
         onBlur={onBlur}
         onKeyDown={(event) => {
           if (filled && (event.key === 'Delete' || event.key === 'Backspace')) clear?.()
-          // The search field has the focus before the letter is written.
-          if (opensOnTyping && isLetter(event)) onClick?.()
+          // The search field has the focus before the text is written.
+          if (opensOnTyping && (isLetter(event) || isPasting(event))) onClick?.()
         }}
       />
       {filled && startAdornment && <span className={css.adornment}>{startAdornment}</span>}

@@ -24,23 +24,18 @@ export interface SearchBarProps
     | 'aria-activedescendant'
   > {
   inputValue: string
-  /** Enter was pressed. */
-  onSearchSubmit?: (text: string) => void
-  /** Takes the focus soon after it has appeared. */
+  /** Focuses the search field shortly after it appears. */
   autofocus?: boolean
-  selectAll?: boolean
-  /** Stands at the right end. */
+  /** Shown at the right end. */
   backButton?: ReactNode
   className?: string
-  /** Each takes the place of the bar's own class. */
+  /** Each class replaces the default one. */
   classes?: { root?: string; input?: string; iconWrapper?: string; icon?: string }
 }
 
 export function SearchBar({
   inputValue,
-  onSearchSubmit,
   autofocus,
-  selectAll = true,
   backButton,
   className = '',
   classes = {},
@@ -50,7 +45,7 @@ export function SearchBar({
   ...input
 }: SearchBarProps) {
   const t = useT()
-  const field = useAutoFocus<HTMLInputElement>(!!autofocus, selectAll)
+  const field = useAutoFocus<HTMLInputElement>(!!autofocus, true)
   return (
     <div className={`${overrideClassName(css.bar ?? '', classes.root)} ${className}`}>
       <span className={overrideClassName(css.icon ?? '', classes.iconWrapper)}>
@@ -69,10 +64,8 @@ export function SearchBar({
         value={inputValue}
         onKeyDown={(event) => {
           onKeyDown?.(event)
-          if (event.key !== 'Enter' || event.defaultPrevented) return
-          // A search inside a form must not send the form.
-          event.preventDefault()
-          onSearchSubmit?.(inputValue)
+          // Otherwise Enter would submit a surrounding form.
+          if (event.key === 'Enter') event.preventDefault()
         }}
       />
       {backButton}

@@ -4,16 +4,16 @@ import { SearchBar, type SearchBarProps } from './SearchBar.tsx'
 import css from './SearchBarWithDropdown.module.css'
 
 interface Props extends SearchBarProps {
-  /** The results are shown. */
+  /** Shows the results. */
   active?: boolean
   dropdown?: { items?: ReactNode; suggestions?: ReactNode; footer?: ReactNode }
-  /** The results fill the column in which the search stands, with the footer at its end. */
+  /** The results fill the column of the search bar, with the footer at the end. */
   mobile?: boolean
-  /** Somebody pressed beside the search. */
+  /** Called when the user clicks outside the search. */
   onHideDropDown?: () => void
 }
 
-/** A search bar that grows into a card with its results. */
+/** A search bar that expands to a card with its results. */
 export function SearchBarWithDropdown({
   active,
   dropdown: { items, suggestions, footer } = {},

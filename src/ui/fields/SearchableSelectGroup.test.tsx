@@ -7,9 +7,9 @@ const items = ['Berlin', 'Bremen', 'Ulm'].map((title, index) => ({ id: String(in
 const fields = ['Ort', 'Straße', 'Haus'].map((label) => ({ name: label, label, items, onChange: vi.fn() }))
 const buttons = () => screen.getAllByRole('button', { name: /^(Ort|Straße|Haus)/ }).map((button) => button.textContent)
 
-it('offers each field once the one before is filled, and clears those after it', async () => {
+it('shows each field when the previous one is filled, and clears the following ones', async () => {
   const user = userEvent.setup()
-  render(<SearchableSelectGroup isColumnDirection inputs={fields} />)
+  render(<SearchableSelectGroup inputs={fields} />)
   expect(screen.getAllByRole('button', { name: /^(Ort|Straße|Haus)/ })).toHaveLength(1)
   for (const name of ['Ort', 'Straße', 'Haus']) {
     await user.click(screen.getByRole('button', { name: new RegExp(`^${name}`) }))
@@ -22,7 +22,7 @@ it('offers each field once the one before is filled, and clears those after it',
   expect(fields[2]?.onChange.mock.lastCall?.[0].target.value).toBe('')
 })
 
-it('shows the answer to the latest question, however late an earlier one comes', async () => {
+it('shows the results of the last search, even if earlier answers arrive later', async () => {
   const user = userEvent.setup()
   const answers: Record<string, (found: SelectItem[]) => void> = {}
   const onSearch = (_: string, text: string) => new Promise<SelectItem[]>((resolve) => (answers[text] = resolve))
@@ -40,7 +40,7 @@ it('shows the answer to the latest question, however late an earlier one comes',
   expect(screen.getByRole('button', { name: 'Bremen' })).toBeDefined()
 })
 
-it('chooses with Enter what the typed text finds, however fast one types', async () => {
+it('Enter chooses the result of the typed text, even if the user types fast', async () => {
   const onItemSelect = vi.fn()
   const onSearch = (_: string, text: string, all: readonly SelectItem[]) =>
     all.filter(({ title }) => title.includes(text))

@@ -1,8 +1,8 @@
-import { type ComponentProps, type ComponentType, type ReactNode, type Ref, useEffect, useRef, useState } from 'react'
+import { type ComponentProps, type Ref, useEffect, useRef, useState } from 'react'
 import { mergeRefs, setNativeInputValue } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useKeyboardListNavigation } from '../lists/listNavigation.ts'
-import { SearchListItem, type SearchListItemProps } from '../lists/SearchListItem.tsx'
+import { SearchListItem } from '../lists/SearchListItem.tsx'
 import { ChevronDownIcon } from '../look/icons.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
 import { PickerTargetButton } from './PickerTargetButton.tsx'
@@ -15,51 +15,37 @@ export interface SelectItem {
   website?: string | null
 }
 
-export interface SelectGroupInput extends Pick<ComponentProps<'input'>, 'onChange' | 'onBlur' | 'required'> {
+interface SelectGroupInput extends Pick<ComponentProps<'input'>, 'onChange' | 'onBlur' | 'required'> {
   name: string
   label?: string
   error?: string
   items?: readonly SelectItem[]
-  /** Given: the caller keeps the shown text. */
+  /** Set if the caller controls the shown text. */
   value?: string
   defaultValue?: string
   withUnclear?: boolean
-  /** Takes the place of the group's own clearing. */
+  /** Replaces the group's own function for clearing. */
   onClear?: (input: HTMLInputElement | null) => void
   ref?: Ref<HTMLInputElement>
 }
 
 interface Props {
   inputs: readonly SelectGroupInput[]
-  /** Without it the items of the field are shown as they are. */
+  /** Filters or loads the items. By default all items of the field are shown. */
   onSearch?: (
     name: string,
     text: string,
     items: readonly SelectItem[],
   ) => readonly SelectItem[] | undefined | Promise<readonly SelectItem[] | undefined>
   onItemSelect?: (name: string, item: SelectItem) => void
-  SearchItem?: ComponentType<SearchListItemProps>
-  isColumnDirection?: boolean
-  /** All fields are there from the start, not each only after the one before it is filled. */
-  alwaysActive?: boolean
-  /** Typing also writes the field itself. */
+  /** Typing also changes the text of the field. */
   searchValueAsActiveInputValue?: boolean
-  searchFooter?: ReactNode
-  disabled?: boolean
 }
 
-/** Fields that are filled by searching. What was chosen stands in a hidden input of the field's name, as JSON. */
-export function SearchableSelectGroup({
-  inputs,
-  onSearch,
-  onItemSelect,
-  SearchItem = SearchListItem,
-  isColumnDirection,
-  alwaysActive,
-  searchValueAsActiveInputValue = true,
-  searchFooter,
-  disabled,
-}: Props) {
+/**
+ * Fields that the user fills by searching. Each choice is stored as JSON in a hidden input with the name of the field.
+ */
+export function SearchableSelectGroup({ inputs, onSearch, onItemSelect, searchValueAsActiveInputValue = true }: Props) {
   const [texts, setTexts] = useState<Record<string, string>>({})
   const [active, setActive] = useState<string>()
   const [searchText, setSearchText] = useState('')
@@ -74,7 +60,7 @@ export function SearchableSelectGroup({
     setNativeInputValue(hidden.current.get(name), item && value === undefined ? JSON.stringify(item) : text)
   }
   const clear = (from: SelectGroupInput) => {
-    for (const input of alwaysActive ? [from] : inputs.slice(inputs.indexOf(from))) {
+    for (const input of inputs.slice(inputs.indexOf(from))) {
       if (input.onClear) input.onClear(hidden.current.get(input.name) ?? null)
       else write(input, '')
     }
@@ -93,8 +79,7 @@ export function SearchableSelectGroup({
   const search = field && (
     <SearchBarWithDropdown
       autofocus
-      active={!disabled}
-      disabled={disabled}
+      active
       placeholder={field.label}
       inputValue={searchValueAsActiveInputValue ? textOf(field) : searchText}
       onChange={({ target }) => {
@@ -110,9 +95,8 @@ export function SearchableSelectGroup({
       onHideDropDown={end}
       dropdown={{
         items: items.map((item, index) => (
-          <SearchItem key={item.id} {...item} {...rowProps(index)} onClick={() => choose(field, item)} />
+          <SearchListItem key={item.id} {...item} {...rowProps(index)} onClick={() => choose(field, item)} />
         )),
-        footer: searchFooter,
       }}
     />
   )
@@ -133,12 +117,12 @@ export function SearchableSelectGroup({
           })}
         />
       ))}
-      <InputGroup isColumnDirection={isColumnDirection}>
+      <InputGroup>
         {inputs.map((input, index) => {
           const before = inputs[index - 1]
-          const isThere = !before || alwaysActive || !!textOf(before)
+          const isThere = !before || !!textOf(before)
           return (
-            <InputGroupItem key={input.name} active={field && !isColumnDirection ? input === field : isThere}>
+            <InputGroupItem key={input.name} active={field ? input === field : isThere}>
               {input === field ? (
                 search
               ) : (
@@ -146,7 +130,6 @@ export function SearchableSelectGroup({
                   label={input.label}
                   required={input.required}
                   error={input.error}
-                  disabled={disabled}
                   value={textOf(input)}
                   iconRight={<ChevronDownIcon width={20} height={20} />}
                   onClear={input.withUnclear === false ? undefined : () => clear(input)}
@@ -163,7 +146,7 @@ export function SearchableSelectGroup({
 
 const none: readonly SelectItem[] = []
 
-/** The items of a field, or what a search makes of them; the answer to the latest question counts. */
+/** The items of a field, filtered by the search. Only the answer to the latest search is used. */
 function useSearch(field: SelectGroupInput | undefined, text: string, onSearch: Props['onSearch']) {
   const search = useLatest(onSearch)
   const [found, setFound] = useState<{ name?: string; text?: string; items?: readonly SelectItem[] }>({})

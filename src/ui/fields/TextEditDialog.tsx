@@ -14,7 +14,7 @@ interface Props {
   onConfirm: (value: string) => void
 }
 
-/** Changes one text. The caller closes it. */
+/** A dialog that edits a single text. The caller closes it. */
 export function TextEditDialog({ open, ...props }: Props) {
   // Each opening starts from the caller's text.
   const opening = useOpening(open)

@@ -2,23 +2,22 @@ import { Suspense, useId } from 'react'
 import type { RichTextProps } from '../richText/RichText.tsx'
 import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
 import { lazyImport } from '../waiting/lazy.tsx'
-import { useTextEditorToolbar } from './editorToolbar.tsx'
 import { RequiredMark } from './RequiredMark.tsx'
 import css from './TextEditor.module.css'
 
 const RichText = lazyImport(() => import('../richText/RichText.tsx'), 'RichText')
 
 export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> {
-  /** Of the field that it edits, for the rights of the form around. */
+  /** The name of the form field. The form uses it to check whether the user may edit it. */
   name?: string
   error?: string
   required?: boolean
 }
 
-/** Edits texts that are stored as HTML, in the box of a field. The editor's code comes with the first one that is shown. */
+/** Edits HTML text in a field. The editor's code is loaded when the first one is shown. */
 export function TextEditor({ label, error, required, ...editor }: TextEditorProps) {
   const id = useId()
-  const isBare = useTextEditorToolbar().hideToolbar || editor.hideToolbar || editor.disabled
+  const isBare = editor.hideToolbar || editor.disabled
   const shownLabel = label && (
     <span id={id} className={css.label}>
       {label} {required && <RequiredMark />}

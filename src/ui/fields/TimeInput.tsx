@@ -7,17 +7,12 @@ import type { MaskedInputProps } from './MaskedInput.tsx'
 import { MaskedPicker } from './MaskedPicker.tsx'
 import { timeMask } from './sectionMask.ts'
 
-/** Comes soon after the first form, so that it is there without a network too. */
+/** Loaded in the background after the first form, so that it also works offline. */
 const Wheels = screenImport(() => import('./TimeWheels.tsx'), 'TimeWheels')
 const TimeWheels = Loadable(Wheels)
 
-interface Props extends MaskedInputProps {
-  /** Hears the times chosen on the wheels, after `onChange`. */
-  onTimeSelect?: (time: DateTime) => void
-}
-
-/** A time as "HH:mm"; on a phone it is chosen only. */
-export function TimeInput({ onTimeSelect, ...field }: Props) {
+/** A time as "HH:mm". On phones it can only be chosen, not typed. */
+export function TimeInput(field: MaskedInputProps) {
   const t = useT()
   const isPhone = !useIsScreenFrom('md')
   return (
@@ -31,11 +26,9 @@ export function TimeInput({ onTimeSelect, ...field }: Props) {
       panel={(_close, hasFocus) => (
         <TimeWheels
           autoFocus={hasFocus}
-          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm') : null}
-          onChange={(time) => {
-            field.onChange?.({ target: { value: time.toFormat('HH:mm') } })
-            onTimeSelect?.(time)
-          }}
+          // In UTC, where no clock change hides an hour of today.
+          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm', { zone: 'utc' }) : null}
+          onChange={(time) => field.onChange?.({ target: { value: time.toFormat('HH:mm') } })}
         />
       )}
     />

@@ -8,7 +8,7 @@ interface Props {
   autoFocus?: boolean
 }
 
-/** Two columns, hours and minutes, to choose a time from. */
+/** Two columns to choose the hour and the minute. */
 export function TimeWheels({ value, onChange, autoFocus }: Props) {
   return (
     <CalendarLocale>

@@ -2,7 +2,7 @@ import css from './field.module.css'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 
 export interface UnitInputProps extends Omit<LabeledInputProps, 'classes' | 'endAdornment'> {
-  /** Such as "%" or a currency sign. */
+  /** For example "%" or a currency sign. */
   unit?: string
 }
 
@@ -17,4 +17,4 @@ export function UnitInput({ unit, ...input }: UnitInputProps) {
   )
 }
 
-export const UnitLabel = ({ unit }: { unit: string }) => <span>{unit}</span>
+const UnitLabel = ({ unit }: { unit: string }) => <span>{unit}</span>

@@ -15,7 +15,7 @@ import { LabeledCheckbox } from './LabeledCheckbox.tsx'
 const bubble = () => screen.queryByRole('tooltip')?.textContent
 
 describe('Tooltip', () => {
-  it('says why a button cannot be used, to the pointer and to the keyboard', async () => {
+  it('explains to mouse and keyboard users why a button is disabled', async () => {
     const onClick = vi.fn()
     render(<RemoveButton disabled onClick={onClick} />)
     const button = screen.getByRole('button', { name: 'Löschen' })
@@ -27,7 +27,7 @@ describe('Tooltip', () => {
     expect(onClick).not.toHaveBeenCalled()
   })
 
-  it('opens and closes by tapping where it was asked to', async () => {
+  it('can open and close on tap', async () => {
     render(
       <Tooltip title="Keine Rechte" activateForDisabled={{ activeateOnClick: true }}>
         <button type="button" disabled>
@@ -48,12 +48,12 @@ it.each([
   ['mailto:a@b.example', 'mailto:a@b.example'],
   ['//elsewhere.example', '//elsewhere.example'],
   [undefined, undefined],
-])('a button that leads to %s', (href, expected) => {
+])('a button with the address %s', (href, expected) => {
   render(<BaseActionButton title="x" href={href} />, { wrapper: MemoryRouter })
   expect(screen.getByRole(href ? 'link' : 'button').getAttribute('href') ?? undefined).toBe(expected)
 })
 
-it('a list adds with the box and chooses alone with the name', async () => {
+it('in a list, the check box adds an item and the name chooses it alone', async () => {
   const all = ['A', 'B', 'C'].map((name, id) => ({ id, name }))
   const onChange = vi.fn()
   render(<CheckList all={all} value={[all[0]!]} onChange={onChange} />)
@@ -63,15 +63,15 @@ it('a list adds with the box and chooses alone with the name', async () => {
   expect(onChange.mock.calls).toEqual([[[all[0], all[1]]], [[]], [[all[2]]]])
 })
 
-it('an inverted choice shows the opposite, and follows a new default', () => {
-  const { rerender } = render(<LabeledCheckbox label="x" invert defaultChecked />)
+it('a choice follows a new default', () => {
+  const { rerender } = render(<LabeledCheckbox label="x" defaultChecked />)
   const checked = () => screen.getByRole<HTMLInputElement>('checkbox', { name: 'x' }).checked
-  expect(checked()).toBe(false)
-  rerender(<LabeledCheckbox label="x" invert defaultChecked={false} />)
   expect(checked()).toBe(true)
+  rerender(<LabeledCheckbox label="x" defaultChecked={false} />)
+  expect(checked()).toBe(false)
 })
 
-it('a section tells when it is folded, and keeps what was typed in it', async () => {
+it('a section reports when it is collapsed, and keeps its input', async () => {
   const onToggled = vi.fn()
   render(
     <CollapsibleSection title="Adresse" defaultOpen onToggled={onToggled}>
@@ -87,7 +87,7 @@ it('a section tells when it is folded, and keeps what was typed in it', async ()
   expect(onToggled.mock.calls).toEqual([[true], [false], [true]])
 })
 
-it('a right click opens the innermost menu; only entries that say so close it', async () => {
+it('a right click opens the innermost menu, and only marked entries close it', async () => {
   const entries = (
     <>
       <li>stays</li>
@@ -106,7 +106,7 @@ it('a right click opens the innermost menu; only entries that say so close it', 
   await vi.waitFor(() => expect(screen.queryByText('stays')).toBeNull())
 })
 
-it('copied holds until the last copy is old, and a refused one does not count', async () => {
+it('"copied" stays until the last copy is a second old, and does not appear if copying fails', async () => {
   vi.useFakeTimers()
   const writeText = vi.fn(() => Promise.resolve())
   vi.stubGlobal('navigator', { clipboard: { writeText } })
@@ -136,7 +136,7 @@ it('copied holds until the last copy is old, and a refused one does not count', 
   vi.unstubAllGlobals()
 })
 
-describe('the theme', () => {
+describe('theme', () => {
   beforeEach(() => localStorage.clear())
   const theme = () => document.documentElement.dataset.theme
   const Switch = () => {
@@ -148,8 +148,8 @@ describe('the theme', () => {
     )
   }
 
-  it('is the user’s choice in every tab, and the system’s until there is one', async () => {
-    // Mounted twice, as the shell does: both must agree.
+  it('is the user’s choice in all tabs, by default that of the system', async () => {
+    // Two providers, as in the shell: both must have the same value.
     render(
       <ThemeModeProvider>
         <ThemeModeProvider>
@@ -165,7 +165,7 @@ describe('the theme', () => {
     expect(theme()).toBe('light')
   })
 
-  it('cannot be changed where nobody provides it', async () => {
+  it('cannot be changed without a provider', async () => {
     render(<Switch />)
     await userEvent.click(screen.getByRole('button'))
     expect(localStorage.getItem('tarnwell.theme')).toBeNull()

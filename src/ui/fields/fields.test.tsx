@@ -1,5 +1,6 @@
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { Phone } from 'lucide-react'
 import { Profiler, useState } from 'react'
 import { useForm } from 'react-hook-form'
 import { describe, expect, it, vi } from 'vitest'
@@ -10,7 +11,7 @@ import { PickerTargetButton } from './PickerTargetButton.tsx'
 const field = (name?: string) => screen.getByRole<HTMLInputElement>('textbox', { name })
 
 describe('LabeledInput', () => {
-  it('is a native input to a form: typing draws nothing again, errors are told', async () => {
+  it('works as a native input in a form: typing does not render it again, and errors are announced', async () => {
     const onRender = vi.fn()
     const onSubmit = vi.fn()
     const Form = () => {
@@ -44,7 +45,7 @@ describe('LabeledInput', () => {
     expect(onSubmit).toHaveBeenCalledWith({ name: 'Müller' })
   })
 
-  it('opens its picker from the keyboard, and not while it is disabled', async () => {
+  it('opens its picker with the keyboard, unless it is disabled', async () => {
     const onClick = vi.fn()
     const { rerender } = render(<LabeledInput label="Datum" onClick={onClick} />)
     await userEvent.tab()
@@ -55,7 +56,7 @@ describe('LabeledInput', () => {
     expect(onClick).toHaveBeenCalledOnce()
   })
 
-  it('clears and goes on in the field', async () => {
+  it('keeps the focus after it is cleared', async () => {
     const Field = () => {
       const [value, setValue] = useState('Schwabach')
       return (
@@ -77,7 +78,7 @@ describe('LabeledInput', () => {
   })
 
   it('keeps its links where it can only be read', () => {
-    const actions = [{ href: 'tel:110', icon: 'call', title: 'Anrufen' }]
+    const actions = [{ href: 'tel:110', IconComponent: Phone, title: 'Anrufen' }]
     const { rerender } = render(<LabeledInput label="Telefon" actions={actions} />)
     expect(screen.getByRole('link', { name: 'Anrufen' }).getAttribute('href')).toBe('tel:110')
     rerender(<LabeledInput label="Telefon" actions={actions} disabled />)
@@ -92,7 +93,7 @@ it.each([
   [0, '0,-', '0'],
   [undefined, '', ''],
   ['', '', ''],
-])('the amount %j shows as %j until it is edited', async (value, resting, edited) => {
+])('the amount %j is shown as %j until the user edits it', async (value, resting, edited) => {
   const onChange = vi.fn()
   render(<AmountInput label="Summe" value={value} onChange={onChange} />)
   expect(field().value).toBe(resting)
@@ -104,7 +105,7 @@ it.each([
 })
 
 describe('PickerTargetButton', () => {
-  it('opens with Enter, is read with its value and clears with Delete', async () => {
+  it('opens with Enter, includes its value in its name, and clears with Delete', async () => {
     const [onClick, onClear] = [vi.fn(), vi.fn()]
     render(<PickerTargetButton label="Gruppe" value="Handel" onClick={onClick} onClear={onClear} />)
     await userEvent.tab()
@@ -116,7 +117,7 @@ describe('PickerTargetButton', () => {
     expect(onClick).toHaveBeenCalledOnce()
   })
 
-  it('has a placeholder when there is nothing else to read', () => {
+  it('shows a placeholder if there is no value', () => {
     render(<PickerTargetButton placeholder="Kunde wählen" />)
     screen.getByRole('button', { name: 'Kunde wählen' })
   })

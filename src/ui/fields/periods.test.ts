@@ -2,7 +2,7 @@ import { renderHook } from '@testing-library/react'
 import { DateTime } from 'luxon'
 import { expect, it, vi } from 'vitest'
 import { EVERYTHING, NOTHING, useMultiSelection } from '../lists/useMultiSelection.ts'
-import { titleOf } from './PeriodSwitcher.tsx'
+import { periodTitle } from './PeriodSwitcher.tsx'
 
 it.each([
   ['day', '2026-12-20', '20. Dezember 2026'],
@@ -11,11 +11,11 @@ it.each([
   ['week', '2026-10-01', 'KW 40 | 28. Sept. - 4. Okt. 26'],
   ['month', '2026-12-20', 'Dez. 2026'],
   ['year', '2026-12-20', '2026'],
-] as const)('a %s around %s is called "%s"', (unit, date, title) =>
-  expect(titleOf(DateTime.fromISO(date, { locale: 'de' }), unit, 'KW')).toBe(title),
+] as const)('the %s of %s has the title "%s"', (unit, date, title) =>
+  expect(periodTitle(DateTime.fromISO(date, { locale: 'de' }), unit, 'KW')).toBe(title),
 )
 
-it('a choice of kinds says "all" and "none" in its own way', () => {
+it('a multiple choice of kinds has its own values for "all" and "none"', () => {
   const items = [0, 1, 2, 3].map((id) => ({ id }))
   const onChange = vi.fn()
   const choose = (selectedItem: readonly number[]) =>

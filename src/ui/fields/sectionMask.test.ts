@@ -20,7 +20,7 @@ const keyNames: Record<string, string> = {
   T: 'Tab',
 }
 
-/** Types into a field that holds a text; gives what it shows, the selected section and what its form has heard. */
+/** Types into a field with a value. Returns the shown text, the selected section and the texts reported to the form. */
 function type(mask: SectionMask, value: string, keys: string) {
   let state: MaskState = { text: value || mask.blank, section: 0, isFinished: false }
   const heard: string[] = []
@@ -35,7 +35,7 @@ function type(mask: SectionMask, value: string, keys: string) {
 const thisYear = new Date().getFullYear()
 
 it.each([
-  // held, typed (< > ^ v arrows, B backspace), shown, selected section, heard by the form
+  // value, typed keys (< > ^ v arrows, B backspace), shown text, selected section, texts reported to the form
   ['', '15032024', '15.03.2024', 2, ['15.03.2024']],
   ['', '15', '15.__.____', 1, []],
   ['', '15.03.2024', '15.03.2024', 2, ['15.03.2024']],
@@ -69,7 +69,7 @@ it.each([
   ['15.03.2024', '>>2^', `15.03.${thisYear}`, 2, [`15.03.${thisYear}`]],
   ['15.03.2024', 'x <<<', '15.03.2024', 0, []],
   ['15.03.2024', '>>>>', '15.03.2024', 2, []],
-])('the date "%s" after %s shows %s', (value, keys, ...result) => expect(type(dateMask, value, keys)).toEqual(result))
+])('date "%s" after %s: %s', (value, keys, ...result) => expect(type(dateMask, value, keys)).toEqual(result))
 
 it.each([
   ['', '0815', '08:15', 1, ['08:15']],
@@ -88,7 +88,7 @@ it.each([
   ['10:00', '>B', '10:__', 1, []],
   ['10:00', '>BB', '__:__', 0, []],
   ['10:30', 'B9', '09:30', 1, []],
-])('the time "%s" after %s shows %s', (value, keys, ...result) => expect(type(timeMask, value, keys)).toEqual(result))
+])('time "%s" after %s: %s', (value, keys, ...result) => expect(type(timeMask, value, keys)).toEqual(result))
 
 it.each([
   ['00:00', '0830', '08:30', 1, '08:30'],
@@ -110,12 +110,12 @@ it.each([
   ['98:59', '^^>^', '99:59', 1, '99:59'],
   ['00:00', 'v>v', '00:00', 1, '00:00'],
   ['12:30', 'B>B', '01:03', 1, '01:03'],
-])('the duration "%s" after %s shows %s', (value, keys, text, section, heard) => {
+])('duration "%s" after %s: %s', (value, keys, text, section, heard) => {
   const [shown, selected, all] = type(durationMask, value, keys)
   expect([shown, selected, (all as string[]).at(-1)]).toEqual([text, section, heard])
 })
 
-it('finds the section under the caret', () => {
+it('finds the section at the caret', () => {
   expect([0, 1, 2, 3, 5, 6, 10].map((caret) => sectionAt(dateMask, caret))).toEqual([0, 0, 0, 1, 1, 2, 2])
   expect([0, 1, 2].map((section) => sectionRange(dateMask, section))).toEqual([
     { start: 0, end: 2 },
@@ -124,7 +124,7 @@ it('finds the section under the caret', () => {
   ])
 })
 
-it('takes a pasted text that could have been typed, and no other', () => {
+it('accepts pasted text only if it could have been typed', () => {
   const cases: [SectionMask, pasted: string, text?: string][] = [
     [dateMask, ' 18.12.2026\n', '18.12.2026'],
     [dateMask, '5.3.26', '05.03.2026'],

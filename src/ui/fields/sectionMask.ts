@@ -1,19 +1,24 @@
 import { DateTime } from 'luxon'
 import { parseLocaleDate } from '../../i18n/dates.ts'
 
-/** A text made of sections of two or four digits, such as a date. There is no free text: every key works on one section. */
+/**
+ * A text that consists of sections of two or four digits, such as a date. Each key changes one section; there is no
+ * free text.
+ */
 export interface SectionMask {
   /** The empty text, with a placeholder for each digit. */
   blank: string
   splitter: string
-  /** What the text becomes when keys are typed from a section on; undefined when they do not fit there. */
+  /** Enters keys into the text, starting at a section. Returns undefined if they do not fit there. */
   read: (text: string, section: number, keys: string) => Entry | undefined
-  /** What a section shows after a step up or down. 0 means that nothing has been typed yet. */
+  /** The text of a section after a step up or down. The value 0 means that the section is empty. */
   step: (section: number, value: number, by: number) => string
   isValid: (text: string) => boolean
-  /** What an entry left half finished stands for; `isNew` when it was typed into an empty field. */
+  /** Completes a partial entry. `isNew` means that the field was empty before. */
   complete?: (text: string, isNew: boolean) => string
-  /** An amount is never empty: it counts from the first digit on, and loses them one by one. */
+  /**
+   * Set for durations: the value is never empty, each digit is reported at once, and Backspace removes single digits.
+   */
   isAmount?: boolean
 }
 
@@ -21,25 +26,25 @@ interface Entry {
   text: string
   /** The selected section. */
   section: number
-  /** The last key finished the entry: the text can be handed on when it is valid. */
+  /** The last key has completed the entry. If the text is valid, it can be reported. */
   isFinished: boolean
 }
 
 export interface MaskState extends Entry {
-  /** The keys typed since a section was selected, and what they are read into. */
+  /** The keys typed since the section was selected, and the text and section that they are entered into. */
   typed?: { keys: string; text: string; section: number }
 }
 
 const SEPARATOR = /[.,:/-]/
 const digits = (value: number, length = 2) => String(value).padStart(length, '0')
 
-/** Running over an end starts at the other one: 31 + 1 = 1. */
+/** Wraps around at both ends: 31 + 1 = 1. */
 const wrap = (value: number, first: number, count: number) => ((((value - first) % count) + count) % count) + first
 
 /**
- * Reads digits into sections, each with a highest number. Where no separator ends a section, it ends with the digit that
- * cannot go on it: "532027" is the fifth of March. Nothing is handed on before the last section is full: on the way from
- * 8:50 to 9:10 nobody has meant 9:50.
+ * Reads digits into sections, each with a highest number. A section ends with a separator, or with a digit that no
+ * longer fits: "532027" is the fifth of March. The entry is only finished with its last section, so that a change from
+ * 8:50 to 9:10 does not report 9:50.
  */
 const readSections =
   (blank: string, splitter: string, highest: number[]): SectionMask['read'] =>
@@ -87,12 +92,12 @@ export const dateMask: SectionMask = {
     return digits(value ? wrap(value + by, 1, section === 0 ? 31 : 12) : 1)
   },
   isValid: (text) => parseLocaleDate(text, 'dd.MM.yyyy').isValid,
-  // People write the year as our lists show it, or not at all: "24" is 2024.
+  // Completes a short year as shown in the lists, or a missing one: "24" is 2024.
   complete: (text, isNew) =>
     text.replace(/\.(\d\d)__$/, '.20$1').replace(/(?<=\d\.)____$/, isNew ? String(new Date().getFullYear()) : '____'),
 }
 
-/** A day in the past, such as a birthday: "75" is 1975, and no year can be guessed. */
+/** A date in the past, such as a birthday: "75" is 1975. A missing year is not completed. */
 export const pastDateMask: SectionMask = {
   ...dateMask,
   complete: (text) => {
@@ -114,11 +119,14 @@ export const timeMask: SectionMask = {
   },
   step: (section, value, by) => digits(wrap(value + by, 0, section === 0 ? 24 : 60)),
   isValid: (text) => /^([01]\d|2[0-3]):[0-5]\d$/.test(text),
-  // "8" is eight o'clock, and nothing at all is no time: midnight is typed.
+  // "8" is eight o'clock. An empty text is not completed to midnight.
   complete: (text) => (/\d/.test(text) ? text.replaceAll('__', '00') : text),
 }
 
-/** Up to 99 hours and 59 minutes. "8" and "12" are hours, "130" and "1:30" have minutes, "1,5" is an hour and a half. */
+/**
+ * Up to 99 hours and 59 minutes. "8" and "12" are hours, "130" and "1:30" include minutes, "1,5" is one and a half
+ * hours.
+ */
 export const durationMask: SectionMask = {
   blank: '00:00',
   splitter: ':',
@@ -127,7 +135,7 @@ export const durationMask: SectionMask = {
     const typed = section ? /^()()(\d{1,2})$/.exec(keys) : /^(\d{0,2})([.,:/-]?)(\d\d|(?<=\D)\d?|)$/.exec(keys)
     if (!typed) return undefined
     const [, hours, separator = '', rest = ''] = typed
-    // After a comma one digit is tenths of an hour; two are minutes, unless there are no such minutes.
+    // After a comma, one digit means tenths of an hour. Two digits are minutes if they are below 60.
     const isFraction = /[.,]/.test(separator) && (rest.length === 1 || Number(rest) > 59)
     const minutes =
       Number(section ? text.slice(0, 2) : hours) * 60 +
@@ -139,24 +147,24 @@ export const durationMask: SectionMask = {
       isFinished: true,
     }
   },
-  // What goes beyond an end changes nothing.
+  // Stops at both ends instead of wrapping around.
   step: (section, value, by) => digits(Math.min(Math.max(value + by, 0), section === 0 ? 99 : 59)),
   isValid: () => true,
   isAmount: true,
 }
 
-/** Where a section stands in the text. */
+/** The position of a section in the text. */
 export function sectionRange({ blank, splitter }: SectionMask, section: number) {
   const before = blank.split(splitter).slice(0, section).join(splitter)
   const start = section ? before.length + 1 : 0
   return { start, end: start + (blank.split(splitter)[section]?.length ?? 0) }
 }
 
-/** A caret just before a splitter belongs to the section on its left. */
+/** A caret directly before a separator belongs to the section on its left. */
 export const sectionAt = ({ blank, splitter }: SectionMask, caret: number) =>
   blank.slice(0, caret).split(splitter).length - 1
 
-/** A text from elsewhere, if it could have been typed here: "5.3.26" as well as "05.03.2026". */
+/** Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". */
 export function readPasted({ blank, read, isValid, complete }: SectionMask, pasted: string) {
   const keys = pasted.trim()
   const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys) : undefined
@@ -164,7 +172,7 @@ export function readPasted({ blank, read, isValid, complete }: SectionMask, past
   return text && isValid(text) ? text : undefined
 }
 
-/** What a key does to the text; undefined for keys that are none of ours. */
+/** Applies a key to the text. Returns undefined if the mask does not handle the key. */
 export function pressKey(mask: SectionMask, state: MaskState, key: string): MaskState | undefined {
   const { blank, splitter, step, isAmount = false } = mask
   const sections = state.text.split(splitter)
@@ -197,12 +205,12 @@ export function pressKey(mask: SectionMask, state: MaskState, key: string): Mask
       return write(step(section, Number(text) || 0, 1), true)
     case 'ArrowDown':
       return write(step(section, Number(text) || 0, -1), true)
-    // From the hours to the minutes, from there on to the next field.
+    // Moves from the hours to the minutes. Then the browser moves to the next field.
     case 'Tab':
       return isAmount && section < last ? move(section + 1) : undefined
     case 'Backspace':
       if (isAmount) return write(digits(Math.floor(Number(text) / 10)))
-      // A second press goes on to the left, so that holding the key empties the field.
+      // In an empty section, continues on the left, so that holding the key clears the field.
       return text === empty && section ? pressKey(mask, move(section - 1), key) : write(empty)
   }
   if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key))) return undefined
@@ -210,9 +218,10 @@ export function pressKey(mask: SectionMask, state: MaskState, key: string): Mask
   const keys = before.keys + key
   const attempts = [
     { ...before, keys },
-    // "30." is no year: whoever types a whole date means all of it, whichever section is selected.
+    // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
+    // selected.
     ...(SEPARATOR.test(keys) ? [{ ...before, keys, section: 0 }] : []),
-    // What is full is written anew.
+    // The section is full, so the key starts it again.
     { keys: key, text: state.text, section },
   ]
   for (const typed of attempts) {

@@ -15,7 +15,7 @@ import {
   useGlobalSearch,
 } from './useGlobalSearch.ts'
 
-export type GlobalSearchTab = 'all' | SearchableEntity
+type GlobalSearchTab = 'all' | SearchableEntity
 
 export interface GlobalSearchProps {
   /** The tab that is selected first. */

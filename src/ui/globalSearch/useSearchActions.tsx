@@ -11,7 +11,7 @@ import { useDialogs } from '../layers/dialogs.tsx'
 import { AddIcon } from '../look/icons.tsx'
 import { useScreens } from '../screens/screens.tsx'
 import { sections } from '../screens/sections.ts'
-import { useOpenForm } from '../screens/useOpenForm.tsx'
+import { useMaskModal } from '../screens/useMaskModal.tsx'
 import { useClipboardImport } from './useClipboardImport.tsx'
 import { itemOf, type SearchableEntity } from './useGlobalSearch.ts'
 
@@ -41,7 +41,7 @@ interface SearchAction {
  */
 export function useSearchActions(entity: SearchableEntity) {
   const t = useT()
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { open, close } = useDialogs()
   const navigate = useTenantNavigate()
   const { recordPath, PickFromListDialog } = useScreens()
@@ -58,7 +58,7 @@ export function useSearchActions(entity: SearchableEntity) {
     if (path) navigate(path + search)
   }
   const create = (presets?: object) =>
-    openForm({ entity, presets: { ...presets }, onSaved: ({ id }) => show([id as number]) })
+    openMask({ entity, presets: { ...presets }, onSaved: ({ id }) => show([id as number]) })
 
   const insert = useOneAtATime(async () => {
     if (entity === 'project') return

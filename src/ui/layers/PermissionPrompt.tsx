@@ -20,7 +20,7 @@ const kinds = {
   clipboardCustomer: [PermissionClipboardIcon, 'ALERTS.CLIPBOARD', 'ALERTS.CLIPBOARD_CUSTOMER_GIVE_PERMISSON'],
   clipboardSupplier: [PermissionClipboardIcon, 'ALERTS.CLIPBOARD', 'ALERTS.CLIPBOARD_SUPPLIER_GIVE_PERMISSON'],
 } as const satisfies Record<string, readonly [ComponentType, title: TextKey, caption: TextKey]>
-export type PermissionKind = keyof typeof kinds
+type PermissionKind = keyof typeof kinds
 
 /** NONE: the sheet stays closed. */
 export type PermissionPromptState = 'NONE' | 'PROMPT' | 'DENIED' | 'FAILED' | 'RESOURCE_UNAUTHORIZED'

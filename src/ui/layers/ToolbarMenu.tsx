@@ -1,8 +1,9 @@
 import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem'
-import { EllipsisVertical, type LucideProps } from 'lucide-react'
-import { type ComponentType, type MouseEvent, useState } from 'react'
+import { EllipsisVertical } from 'lucide-react'
+import { type MouseEvent, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import type { Action } from '../buttons/actions.ts'
+import { type IconButtonProps, IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { ButtonOrLink } from '../buttons/link.tsx'
 import { TitledDivider } from '../look/TitledDivider.tsx'
 import { ContextMenuDismissTrigger } from './ContextMenu.tsx'
@@ -10,42 +11,42 @@ import { Menu } from './Menu.tsx'
 import css from './menu.module.css'
 import { Tooltip } from './Tooltip.tsx'
 
-export interface MenuEntry {
-  label: string
-  Icon: ComponentType<LucideProps>
-  onClick?: (event: MouseEvent<HTMLElement>) => void
+export interface MenuAction extends Action {
   /** Opens a popover at the menu's button, because the entry itself disappears. */
   opensAt?: (button: HTMLElement) => void
-  href?: string
-  disabled?: boolean
-  disableReason?: string
+}
+
+interface MenuProps extends Pick<IconButtonProps, 'size' | 'quiet'> {
+  sections: (MenuAction | undefined)[][]
 }
 
 /** A button with three dots that opens a menu with sections. */
-export function ToolbarMenu({ sections, size }: { sections: (MenuEntry | undefined)[][]; size?: 'large' }) {
+export function ToolbarMenu({ sections, ...button }: MenuProps) {
   const t = useT()
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
-  const present = sections.map((entries) => entries.filter((entry) => entry !== undefined)).filter((all) => all.length)
+  const present = sections
+    .map((actions) => actions.filter((action) => action !== undefined))
+    .filter((all) => all.length)
   return (
     <>
       <IconButtonWithTooltip
         icon={<EllipsisVertical size={20} />}
         tooltip={t('MASK.OPTIONS')}
-        size={size}
+        {...button}
         aria-haspopup="menu"
         aria-expanded={!!anchor}
         onClick={(event) => setAnchor(event.currentTarget)}
       />
       <Menu anchorEl={anchor} open={!!anchor} onClose={() => setAnchor(null)}>
-        {present.flatMap((entries, section) => [
+        {present.flatMap((actions, section) => [
           section > 0 && <TitledDivider key={section} className={css.divider} />,
-          ...entries.map((entry) => (
-            <MenuEntryItem
-              key={entry.label}
-              entry={entry}
+          ...actions.map((action) => (
+            <ActionMenuItem
+              key={action.title}
+              action={action}
               onChoose={() => {
                 setAnchor(null)
-                entry.opensAt?.(anchor!)
+                action.opensAt?.(anchor!)
               }}
             />
           )),
@@ -55,15 +56,15 @@ export function ToolbarMenu({ sections, size }: { sections: (MenuEntry | undefin
   )
 }
 
-interface EntryItemProps extends Pick<MenuItemProps, 'autoFocus' | 'tabIndex'> {
-  entry: MenuEntry
+interface ItemProps extends Pick<MenuItemProps, 'autoFocus' | 'tabIndex'> {
+  action: Action
   onChoose?: () => void
 }
 
-/** An entry of a menu. In a context menu, a click also closes the menu. */
-export function MenuEntryItem({ entry, onChoose, ...item }: EntryItemProps) {
+/** An action as the entry of a menu. In a context menu, a click also closes the menu. */
+export function ActionMenuItem({ action, onChoose, ...item }: ItemProps) {
   const t = useT()
-  const { label, Icon, onClick, href, disabled, disableReason } = entry
+  const { title, IconComponent, onClick, href, disabled, disableReason } = action
   const button = (
     <MenuItem
       {...item}
@@ -75,8 +76,8 @@ export function MenuEntryItem({ entry, onChoose, ...item }: EntryItemProps) {
         onClick?.(event)
       }}
     >
-      <Icon size={20} color="currentColor" />
-      {label}
+      <IconComponent size={20} color="currentColor" />
+      {title}
     </MenuItem>
   )
   if (!disabled) return button

@@ -14,10 +14,7 @@ interface Props<T extends Item> {
   onChange: (value: T[]) => void
   disabled?: boolean
   label?: string
-  labelElement?: ReactNode
   hideCheckboxs?: boolean
-  /** The height above which the rows scroll. */
-  scrollableHeight?: string
   renderIndicator?: (id: T['id']) => ReactNode
   renderSideElementOnHover?: (id: T['id']) => ReactNode
   /** The style of each row. */
@@ -31,9 +28,7 @@ export function CheckList<T extends Item>({
   onChange,
   disabled,
   label,
-  labelElement,
   hideCheckboxs,
-  scrollableHeight,
   renderIndicator,
   renderSideElementOnHover,
   style,
@@ -48,13 +43,7 @@ export function CheckList<T extends Item>({
           {label}
         </span>
       )}
-      {labelElement}
-      <ul
-        className={css.rows}
-        data-scrolls={scrollableHeight ? '' : undefined}
-        style={{ height: scrollableHeight }}
-        aria-label={label}
-      >
+      <ul className={css.rows} aria-label={label}>
         {all.map((item) => (
           <li
             key={item.id}

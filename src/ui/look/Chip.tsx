@@ -13,7 +13,6 @@ interface ChipProps {
   disabled?: boolean
   /** In rem. */
   maxWidth?: 8 | 18
-  withSeperator?: boolean
   color?: 'default' | 'primary'
   className?: string
 }
@@ -25,7 +24,6 @@ export function Chip({
   onClick,
   disabled,
   maxWidth = 8,
-  withSeperator = true,
   color,
   className = '',
 }: ChipProps) {
@@ -41,8 +39,7 @@ export function Chip({
     >
       <Label type={onClick && 'button'} className={css.label} onClick={onClick}>
         {label}
-        {caption && (withSeperator ? '\u00a0|\u00a0' : '\u00a0')}
-        {caption}
+        {caption && `\u00a0|\u00a0${caption}`}
       </Label>
       {handleDelete && !disabled && (
         <button

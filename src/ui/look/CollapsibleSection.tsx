@@ -1,5 +1,4 @@
-import { type ReactNode, type Ref, useEffect, useEffectEvent, useId, useState } from 'react'
-import { TextEditorToolbarProvider, useToolbarToggleAction } from '../fields/editorToolbar.tsx'
+import { type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react'
 import css from './CollapsibleSection.module.css'
 import { ChevronDownIcon } from './icons.tsx'
 
@@ -10,15 +9,9 @@ interface CollapsibleSectionProps {
   withToggleButton?: boolean
   defaultOpen?: boolean
   onToggled?: (open: boolean) => void
-  topIndent?: boolean
-  rightIndent?: boolean
-  grid?: boolean
   className?: string
   headerClassName?: string
-  /** Adds a button that shows and hides the toolbars of the text editors inside. */
-  editorToolbarAction?: boolean
   collapseContainerStyles?: string
-  ref?: Ref<HTMLElement>
   children: ReactNode
 }
 
@@ -29,14 +22,9 @@ export function CollapsibleSection({
   withToggleButton = true,
   defaultOpen = false,
   onToggled,
-  topIndent,
-  rightIndent,
-  grid,
   className = '',
   headerClassName = '',
-  editorToolbarAction,
   collapseContainerStyles = '',
-  ref,
   children,
 }: CollapsibleSectionProps) {
   const id = useId()
@@ -46,21 +34,13 @@ export function CollapsibleSection({
     setGivenOpen(defaultOpen)
     setOpen(defaultOpen)
   }
-  const toolbar = useToolbarToggleAction(true)
   const toggled = useEffectEvent((now: boolean) => onToggled?.(now))
   useEffect(() => {
     toggled(open)
   }, [open])
   return (
-    <section
-      ref={ref}
-      className={`${css.section} ${className}`}
-      aria-labelledby={title ? `${id}-title` : undefined}
-      data-top={topIndent ? '' : undefined}
-      data-right={rightIndent ? '' : undefined}
-      data-grid={grid ? '' : undefined}
-    >
-      {(title || headerBar || editorToolbarAction) && (
+    <section className={`${css.section} ${className}`} aria-labelledby={title ? `${id}-title` : undefined}>
+      {(title || headerBar) && (
         <header className={`${css.head} ${headerClassName}`}>
           {withToggleButton ? (
             <button
@@ -79,16 +59,11 @@ export function CollapsibleSection({
               {title}
             </h3>
           )}
-          {editorToolbarAction && toolbar.actions}
           {headerBar && <div className={css.bar}>{headerBar}</div>}
         </header>
       )}
       <div id={id} className={`${css.body} ${collapseContainerStyles}`} hidden={!open}>
-        {editorToolbarAction ? (
-          <TextEditorToolbarProvider hideToolbar={toolbar.hideToolbar}>{children}</TextEditorToolbarProvider>
-        ) : (
-          children
-        )}
+        {children}
       </div>
     </section>
   )

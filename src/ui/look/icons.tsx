@@ -6,7 +6,6 @@ import {
   ChevronDown,
   Clipboard,
   Columns3,
-  FilePen,
   GripVertical,
   Info,
   type LucideIcon,
@@ -33,12 +32,10 @@ interface IconProps extends LucideProps {
 
 /** Icons with the same meaning on every screen. Import icons that only one screen needs directly from the library. */
 export const ChevronDownIcon = icon(ChevronDown, { width: undefined, height: undefined })
-export const CrossIcon = icon(X, { size: 14, color: 'var(--ink-on-colour)' })
 export const ColumnsIcon = icon(Columns3, { color: 'var(--iconColor, currentColor)' })
 export const ConvertIcon = icon(Replace, { color: 'var(--iconColor, currentColor)' })
 export const DownloadIcon = icon(ArrowDownToLine)
 export const DragHandleIcon = icon(GripVertical, { size: 15 })
-export const EditDocumentIcon = icon(FilePen, { color: 'var(--iconColor, currentColor)' })
 export const EditIcon = icon(Pencil)
 export const InfoIcon = icon(Info)
 export const OpenInNewIcon = icon(SquareArrowOutUpRight, { size: 18, color: 'var(--link)' })
@@ -65,12 +62,6 @@ export const PermissionNotificationsIcon = drawing({
     'M12 6v4',
     'M12 13h.01',
   ],
-})
-/** A letter with a pencil. Shows and hides the toolbars of text editors. */
-export const TextFormatIcon = drawing({
-  width: 24,
-  height: 24,
-  paths: ['M3 18 8.5 4 14 18', 'M4.9 13h7.2', 'M21 9.200a1.4 1.4 0 0 0-2-2L14.5 12l-.7 2.7 2.7-.7z'],
 })
 
 /** A letter T beside a sum sign. */

@@ -2,7 +2,7 @@ import './tokens.css'
 import './page.css'
 import { createContext, type ReactNode, use, useLayoutEffect, useMemo, useSyncExternalStore } from 'react'
 
-export type ThemeMode = 'auto' | 'light' | 'dark'
+type ThemeMode = 'auto' | 'light' | 'dark'
 export type PageTheme = 'light' | 'dark'
 
 const STORAGE_KEY = 'tarnwell.theme'

@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** A list of the text marks that the server can fill in. */
-export function TextmarkList({ type = 'email', onChange }: Props) {
+function TextmarkList({ type = 'email', onChange }: Props) {
   const t = useT()
   const [text, setText] = useState('')
   const tree = useRef<TreeHandle>(null)

@@ -6,7 +6,7 @@ import { DialogsProvider } from '../layers/dialogs.tsx'
 import { MaskModal } from './MaskModal.tsx'
 import { useOpenMask } from './openMask.tsx'
 import { type MaskProps, type Screens, ScreensProvider } from './screens.tsx'
-import { useOpenForm } from './useOpenForm.tsx'
+import { useMaskModal } from './useMaskModal.tsx'
 
 const Mask = ({ id, params, onAfterSave }: MaskProps) => (
   <>
@@ -62,9 +62,9 @@ test('new callbacks do not affect the open form, and reopening it starts from sc
 test('a form opens from any screen with presets and closes after saving', async () => {
   const onSaved = vi.fn()
   function Opener() {
-    const openForm = useOpenForm()
+    const openMask = useMaskModal()
     return (
-      <button type="button" onClick={() => openForm({ entity: 'note', presets: { title: 'A' }, onSaved })}>
+      <button type="button" onClick={() => openMask({ entity: 'note', presets: { title: 'A' }, onSaved })}>
         open
       </button>
     )
@@ -79,9 +79,9 @@ test('a form opens from any screen with presets and closes after saving', async 
 
 test('a form without an address opens the next form above itself', async () => {
   function Opener() {
-    const openForm = useOpenForm()
+    const openMask = useMaskModal()
     return (
-      <button type="button" onClick={() => openForm({ entity: 'task', id: 1 })}>
+      <button type="button" onClick={() => openMask({ entity: 'task', id: 1 })}>
         open
       </button>
     )

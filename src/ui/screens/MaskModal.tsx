@@ -1,7 +1,7 @@
 import { createContext, use, useState } from 'react'
 import { useStable } from '../../lib/equal.ts'
 import { MaskFullscreenProvider } from '../stack/fullscreen.tsx'
-import { formWidths, NavigationOverlayPanel } from '../stack/NavigationOverlayPanel.tsx'
+import { maskWidths, NavigationOverlayPanel } from '../stack/NavigationOverlayPanel.tsx'
 import { StackProvider, type ViewStackItem } from '../stack/StackProvider.tsx'
 import { EntityMask, type MaskProps } from './screens.tsx'
 
@@ -28,7 +28,7 @@ export function MaskModal({ open, onClose, onExited, onAfterSave, ...props }: Ma
           {shown.view && (
             <NavigationOverlayPanel
               open={open}
-              classes={{ wrapper: formWidths[props.entity] }}
+              classes={{ wrapper: maskWidths[props.entity] }}
               onExited={() => {
                 show((now) => (now.open ? now : { ...now, view: undefined }))
                 onExited?.()

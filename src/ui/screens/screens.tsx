@@ -57,6 +57,8 @@ export interface ChosenPerson {
 
 export interface ListProps {
   entityType: EntityType
+  /** Applies in addition to the user's filters. */
+  prefilter?: DataFilter | null
   /** The list is the page itself, so its filters and sort order are in the address. */
   isPage?: boolean
   /** The user selects records for another screen. */

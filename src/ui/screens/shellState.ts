@@ -8,7 +8,7 @@ interface ShellOverlayState {
 }
 
 export const ShellOverlayStateContext = createContext<ShellOverlayState>({ overlayActive: false })
-export const useShellOverlayState = () => use(ShellOverlayStateContext)
+const useShellOverlayState = () => use(ShellOverlayStateContext)
 
 /**
  * True while such a drawer is loading: the page below it is hidden, so its updates can wait until the browser is idle.

@@ -32,7 +32,6 @@ export function Buttons() {
       <IconButtonWithTooltip icon={<EditIcon size={20} />} tooltip="Bearbeiten" size="large" />
       <TooltipActionButton title="Abteilung anlegen" disabled disableReason="Erst den Kunden speichern" />
       <VerticalActionButton title="Vorschau" icon={<EditIcon size={16} />} />
-      <VerticalActionButton title="Vorschau" textStart="bottom" />
     </div>
   )
 }

@@ -8,7 +8,7 @@ import css from './Specimen.module.css'
 
 const groups = ['Handwerk', 'Industrie', 'Öffentliche Auftraggeber'].map((name, id) => ({ id, name }))
 
-export function Choices() {
+export function ChoiceSpecimens() {
   const [chosen, setChosen] = useState(groups.slice(1, 2))
   return (
     <>

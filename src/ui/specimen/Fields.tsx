@@ -9,7 +9,7 @@ import { Chip } from '../look/Chip.tsx'
 import { ChevronDownIcon } from '../look/icons.tsx'
 import css from './Specimen.module.css'
 
-const call = [{ href: 'tel:091226410', title: 'Anrufen', icon: <Phone size={18} aria-hidden /> }]
+const call = [{ href: 'tel:091226410', title: 'Anrufen', IconComponent: Phone }]
 const LONG = 'Antriebstechnik Bößenecker & Söhne Gesellschaft für Getriebe- und Fördertechnik mbH'
 
 export function Fields() {

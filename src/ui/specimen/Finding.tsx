@@ -46,7 +46,8 @@ export function Finding() {
         <Avatar shortName="mm" bgColor="var(--userShade2)" fontColor="var(--ink-inverse)" />
         <Avatar shortName="xy" bgColor="var(--userShade6)" fontColor="var(--ink-inverse)" size="xl" withBorder />
         <Avatar placeholder />
-        <SendingAnimation width={28} loop={false} />
+        {/* Runs once, because the tests wait for all animations to finish. */}
+        <SendingAnimation width={28} data-loop={undefined} />
         <SadFaceAnimation width="5.5rem" />
       </div>
       <ResizableArea

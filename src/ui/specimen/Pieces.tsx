@@ -14,7 +14,7 @@ export function Pieces() {
       <CollapsibleSection title="Postfach">
         <LabeledInput label="Postfach" />
       </CollapsibleSection>
-      <CollapsibleSection title="Texte" withToggleButton={false} defaultOpen editorToolbarAction>
+      <CollapsibleSection title="Texte" withToggleButton={false} defaultOpen>
         Ohne Pfeil
       </CollapsibleSection>
       <TitledDivider title="Kategorien" horizontalPadding />

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import text from '../look/text.module.css'
 import { useThemeMode } from '../look/theme.tsx'
 import { Buttons } from './Buttons.tsx'
-import { Choices } from './Choices.tsx'
+import { ChoiceSpecimens } from './Choices.tsx'
 import { Colours } from './Colours.tsx'
 import { Fields } from './Fields.tsx'
 import { Finding } from './Finding.tsx'
@@ -20,7 +20,7 @@ const groups = {
   'Formatierte Texte': Texts,
   'Suchen und Finden': Finding,
   Schaltflächen: Buttons,
-  Auswahl: Choices,
+  Auswahl: ChoiceSpecimens,
   Schwebendes: Floating,
   Gliederung: Pieces,
 }

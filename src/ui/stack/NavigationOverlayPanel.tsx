@@ -19,7 +19,7 @@ import { StackHeader } from './StackHeader.tsx'
 import { useHistoryStack, useStackPlace, ViewIndexContext } from './StackProvider.tsx'
 
 /** Forms that need less width than a record's form. */
-export const formWidths: Partial<Record<string, string>> = {
+export const maskWidths: Partial<Record<string, string>> = {
   vacationRequest: css.small,
   timeTracking: css.medium,
   timeTrackingOverviewItem: css.medium,

@@ -11,7 +11,6 @@ interface Props {
   anchorEl: HTMLElement | null
   anchorOrigin?: PopoverOrigin
   transformOrigin?: PopoverOrigin
-  disableScrollLock?: boolean
 }
 
 /** The same stack of views in a popover at an element. */
@@ -31,7 +30,6 @@ function StackPopover({
   anchorEl,
   anchorOrigin = TOP_RIGHT,
   transformOrigin = TOP_RIGHT,
-  disableScrollLock = true,
 }: Omit<Props, 'initialView'>) {
   const { stack, current, currentStackIndex, goBack, close } = useHistoryStack()
   return (
@@ -42,7 +40,7 @@ function StackPopover({
       anchorEl={anchorEl}
       anchorOrigin={anchorOrigin}
       transformOrigin={transformOrigin}
-      disableScrollLock={disableScrollLock}
+      disableScrollLock
     >
       <StackHeader
         hideBreadcrumbs

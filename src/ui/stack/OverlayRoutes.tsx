@@ -1,10 +1,10 @@
-import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { matchPath } from 'react-router'
 import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
 import { stepBack } from '../layers/layers.tsx'
 import { MaskFullscreenProvider } from './fullscreen.tsx'
-import { formWidths, NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
+import { maskWidths, NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
 import { useCanGoBack } from './routes.ts'
 import { StackProvider, type ViewStackItem } from './StackProvider.tsx'
 
@@ -17,12 +17,10 @@ interface Props {
   /** The last matching route opens. */
   routes: OverlayRoute[]
   onOverlayStateChanged?: (open: boolean) => void
-  /** Rendered in the same stack, beside the drawer. */
-  children?: ReactNode
 }
 
 /** Drawers that the address opens: "/customers/7/details/contact/12" lies over "/customers/7". */
-export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props) {
+export function OverlayRoutes({ routes, onOverlayStateChanged }: Props) {
   const { pathname } = useTenantLocation()
   const navigate = useTenantNavigate()
   const canGoBack = useCanGoBack()
@@ -59,11 +57,10 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
             open={open}
             withBreadcrumbs={shown.withBreadcrumbs}
             decorator={shown.decorator}
-            classes={{ wrapper: entity && formWidths[entity] }}
+            classes={{ wrapper: entity && maskWidths[entity] }}
             onExited={() => setLast(undefined)}
           />
         )}
-        {children}
       </MaskFullscreenProvider>
     </StackProvider>
   )

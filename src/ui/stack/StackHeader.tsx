@@ -1,7 +1,7 @@
 import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
-import { Tooltip } from '../layers/Tooltip.tsx'
 import { ArrowBackIcon, CloseIcon } from '../look/icons.tsx'
+import { RecordTitle } from '../look/RecordTitle.tsx'
 import text from '../look/text.module.css'
 import css from './StackHeader.module.css'
 import type { ViewStackItem } from './StackProvider.tsx'
@@ -13,8 +13,6 @@ interface StackHeaderProps {
   /** Goes back to the previous view, or to the one of a breadcrumb. */
   goBack: (index?: number) => void
   close: () => void
-  showCloseIcon?: boolean
-  withMinHeight?: boolean
   heading?: 'h3' | 'h4'
   hideBreadcrumbs?: boolean
   /** Shows the breadcrumbs on phones, too. */
@@ -29,8 +27,6 @@ export function StackHeader({
   currentIndex,
   goBack,
   close,
-  showCloseIcon = true,
-  withMinHeight,
   heading = 'h4',
   hideBreadcrumbs,
   forceStackItems,
@@ -40,7 +36,7 @@ export function StackHeader({
   if (!current?.title) return null
   const visible = currentIndex === undefined ? stack : stack.slice(0, currentIndex + 1)
   const closes = currentIndex === 0
-  const tall = !hideBreadcrumbs && (visible.length > 1 || withMinHeight)
+  const tall = !hideBreadcrumbs && visible.length > 1
   const Heading = heading
   return (
     <header
@@ -53,7 +49,7 @@ export function StackHeader({
         quiet
         aria-label={t(closes ? 'ALERTS.CLOSE' : 'LOGIN.MFA.BACK')}
         icon={
-          closes && showCloseIcon ? (
+          closes ? (
             <CloseIcon size={20} data-testid="closeIcon" />
           ) : (
             <ArrowBackIcon size={20} data-testid="goBackIcon" />
@@ -65,11 +61,10 @@ export function StackHeader({
         <Heading
           className={`${css.title} ${text[heading === 'h3' ? 'heading3' : 'heading4']} ${classes.heading ?? ''}`}
         >
-          <span title={current.title}>{current.title}</span>
-          {current.subTitle && (
-            <Tooltip title={current.subTitle} placement="bottom" classes={{ tooltip: css.whole }}>
-              <span className={css.sub}>{current.subTitle.split('\n', 1)[0]}</span>
-            </Tooltip>
+          {current.subTitle ? (
+            <RecordTitle kind={current.title} name={current.subTitle} />
+          ) : (
+            <span title={current.title}>{current.title}</span>
           )}
         </Heading>
         {tall && (

@@ -10,8 +10,6 @@ export interface OverlayRequest extends ViewStackItem {
    * record's form.
    */
   width?: 'menu' | 'settings' | 'small' | 'profile' | 'screen'
-  /** Called after the drawer has slid out, for whatever reason. */
-  onClosed?: () => void
 }
 
 /**
@@ -21,13 +19,12 @@ export interface OverlayRequest extends ViewStackItem {
 export function useOpenOverlay() {
   const { open, close } = useDialogs()
   return useCallback(
-    ({ width, onClosed, withBreadcrumbs, ...initialView }: OverlayRequest) => {
+    ({ width, withBreadcrumbs, ...initialView }: OverlayRequest) => {
       const { id } = open(NavigationOverlay, {
         initialView,
         withBreadcrumbs: withBreadcrumbs ?? !!initialView.title,
         classes: { wrapper: width && css[width] },
         close: () => close(id),
-        onExited: onClosed,
       })
       return { close: () => close(id) }
     },

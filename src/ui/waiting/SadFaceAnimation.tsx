@@ -2,16 +2,10 @@ import { type ComponentProps, useId } from 'react'
 import css from '../look/animations.module.css'
 
 /** A sad face that shakes its head once. Shown when access is refused. */
-export function SadFaceAnimation({ loop = false, ...svg }: ComponentProps<'svg'> & { loop?: boolean }) {
+export function SadFaceAnimation(svg: ComponentProps<'svg'>) {
   const shade = useId()
   return (
-    <svg
-      viewBox="0 0 500 500"
-      aria-hidden
-      data-loop={loop ? '' : undefined}
-      {...svg}
-      className={`${css.moving} ${svg.className ?? ''}`}
-    >
+    <svg viewBox="0 0 500 500" aria-hidden {...svg} className={`${css.moving} ${svg.className ?? ''}`}>
       <radialGradient id={shade} cx="50%" cy="40%">
         <stop offset="60%" stopColor="#fff" />
         <stop offset="100%" stopColor="#e3ebf3" />

@@ -2,15 +2,9 @@ import type { ComponentProps, CSSProperties } from 'react'
 import css from '../look/animations.module.css'
 
 /** Three dots that pulse one after another while something is being sent. */
-export function SendingAnimation({ loop = true, ...svg }: ComponentProps<'svg'> & { loop?: boolean }) {
+export function SendingAnimation(svg: ComponentProps<'svg'>) {
   return (
-    <svg
-      viewBox="0 0 849 228"
-      aria-hidden
-      data-loop={loop ? '' : undefined}
-      {...svg}
-      className={`${css.moving} ${svg.className ?? ''}`}
-    >
+    <svg viewBox="0 0 849 228" aria-hidden data-loop {...svg} className={`${css.moving} ${svg.className ?? ''}`}>
       {[0, 1, 2].map((place) => (
         <circle
           key={place}

@@ -13,12 +13,12 @@ import { useSender } from '../../useSender.ts'
 import { useDocumentLock } from '../DocumentFrame.tsx'
 import { useDraftCopy } from '../draft.tsx'
 import { Addresses } from '../sections/AddressesSection.tsx'
-import { documentFields } from '../sections/fields.ts'
+import { tradeDocumentFields } from '../sections/fields.ts'
 import { type PaperText, PaperTextField } from '../sections/TextTab.tsx'
 import { Editable } from './Editable.tsx'
 import css from './paper.module.css'
 
-const { DateField, EmployeePickerField, ProjectPickerField } = documentFields
+const { DateField, EmployeePickerField, ProjectPickerField } = tradeDocumentFields
 
 const columns = ['number', 'longtext', 'amount', 'unit', 'singlePriceNet', 'totalPriceNet']
 

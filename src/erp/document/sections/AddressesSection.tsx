@@ -16,10 +16,10 @@ import { linkPartner } from '../../../masks/record/linkedRecords.ts'
 import { businessPartnerEntity } from '../../../pickers/BusinessPartnerPicker.tsx'
 import { IconButtonWithTooltip } from '../../../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './AddressesSection.module.css'
-import { documentFields } from './fields.ts'
+import { tradeDocumentFields } from './fields.ts'
 import { useHas } from './useHas.ts'
 
-const { BusinessPartnerPickerField, ContactPickerField, Field } = documentFields
+const { BusinessPartnerPickerField, ContactPickerField, Field } = tradeDocumentFields
 
 const main = {
   partner: 'businessPartnerContactCombined.businessPartner',
@@ -138,7 +138,7 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
       <Field
         name={names.text}
         label="FILE_CONTACTS.ADDRESS"
-        multiline
+        multilineWithDynamicHeight
         minRows={4}
         // The address is required: clearing the field restores the stored one.
         parse={(typed) => typed || data?.[names.text]}

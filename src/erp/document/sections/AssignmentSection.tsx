@@ -10,10 +10,10 @@ import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../../pickers/RecordPicker.tsx'
 import { useDialogs } from '../../../ui/layers/dialogs.tsx'
 import { useDraftCopy } from '../draft.tsx'
-import { documentFields } from './fields.ts'
+import { tradeDocumentFields } from './fields.ts'
 import { useHas } from './useHas.ts'
 
-const { EmployeePickerField, Field, InboundDeliveryNoteKindPickerField, ProjectPickerField } = documentFields
+const { EmployeePickerField, Field, InboundDeliveryNoteKindPickerField, ProjectPickerField } = tradeDocumentFields
 
 export function AssignmentSection() {
   const has = useHas()

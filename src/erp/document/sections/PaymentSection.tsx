@@ -11,7 +11,7 @@ import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccount
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { useStaysOpen } from '../DocumentFrame.tsx'
 import { useDraftCopy } from '../draft.tsx'
-import { documentFields } from './fields.ts'
+import { tradeDocumentFields } from './fields.ts'
 import { useHas } from './useHas.ts'
 
 const {
@@ -22,7 +22,7 @@ const {
   PaymentKindPickerField,
   PickerField,
   PriceGroupPickerField,
-} = documentFields
+} = tradeDocumentFields
 
 export function PaymentSection() {
   const t = useT()

@@ -1,9 +1,9 @@
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
-import { documentFields } from './fields.ts'
+import { tradeDocumentFields } from './fields.ts'
 import { useHas } from './useHas.ts'
 
-const { DateField } = documentFields
+const { DateField } = tradeDocumentFields
 
 export function PerformancePeriodSection() {
   const has = useHas()

@@ -2,9 +2,9 @@ import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
 import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { textBuildingBlocks } from '../../../ui/richText/TextBuildingBlocks.tsx'
-import { documentFields } from './fields.ts'
+import { tradeDocumentFields } from './fields.ts'
 
-const { Field, TextEditorField } = documentFields
+const { Field, TextEditorField } = tradeDocumentFields
 const tools = [textBuildingBlocks]
 
 /** The texts above and below the positions. */

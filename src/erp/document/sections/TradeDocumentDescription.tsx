@@ -3,10 +3,10 @@ import { useMask } from '../../../masks/mask.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { useDraftCopy } from '../draft.tsx'
-import { documentFields } from './fields.ts'
+import { tradeDocumentFields } from './fields.ts'
 import { DocumentStatusField, InvoiceStatusField } from './StatusFields.tsx'
 
-const { Field, DateField } = documentFields
+const { Field, DateField } = tradeDocumentFields
 
 export function TradeDocumentDescription() {
   const { kind } = useDraftCopy()

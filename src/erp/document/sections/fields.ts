@@ -2,7 +2,7 @@ import { fieldsOf } from '../../../masks/record/fieldsOf.ts'
 import { headFields } from '../documentKinds.ts'
 
 /** The fields of all kinds of documents. Sections only show those that the current kind has. */
-export const documentFields = fieldsOf({
+export const tradeDocumentFields = fieldsOf({
   ...headFields.offer,
   ...headFields.contract,
   ...headFields.inboundDeliveryNote,

@@ -5,15 +5,16 @@ import { useDataProvider } from '../../../data/useDataProvider.ts'
 import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../../lib/dom.ts'
+import { useFieldOfTab } from '../../../masks/frame/MaskTabContext.tsx'
 import { withMaskLock } from '../../../masks/frame/withMaskLock.tsx'
 import { TableSettingsOverlay, useTableBorders } from '../../../tables/view/TableSettingsOverlay.tsx'
-import { menuEntry } from '../../../ui/buttons/actions.ts'
+import { namedAction } from '../../../ui/buttons/actions.ts'
 import { IconButtonWithTooltip } from '../../../ui/buttons/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../../ui/buttons/iconButtons.tsx'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
 import { SettingsIcon } from '../../../ui/look/icons.tsx'
 import { useDraft } from '../../document/draft.tsx'
-import { refusalText } from '../../document/saving.ts'
+import { refusalText, rowsFieldOf } from '../../document/saving.ts'
 import { EditableGrid } from '../../grid/EditableGrid.tsx'
 import type { RowRules } from '../../grid/EditableRow.tsx'
 import { useColumnLayout } from '../../positions/usePositionLayout.ts'
@@ -30,6 +31,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
   const { table, bookings, rows, newKey, selected, open, actions } = useBookings(useStandardAccount(), disabled)
   const busy = useDraft(({ busy }) => busy)
   const refusals = useDraft(({ refusals }) => refusals)
+  useFieldOfTab(rowsFieldOf('inboundInvoice'))
   const layout = useColumnLayout(SettingsCatalogue.incomingInvoicePositionsColumn(), bookingColumns)
   const isPhone = !useIsScreenFrom('sm')
   const lines = useTableBorders('INCOMING_INVOICE').value
@@ -91,7 +93,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
             problemOf={problemOf}
             canMove={(row, target) => row.key !== newKey && target.key !== newKey}
             onMove={actions.move}
-            rowMenu={({ key }) => [menuEntry('remove', { onClick: () => actions.remove([key]) }, t)]}
+            rowMenu={({ key }) => [namedAction('remove', { onClick: () => actions.remove([key]) }, t)]}
             footer={{
               valueNet: formatNumber(net),
               vatAmount: formatNumber(vat),

@@ -1,8 +1,8 @@
 import { Info, TriangleAlert } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import { formattedRate, useDefaultCurrency, useExchangeRates } from '../../../data/currency.ts'
+import { MarkedText } from '../../../i18n/MarkedText.tsx'
 import { currencyLabel } from '../../../i18n/numbers.ts'
-import { RichText } from '../../../i18n/RichText.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import css from './BookingsSection.module.css'
 
@@ -22,7 +22,7 @@ export function CurrencyConversionNote() {
     <span className={css.note} data-warning={isCreateMode || undefined}>
       {isCreateMode ? <TriangleAlert size={16} aria-hidden /> : <Info size={16} aria-hidden />}
       <span>
-        <RichText
+        <MarkedText
           text={isCreateMode ? 'OTHER.CURRENCY_CONVERSION_WARNING' : 'OTHER.CURRENCY_CONVERSION_INFO'}
           values={values}
           tags={{ 1: (part) => <b>{part}</b> }}

@@ -36,7 +36,7 @@ function useChoice({ value, row, column, autoFocus }: BookingCellProps, title: T
 export const AccountCell = (cell: BookingCellProps) => (
   <LedgerAccountPickerCell {...useChoice(cell, 'BOOKINGS_TABLE.COLUMNS.LEDGER_ACCOUNT')} data={{ taxKey: null }} />
 )
-export const CostCenterCell = (cell: BookingCellProps) => (
+export const BookingCostCenterCell = (cell: BookingCellProps) => (
   <CostCenterPickerCell {...useChoice(cell, 'BOOKINGS_TABLE.COLUMNS.COST_CENTER')} />
 )
 

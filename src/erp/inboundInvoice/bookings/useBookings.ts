@@ -1,12 +1,13 @@
-import { useMemo, useState, useSyncExternalStore } from 'react'
+import { useMemo, useState } from 'react'
 import type { AnyRecord } from '../../../data/request.ts'
 import { isEqual } from '../../../lib/equal.ts'
 import { randomUuid } from '../../../lib/text.ts'
 import { useLatest } from '../../../lib/useLatest.ts'
 import { useMask } from '../../../masks/mask.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
+import { useTableValue } from '../../../tables/grid/useTable.tsx'
 import { useDraft, useDraftHolder } from '../../document/draft.tsx'
-import type { Row } from '../../document/draftCopy.ts'
+import type { DraftRow } from '../../document/draftCopy.ts'
 import type { OpenCell } from '../../grid/EditableGrid.tsx'
 import { placeAt } from '../../positions/rows.ts'
 
@@ -17,8 +18,8 @@ import { placeAt } from '../../positions/rows.ts'
 export function useBookings(standardAccount: AnyRecord | undefined, disabled: boolean) {
   const { draft } = useDraftHolder()
   const { data } = useMask()
-  const stored = useMemo<readonly Row[]>(
-    () => (data?.buchungen ?? []).map((line: AnyRecord): Row => ({ ...line, key: String(line.id) })),
+  const stored = useMemo<readonly DraftRow[]>(
+    () => (data?.buchungen ?? []).map((line: AnyRecord): DraftRow => ({ ...line, key: String(line.id) })),
     [data?.buchungen],
   )
   const bookings = useDraft(({ rows }) => rows) ?? stored
@@ -70,7 +71,7 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
       },
     }
   }, [draft, table, latest])
-  const { selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
+  const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const selected = useMemo(() => bookings.filter(({ key }) => selectedRowIds[key]), [bookings, selectedRowIds])
   return { table, bookings, rows, newKey, selected, open, actions }
 }

@@ -2,21 +2,21 @@ import { useUser } from '../../../core/user.tsx'
 import { useEntityEvents } from '../../../data/events.tsx'
 import { permissionRules } from '../../../data/permissions.ts'
 import { t } from '../../../i18n/texts.ts'
-import { EntityForm } from '../../../masks/EntityForm.tsx'
+import { DefinedMask } from '../../../masks/DefinedMask.tsx'
 import type { MaskConfig } from '../../../masks/mask.tsx'
 import { defineForm, type FormDefinition, type FormSource } from '../../../masks/record/form.ts'
 import { listChanges } from '../../../masks/record/lists.ts'
 import { useRecordSource } from '../../../masks/record/useRecordSource.ts'
 import type { MaskProps } from '../../../ui/screens/screens.tsx'
 import { PaymentsTab } from './PaymentsTab.tsx'
-import { isNew, paidInvoiceFields, toPaymentInput } from './payments.ts'
+import { isNew, nameOfInvoice, paidInvoiceFields, toPaymentInput } from './payments.ts'
 
 /** The form for the payments of an invoice. It does not change the invoice itself. */
 const paymentsForm = defineForm({
   entity: 'inboundInvoice',
   fields: paidInvoiceFields,
   title: () => t('INPUTS.OPEN_PAYMENT_MASK'),
-  subTitle: ({ id, note }) => [id, note].filter(Boolean).join(' | '),
+  subTitle: nameOfInvoice,
   useSource: usePaymentsSource,
   useRights: () => {
     const user = useUser()
@@ -33,7 +33,7 @@ const paymentsForm = defineForm({
   tabs: [{ value: 'payments', label: 'COMMON.PAYMENTS', content: PaymentsTab }],
 })
 
-export const InboundInvoicePaymentsMask = (props: MaskProps) => <EntityForm {...props} form={paymentsForm} />
+export const InboundInvoicePaymentsMask = (props: MaskProps) => <DefinedMask {...props} form={paymentsForm} />
 
 /**
  * Reloads the invoice after a payment is added or deleted, which happens without saving the form. Typed values stay.

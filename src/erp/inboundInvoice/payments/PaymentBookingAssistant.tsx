@@ -5,7 +5,7 @@ import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { MaskNumberInput } from '../../../masks/fields/NumberField.tsx'
 import { MaskBaseActionButton } from '../../../masks/frame/maskControls.ts'
-import { type Assistance, assist, entriesOf, totalOf } from './assistance.ts'
+import { type Assistance, assist, entriesOf, reductionOf } from './assistance.ts'
 import css from './payments.module.css'
 import { useChangePayments } from './payments.ts'
 
@@ -18,7 +18,7 @@ export function PaymentBookingAssistant() {
   const [isSending, setSending] = useState(false)
   const state = typed ?? { discount: skontoPercent || 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
   const entries = entriesOf(state, '')
-  const total = totalOf(state)
+  const total = reductionOf(state)
   const register = async () => {
     if (!entries.length || isSending) return
     setSending(true)

@@ -1,7 +1,8 @@
-import { useCallback, useMemo, useState, useSyncExternalStore } from 'react'
+import { useCallback, useMemo, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../../../core/user.tsx'
 import type { AnyRecord } from '../../../data/request.ts'
+import { formatDateTime } from '../../../i18n/dates.ts'
 import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../../lib/dom.ts'
@@ -9,6 +10,7 @@ import { useLatest } from '../../../lib/useLatest.ts'
 import { useMaskController } from '../../../masks/fields/binding.tsx'
 import { withMaskLock } from '../../../masks/frame/withMaskLock.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
+import { useTableValue } from '../../../tables/grid/useTable.tsx'
 import { ActionIconButton, RemoveButton } from '../../../ui/buttons/iconButtons.tsx'
 import { useConfirmDelete } from '../../../ui/layers/deleteDialog.ts'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
@@ -30,7 +32,7 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
   const rows = useMemo(() => payments.map((payment) => ({ ...payment, key: String(payment.id) })), [payments])
   const [table] = useState(() => createTable())
   const [open, setOpen] = useState<OpenCell>()
-  const { selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
+  const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const selected = payments.filter(({ id }) => selectedRowIds[String(id)])
 
   const openCell = (cell: OpenCell | undefined) => {
@@ -52,9 +54,10 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
     onChange([...payments, { id, bookingDate: new Date().toISOString(), amount: 0, text: '', datevDate: '', user: by }])
     openCell({ row: id, column: 'amount' })
   }
-  const remove = async ({ id }: AnyRecord) => {
+  const remove = async ({ id, amount, bookingDate }: AnyRecord) => {
     if (isNew({ id })) return onChange(payments.filter((other) => other.id !== id))
-    if (await confirmDelete({ description: t('ALERTS.DELETE.PAYMENTS') })) await changeStored({ delete: [id] })
+    const payment = { amount: formatNumber(amount ?? 0), date: formatDateTime(bookingDate, 'DATE_SIMPLE_4YEAR') }
+    if (await confirmDelete({ description: t('ALERTS.DELETE.PAYMENT', payment) })) await changeStored({ delete: [id] })
   }
   const bag = useMemo(() => ({ disabled, edit }), [disabled, edit])
   return (

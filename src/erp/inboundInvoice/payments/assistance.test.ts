@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { assist, entriesOf, totalOf } from './assistance.ts'
+import { assist, entriesOf, reductionOf } from './assistance.ts'
 
 test('payment and cash discount are calculated from one another', () => {
   const steps = [
@@ -28,5 +28,5 @@ test('books whole cents and no empty entries', () => {
   expect(summe(assist(typed, 'paymentAmount', 33.35))).toEqual([33.35, 1])
   expect(summe(assist(typed, 'discountAmount', 12.345))).toEqual([12.35])
   // Floating-point sums must not exceed the amount due by a fraction of a cent.
-  expect(totalOf({ ...typed, paymentAmount: 2.2, discountAmount: 1.1 })).toBe(3.3)
+  expect(reductionOf({ ...typed, paymentAmount: 2.2, discountAmount: 1.1 })).toBe(3.3)
 })

@@ -36,4 +36,4 @@ export const entriesOf = ({ paymentAmount, discountAmount }: Assistance, now: st
   [paymentAmount, discountAmount].map(cents).flatMap((summe) => (summe > 0 ? [{ summe, buchungsDatum: now }] : []))
 
 /** The amount by which the entries reduce the open balance. */
-export const totalOf = (state: Assistance) => cents(entriesOf(state, '').reduce((sum, { summe }) => sum + summe, 0))
+export const reductionOf = (state: Assistance) => cents(entriesOf(state, '').reduce((sum, { summe }) => sum + summe, 0))

@@ -2,6 +2,7 @@ import { Save } from 'lucide-react'
 import { useState } from 'react'
 import { notify } from '../../../core/notify.ts'
 import { useDocumentTitle } from '../../../core/pageTitle.ts'
+import { uploadProblem } from '../../../core/uploadProblem.ts'
 import { useAuthenticatedObjectUrl, useFileNews } from '../../../data/fileContent.ts'
 import { useUpdateFile } from '../../../data/files.tsx'
 import { useDataProvider } from '../../../data/useDataProvider.ts'
@@ -15,13 +16,13 @@ import text from '../../../ui/look/text.module.css'
 import { useHistoryStack } from '../../../ui/stack/StackProvider.tsx'
 import { CenteredLoader } from '../../../ui/waiting/CenteredLoader.tsx'
 import { Spinner } from '../../../ui/waiting/Spinner.tsx'
-import { FormBanner } from '../../frame/FormBanner.tsx'
+import { MaskBanner } from '../../frame/MaskBanner.tsx'
 import { useUnsavedChangesGuard } from '../../saving/useUnsavedChangesGuard.tsx'
 import css from './PdfEditorPage.module.css'
 import { type PdfEditor, PdfViewerFrame } from './PdfViewerFrame.tsx'
 import { kinds, type PdfTarget } from './pdfTarget.ts'
 
-/** A stored PDF with the tools to mark it; what was marked takes the place of the file. */
+/** Annotates a stored PDF. Saving replaces the file. */
 export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
   const t = useT()
   const { fields, filesOf, fileType } = kinds[entityType]
@@ -32,16 +33,16 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
   const address = file?.fileInfos?.previewUrl
   useFileNews(entityType, entityId, [address])
   const stored = useAuthenticatedObjectUrl(address)
-  // What is marked stays, whatever becomes of the stored file meanwhile.
+  // Keeps the opened file, even if the stored one changes, so that the annotations are not lost.
   const [url, setUrl] = useState(stored)
   if (!url && stored !== url) setUrl(stored)
-  /** There as soon as the file is open; null when it is no PDF. */
+  /** Set when the file is open; null if it is not a PDF. */
   const [editor, setEditor] = useState<PdfEditor | null>()
   const [progress, setProgress] = useState<'saving' | 'saved'>()
   const isReplaced = !!url && stored !== url && progress !== 'saved'
   const updateFile = useUpdateFile()
   const { close, onClose, setObjectionListener } = useHistoryStack()
-  // Nobody but the viewer knows whether something was marked.
+  // The page cannot tell whether there are annotations, so it always asks before closing.
   useUnsavedChangesGuard(!!editor)
   useDocumentTitle(t('COMMON.PDF_EDITOR'), { priority: 1 })
 
@@ -58,7 +59,8 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
       onClose()
     } catch (error) {
       setProgress(undefined)
-      notify({ text: t('PDF_EDITOR.NOT_SAVED'), variant: 'error', error: error as Error })
+      const text = uploadProblem(error, file.fileInfos.fileEntityFilename ?? '', t('PDF_EDITOR.NOT_SAVED'))
+      notify({ text, variant: 'error', error: error as Error })
     }
   }
   return (
@@ -85,7 +87,7 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
           </button>
         </Tooltip>
       </header>
-      {isReplaced && <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
+      {isReplaced && <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
       {url && editor !== null ? (
         <PdfViewerFrame url={url} onOpen={setEditor} onError={() => setEditor(null)} />
       ) : url !== undefined || (!pending && !address) ? (

@@ -5,7 +5,7 @@ import { StackProvider } from '../../../ui/stack/StackProvider.tsx'
 import { PdfEditorPage } from './PdfEditorPage.tsx'
 import { canHoldPdf } from './pdfTarget.ts'
 
-/** A stored PDF by its address. There is nothing to go back to: whoever has saved or discarded begins anew. */
+/** Shows a stored PDF by its address. There is no previous page, so closing the editor starts it again. */
 export function PdfEditorRoute() {
   const { entityType, entityId, docId } = useParams()
   const [visit, beginAnew] = useReducer((visit: number) => visit + 1, 0)

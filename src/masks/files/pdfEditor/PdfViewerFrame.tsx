@@ -2,10 +2,10 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useThemeMode } from '../../../ui/look/theme.tsx'
 import css from './PdfEditorPage.module.css'
 
-/** What the page for marking PDFs offers to the page around. */
+/** The functions that the embedded PDF viewer provides. */
 export interface PdfEditor {
   open: (file: { url: string }) => Promise<void>
-  /** The file with all marks. */
+  /** Returns the file with all annotations. */
   downloadOrSave: () => Promise<{ blob: Blob }>
 }
 

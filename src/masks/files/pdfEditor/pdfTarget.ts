@@ -4,7 +4,7 @@ import type { AnyRecord, AnyShape } from '../../../data/request.ts'
 export interface PdfTarget {
   entityType: 'document' | 'inboundInvoice' | 'letter'
   entityId: number
-  /** The file, where the record has several. */
+  /** The id of the file, because a record can have several. */
   docId: number
 }
 
@@ -16,7 +16,7 @@ interface Kind {
   fileType: FileRequestType
 }
 
-/** Where records keep the PDFs that can be marked, and what the server calls these. */
+/** Where records store PDFs that can be annotated, and the server's names for them. */
 export const kinds: Record<PdfTarget['entityType'], Kind> = {
   document: {
     fields: { id: null, fileInfos, childDocuments: [{ id: null, fileInfos }] },

@@ -7,7 +7,7 @@ import type { PdfTarget } from './pdfTarget.ts'
 
 const PdfEditorPage = lazyImport(() => import('./PdfEditorPage.tsx'), 'PdfEditorPage')
 
-/** Opens a stored PDF over the page, to mark it. Whoever shows it sees the marks as soon as they are saved. */
+/** Opens a stored PDF in the editor over the page. Open views of the file show the annotations when they are saved. */
 export function usePdfEditor() {
   const t = useT()
   const openOverlay = useOpenOverlay()

@@ -1,0 +1,166 @@
+import { ArrowDownLeft, ArrowUpRight, FilePen } from 'lucide-react'
+import { useMemo } from 'react'
+import { baseFilters } from '../data/baseFilters.ts'
+import { DOCUMENT_PARENT_FIELD, TOP_LEVEL_DOCUMENTS_SELECTOR } from '../data/documentClasses.tsx'
+import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
+import { usePermissions } from '../data/permissions.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { findText, useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
+import type { EntityType } from '../model/index.ts'
+import { descriptionOf } from '../model/kinds.ts'
+import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
+import { buildListPrefilter, listLink, segmentOf } from '../tables/listSettings.ts'
+import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
+import { shapeOf } from '../widgets/shapeOf.ts'
+import { ConversionByDragging } from './ConversionByDragging.tsx'
+import { type ShownFile, useFilePage } from './filePageContext.ts'
+import {
+  isFiledBelow,
+  ownerTypes,
+  recordsOf,
+  rowStateOf,
+  type WidgetColumn,
+  type WidgetDefinition,
+} from './layoutWidgets.ts'
+import { useOpenRecord } from './useOpenRecord.ts'
+
+interface Props {
+  definition: WidgetDefinition
+  /** The number of records that fit. */
+  maxRows: number
+  /** Widgets with the same text are requested in one batch. */
+  batch: string
+  collapsed?: boolean
+  onCollapsedChange?: (collapsed: boolean) => void
+}
+
+/** The latest records of one kind that belong to the customer, supplier or project. */
+export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollapsedChange }: Props) {
+  const t = useT()
+  const file = useFilePage()
+  const { entity } = definition
+  const { data, total, failed, pending } = useDataProvider(
+    { untyped: true, live: true, batch, entity, operationName: 'GetWidget', ...requestOf(definition, file) },
+    false,
+    // A phone only shows the total number.
+    useIsScreenFrom('md') ? maxRows : 1,
+  )
+  const records = useMemo(() => data.filter((record) => record !== null) as CardRecord[], [data])
+  const { canAdd } = usePermissions().untypedPermissions(entity)
+  const { newHref, listHref, getItemHref } = useWidgetLinks(definition)
+  const { item, choose } = file
+  const { open } = useOpenRecord()
+  const columns = useWidgetColumns(definition)
+  return (
+    <ConversionByDragging entity={entity} records={records}>
+      {(overlay) => (
+        <CardWidget
+          title={fileWidgetTitle(definition)}
+          entity={entity}
+          columns={columns}
+          items={records}
+          maxRows={maxRows}
+          totalCount={total}
+          pending={pending && !data.length}
+          note={failed ? t('LISTS_PAGES.FAILED') : undefined}
+          listHref={listHref}
+          newHref={canAdd() ? newHref : undefined}
+          getItemHref={getItemHref}
+          isSelected={({ id }) => item?.entity === entity && item.id === id}
+          onItemClick={({ id }) => choose({ entity, id })}
+          onItemDoubleClick={(record) => open(entity, getItemHref(record))}
+          rowState={(record) => rowStateOf(definition, record)}
+          collapsed={collapsed}
+          onCollapsedChange={onCollapsedChange}
+          overlay={overlay}
+        />
+      )}
+    </ConversionByDragging>
+  )
+}
+
+export const fileWidgetTitle = ({ title }: Pick<WidgetDefinition, 'title'>) => findText(title, { count: 2 }) ?? title
+
+function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefinition, file: ShownFile) {
+  const number = descriptionOf(entity)?.number
+  const paths = [
+    ...columns.map(({ accessor }) => accessor),
+    ...rowRules.flatMap((rule) => Object.keys(rule.condition)),
+    // The number is shown while a document is dragged to another card.
+    ...(number ? [number] : []),
+  ]
+  const isTopLevel = entity === 'document' && !filters.some((item) => DOCUMENT_PARENT_FIELD in item)
+  return {
+    data: shapeOf(paths),
+    filter: [
+      ...filters,
+      ...recordsOf(file, entity),
+      ...(baseFilters[entity] ?? []),
+      ...(isTopLevel ? TOP_LEVEL_DOCUMENTS_SELECTOR : []),
+    ],
+    sort: sortField ? [{ field: sortField, direction: 'DESCENDING' as const }] : [],
+  }
+}
+
+const mailKinds = {
+  AUSGEHEND: [ArrowUpRight, 'Outbound'],
+  EINGEHEND: [ArrowDownLeft, 'Inbound'],
+  ENTWURF: [FilePen, 'Draft'],
+} as const
+
+const cells: Record<string, CardColumn['renderCell']> = {
+  'email-kind': (value) => {
+    const [Icon, name] = mailKinds[String(value).replace('_HTML', '') as keyof typeof mailKinds] ?? []
+    return Icon ? <Icon size={16} aria-label={name} /> : '?'
+  },
+  'invoice-credit': (value) => (Number(value) < 0 ? 'G' : ''),
+}
+
+function useWidgetColumns({ entity, columns }: WidgetDefinition) {
+  const { isInaccessible } = useInaccessibleFields()
+  return columns
+    .filter(({ accessor }) => !isInaccessible(entity, accessor))
+    .map(
+      ({ accessor, primary, type, align, modifiers }: WidgetColumn): CardColumn => ({
+        field: accessor,
+        primary,
+        type,
+        align: align ?? (type === 'number' ? 'right' : 'left'),
+        isUpperCase: modifiers?.includes('uppercase'),
+        renderCell: type ? cells[type] : undefined,
+      }),
+    )
+}
+
+/** Lists of these kinds hide closed records unless a filter includes them. */
+const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticketStatus', task: 'taskStatus' }
+
+/** The links of a widget: to its records, to a new one and to the whole list. */
+export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition, 'entity' | 'documentClass'>) {
+  useT()
+  const { type, id, name, childProjects = [], path, contactId, contactName } = useFilePage()
+  const form = `${path}/details/${segmentOf(entity, documentClass)}`
+  const status = statuses[entity]
+  // Customers and suppliers can have the same id, and so can their contacts.
+  const businessPartnerType = ownerTypes[type]
+  const owners = [{ id, name }, ...(isFiledBelow(entity) ? childProjects : [])]
+  const settings = buildListPrefilter(entity, {
+    [type]: { value: owners.map(({ id, name }) => ({ id, name, displayName: name, businessPartnerType })) },
+    ...(contactId && {
+      contact: { value: [{ id: String(contactId), displayName: contactName, businessPartnerType }] },
+    }),
+    ...(status && {
+      status: { value: enumerations[status].values.map((id) => ({ id, name: enumerationText(status, id) })) },
+    }),
+  })
+  return {
+    newHref: `${form}/new${contactId ? `?template=contact:${contactId}:${type}:${id}` : ''}`,
+    // The list of incoming invoices cannot be filtered by project and would show all.
+    listHref:
+      type === 'project' && entity === 'inboundInvoice'
+        ? undefined
+        : listLink(entity, { variant: documentClass, within: path, filter: settings?.filter }),
+    getItemHref: (record: { id: number | string }) => `${form}/${record.id}`,
+  }
+}

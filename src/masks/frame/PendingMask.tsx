@@ -1,0 +1,64 @@
+import { useT } from '../../i18n/texts.ts'
+import { useBackOnline } from '../../lib/useBackOnline.ts'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { useMask } from '../mask.tsx'
+import type { FormDefinition, FormSource } from '../record/form.ts'
+import { findTab, useTabs } from '../record/standardTabs.ts'
+import { maskTitle } from './DefinedMaskHeader.tsx'
+import { MaskHeader } from './MaskHeader.tsx'
+import { MaskTab } from './MaskTab.tsx'
+import { MaskTabContext } from './MaskTabContext.tsx'
+import { MaskTabs } from './MaskTabs.tsx'
+import css from './PendingMask.module.css'
+import { useLastTab } from './useLastTab.ts'
+
+interface Props {
+  form: FormDefinition
+  source: FormSource
+  openTab?: string
+}
+
+/** Replaces the mask until its record is loaded, and for good when there is none. */
+export function PendingMask({ form, source, openTab }: Props) {
+  const t = useT()
+  const mask = useMask()
+  useBackOnline(source.state === 'failed' ? source.refetch : undefined)
+  const { tabs: shown, firstTab } = useTabs(form, false)
+  // The user can already choose a tab while the record is loading.
+  const [lastTab, rememberTab] = useLastTab()
+  const tabs = (
+    <MaskTabContext defaultValue={findTab(shown, lastTab, openTab, mask.params.tab) ?? firstTab} onChange={rememberTab}>
+      <MaskTabs>
+        {shown.map(({ value, label, content, needsRecord }) => (
+          <MaskTab
+            key={value}
+            value={value}
+            label={t(label)}
+            disabled={!content || (needsRecord && mask.isCreateMode) || source.state !== 'loading'}
+            // On mousedown, because the loaded form may replace the tab before the click ends.
+            onMouseDown={({ button }) => button === 0 && rememberTab(value)}
+          />
+        ))}
+      </MaskTabs>
+    </MaskTabContext>
+  )
+  return (
+    <div className={css.placeholder}>
+      {source.instead ? (
+        <>
+          <MaskHeader title={maskTitle(form, mask)} />
+          {source.instead}
+        </>
+      ) : (
+        <MaskHeader title={maskTitle(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
+      )}
+      {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
+      {source.state === 'failed' && (
+        <div className={css.message}>
+          <p>{t('MASK.RECORD_NOT_LOADED')}</p>
+          <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void source.refetch?.()} />
+        </div>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,305 @@
+import { createFormControl, type ResolverResult } from 'react-hook-form'
+import { expect, test } from 'vitest'
+import type { FormSaveResult } from '../record/form.ts'
+import type { FormValues } from '../record/values.ts'
+import { listErrors } from './formErrors.ts'
+import { createRecordEditor, type RecordEditor, type Steps, type Words } from './recordEditor.ts'
+
+type Phase = ReturnType<RecordEditor['getState']>['phase']
+type SaveOptions = Parameters<RecordEditor['save']>[0]
+
+const record = { id: 7, title: 'Alt', note: 'Text' }
+const lost: FormSaveResult = { failed: { error: new Error('502'), errors: [] } }
+const refusedTitle: FormSaveResult = {
+  failed: { error: new Error('Nein'), errors: [{ message: 'Schon vergeben', property: 'title' }] },
+}
+const colleague = { locked: true, user: { displayName: 'Kollegin' } }
+
+/** Opens a form without a screen, and a server that answers when the test says so. */
+function open(stored: FormValues = record, kept: { words?: Words } = {}) {
+  const form = createFormControl<FormValues>({
+    resolver: (values): ResolverResult<FormValues> =>
+      values.title ? { values, errors: {} } : { values: {}, errors: { title: { type: 'required', message: 'Fehlt' } } },
+  })
+  form.reset(stored)
+  const seen = { sent: [] as FormValues[], outcomes: [] as string[], phases: [] as Phase[] }
+  const server = {
+    answers: [] as (FormSaveResult | Promise<FormSaveResult>)[],
+    holder: { locked: false } as Awaited<ReturnType<NonNullable<Steps['holder']>>>,
+    defaults: Promise.resolve(true),
+    confirm: 'send' as Awaited<ReturnType<NonNullable<Steps['confirm']>>>,
+  }
+  const steps: Steps = {
+    arrive: () => server.defaults,
+    holder: async () => server.holder,
+    confirm: async () => server.confirm,
+    send: async ({ changes }) => {
+      seen.sent.push(changes)
+      return (await server.answers.shift()) ?? { saved: { id: 7 } }
+    },
+    onSaved: (_saved, _options, outcome) => seen.outcomes.push(outcome),
+  }
+  const editor = createRecordEditor(stored, form, () => steps, {
+    get: () => kept.words,
+    keep: (words) => {
+      kept.words = words
+    },
+  })
+  editor.subscribe(() => {
+    const { phase } = editor.getState()
+    if (seen.phases.at(-1) !== phase) seen.phases.push(phase)
+  })
+  const type = (changes: FormValues) => {
+    form.setValues(changes)
+    editor.typed()
+  }
+  const marks = () => Object.fromEntries(listErrors(form.getErrors()).map(({ name, message }) => [name, message]))
+  /** Starts a save and resolves when its request has been sent. */
+  const saveSlowly = async (options?: SaveOptions) => {
+    let answer = (_: FormSaveResult) => {}
+    server.answers.push(new Promise((resolve) => (answer = resolve)))
+    const saving = editor.save(options)
+    await expect.poll(() => editor.getState().phase).toBe('sending')
+    return async (result: FormSaveResult = { saved: { id: 7 } }) => {
+      answer(result)
+      return saving
+    }
+  }
+  return { editor, form, marks, seen, server, kept, type, saveSlowly }
+}
+
+type Screen = ReturnType<typeof open>
+interface Outcome {
+  phase: Phase
+  sent: FormValues[]
+  values?: FormValues
+  marks?: Record<string, unknown>
+  outcomes?: string[]
+  contested?: string[]
+}
+
+test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
+  [
+    'sends a typed value',
+    async ({ type, editor }) => {
+      type({ title: 'Neu' })
+      await editor.save()
+    },
+    { phase: 'finished', sent: [{ title: 'Neu' }], outcomes: ['finished'] },
+  ],
+  [
+    'stays open after typing during a save, and sends the change with the next one',
+    async ({ type, editor, saveSlowly }) => {
+      type({ title: 'Neu' })
+      const answer = await saveSlowly()
+      type({ note: 'Mehr' })
+      await answer()
+      await editor.save()
+    },
+    { phase: 'finished', sent: [{ title: 'Neu' }, { note: 'Mehr' }], outcomes: ['open', 'finished'] },
+  ],
+  [
+    'immediately sends a change made during a save with `all`',
+    async ({ type, saveSlowly }) => {
+      type({ title: 'Neu' })
+      const answer = await saveSlowly({ all: true })
+      type({ note: 'Mehr' })
+      await answer()
+    },
+    { phase: 'finished', sent: [{ title: 'Neu' }, { note: 'Mehr' }], outcomes: ['open', 'finished'] },
+  ],
+  [
+    'saves once on a double click',
+    async ({ type, editor }) => {
+      type({ title: 'Neu' })
+      await Promise.all([editor.save(), editor.save()])
+    },
+    { phase: 'finished', sent: [{ title: 'Neu' }] },
+  ],
+  [
+    'keeps the typed field when a colleague changes the record',
+    async ({ type, editor }) => {
+      type({ title: 'Meins' })
+      editor.follow({ ...record, title: 'Deins', note: 'Deine' })
+      editor.follow({ ...record, title: 'Deins', note: 'Deine zweite' })
+    },
+    { phase: 'idle', sent: [], values: { title: 'Meins', note: 'Deine zweite' }, contested: ['title'] },
+  ],
+  [
+    'does not revert a colleague’s change that arrives during a save',
+    async ({ type, editor, saveSlowly }) => {
+      type({ title: 'Meins' })
+      const answer = await saveSlowly()
+      editor.follow({ ...record, note: 'Deine' })
+      await answer()
+      type({ title: 'Noch eins' })
+      await editor.save()
+    },
+    { phase: 'finished', sent: [{ title: 'Meins' }, { title: 'Noch eins' }], values: { note: 'Deine' } },
+  ],
+  [
+    'keeps the value after a lost answer, and sends it again on click',
+    async ({ type, editor, server, marks }) => {
+      server.answers.push(lost)
+      type({ title: 'Neu' })
+      expect(await editor.save()).toBeUndefined()
+      expect([editor.getState().phase, marks()]).toEqual(['refused', { title: '502' }])
+      await editor.save()
+    },
+    { phase: 'finished', sent: [{ title: 'Neu' }, { title: 'Neu' }], marks: {} },
+  ],
+  [
+    'shows the reason at a refused field',
+    async ({ type, editor, server }) => {
+      server.answers.push(refusedTitle)
+      type({ title: 'Neu' })
+      await editor.save()
+    },
+    { phase: 'refused', sent: [{ title: 'Neu' }], values: { title: 'Neu' }, marks: { title: 'Schon vergeben' } },
+  ],
+  [
+    'does not send an invalid field',
+    async ({ type, editor }) => {
+      type({ title: '' })
+      await editor.save()
+    },
+    { phase: 'refused', sent: [], marks: { title: 'Fehlt' } },
+  ],
+  [
+    'sends nothing if the user leaves or discards before the request',
+    async ({ type, editor }) => {
+      type({ title: 'Neu' })
+      const saving = editor.save()
+      editor.giveUp()
+      await saving
+    },
+    { phase: 'idle', sent: [], outcomes: [] },
+  ],
+  [
+    'runs no further steps if the user leaves or discards during the request',
+    async ({ type, editor, saveSlowly }) => {
+      type({ title: 'Neu' })
+      const answer = await saveSlowly({ finish: () => expect.fail('a discarded mail must not be sent') })
+      editor.giveUp()
+      await answer()
+    },
+    { phase: 'idle', sent: [{ title: 'Neu' }], outcomes: ['left'] },
+  ],
+  [
+    'sends nothing while the lock is unknown',
+    async ({ type, editor, server }) => {
+      server.holder = undefined
+      type({ title: 'Neu' })
+      await editor.save()
+    },
+    {
+      phase: 'refused',
+      sent: [],
+      values: { title: 'Neu' },
+      marks: { title: expect.stringContaining('Speichern ist gerade nicht möglich') },
+    },
+  ],
+  [
+    'sends changes that waited for a colleague’s lock when the record is free',
+    async ({ type, editor, server, seen, marks }) => {
+      server.holder = colleague
+      type({ title: 'Neu' })
+      await editor.saveTyped()
+      await editor.saveTyped()
+      expect([seen.sent, marks(), editor.isWaiting()]).toEqual([[], { title: 'Objekt durch Kollegin geöffnet' }, true])
+      server.holder = { locked: false }
+      await editor.retry()
+    },
+    { phase: 'finished', sent: [{ title: 'Neu' }], marks: {} },
+  ],
+  [
+    'overwrites a colleague’s change to the same field only after the user returns to it',
+    async ({ type, editor, server, seen, marks }) => {
+      server.holder = colleague
+      type({ title: 'Meins' })
+      await editor.saveTyped()
+      editor.follow({ ...record, title: 'Deins' })
+      server.holder = { locked: false }
+      await editor.retry()
+      expect([seen.sent, marks()]).toEqual([[], { title: expect.stringContaining('von jemand anderem geändert') }])
+      editor.comeBack()
+      await editor.saveTyped()
+    },
+    { phase: 'finished', sent: [{ title: 'Meins' }], marks: {} },
+  ],
+  [
+    'includes late defaults in the save that waited for them',
+    async ({ type, editor, server, seen }) => {
+      let arrive = (_isWhole: boolean) => {}
+      server.defaults = new Promise((resolve) => (arrive = resolve))
+      type({ title: 'Neu' })
+      const saving = editor.save()
+      expect(seen.phases).toEqual(['waiting for defaults'])
+      editor.follow({ ...record, note: 'Vorgabe' })
+      arrive(true)
+      await saving
+    },
+    { phase: 'finished', sent: [{ title: 'Neu' }], values: { note: 'Vorgabe' }, contested: [] },
+  ],
+  [
+    'saves without missing defaults only on a second click',
+    async ({ type, editor, server }) => {
+      server.defaults = Promise.resolve(false)
+      type({ title: 'Neu' })
+      await editor.save()
+      expect(editor.getState().phase).toBe('refused')
+      server.defaults = Promise.resolve(true)
+      await editor.save()
+    },
+    { phase: 'finished', sent: [{ title: 'Neu' }] },
+  ],
+  [
+    'reverts a change that the user discards when asked',
+    async ({ type, editor, server }) => {
+      server.confirm = 'discard'
+      type({ title: 'Neu' })
+      await editor.saveTyped()
+    },
+    { phase: 'idle', sent: [], values: { title: 'Alt' } },
+  ],
+])('%s', async (_, scenario, { phase, sent, values = {}, marks, outcomes, contested }) => {
+  const screen = open()
+  await scenario(screen)
+  expect(screen.editor.getState().phase).toBe(phase)
+  expect(screen.seen.sent).toEqual(sent)
+  expect(screen.form.getValues()).toMatchObject(values)
+  if (marks) expect(screen.marks()).toEqual(marks)
+  if (outcomes) expect(screen.seen.outcomes).toEqual(outcomes)
+  if (contested) expect(screen.editor.getState().contested).toEqual(contested)
+})
+
+test('a save runs through its phases in order', async () => {
+  const { editor, type, seen } = open()
+  type({ title: 'Neu' })
+  await editor.save()
+  expect(seen.phases).toEqual(['waiting for defaults', 'asking', 'sending', 'finished'])
+})
+
+test('a user who returns to a record sees the refused changes and the reason', async () => {
+  const first = open()
+  first.server.holder = colleague
+  first.type({ title: 'Neu' })
+  await first.editor.saveTyped()
+
+  const second = open(record, first.kept)
+  second.editor.takeUp()
+  expect([second.form.getValues('title'), second.marks()]).toEqual(['Neu', { title: 'Objekt durch Kollegin geöffnet' }])
+  await second.editor.retry()
+  expect(second.seen.sent).toEqual([{ title: 'Neu' }])
+  expect(second.kept.words).toBeUndefined()
+})
+
+test('an error in a step ends the save, and the next one starts again', async () => {
+  const { editor, type, server } = open()
+  type({ title: 'Neu' })
+  server.answers.push(Promise.reject(new Error('broken')))
+  await expect(editor.save()).rejects.toThrow('broken')
+  expect(editor.isBusy()).toBe(false)
+  await editor.save()
+  expect(editor.getState().phase).toBe('finished')
+})

@@ -1,0 +1,299 @@
+import type { UseFormReturn } from 'react-hook-form'
+import type { SaveFailure } from '../../data/save.ts'
+import { t, textOf } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { createListeners } from '../../lib/listeners.ts'
+import { serialQueue } from '../../lib/serialQueue.ts'
+import type { useWordKeeper } from '../../ui/stack/leaving.ts'
+import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
+import { decidedWith } from '../record/linkedRecords.ts'
+import { isRecordList, mergeLists } from '../record/lists.ts'
+import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
+import { listErrors, SERVER_ERROR } from './formErrors.ts'
+
+/**
+ * `finished`: the last save has stored all changes. `refused`: it has stored nothing, and the fields keep the user's
+ * values.
+ */
+type Phase = 'idle' | 'waiting for defaults' | 'asking' | 'sending' | 'finished' | 'refused'
+
+/**
+ * Contains the current values and their errors. The editor needs only these functions, so it works without a screen.
+ */
+type Form = Pick<
+  UseFormReturn<FormValues>,
+  'getValues' | 'setValues' | 'resetDefaultValues' | 'handleSubmit' | 'getErrors' | 'setError' | 'clearErrors'
+>
+
+/** `changes` contains the values that differ from the stored ones, without the id. */
+type Change = Pick<FormChange, 'values' | 'stored'> & { changes: FormValues }
+
+interface SaveOptions {
+  /** Continues with the saved record instead of closing the form. */
+  stay?: boolean
+  /** Also saves what the user types during the save, because another view is about to replace the form. */
+  all?: boolean
+  /**
+   * Runs with the saved record before the form closes, for example to send it. If it returns false, the form stays
+   * open.
+   */
+  finish?: (saved: FormValues) => Promise<boolean>
+  /** Replaces closing the form, for example to open another page. Not called if the user has typed during the save. */
+  leave?: (saved: FormValues) => void
+}
+
+/** The steps of a save, in this order. */
+export interface Steps {
+  onTyped?: () => void
+  /** Waits for defaults and pictures. Returns false if some could not be loaded. */
+  arrive: () => Promise<boolean>
+  /** Returns whether a colleague is editing the record, or undefined if the server does not answer. */
+  holder?: () => Promise<{ locked: boolean; user?: { displayName: string } | null } | undefined>
+  /** Asks the user. `discard` reverts the change. */
+  confirm?: (change: Change) => Promise<'send' | 'edit' | 'discard'>
+  send: (change: Change) => Promise<FormSaveResult>
+  fieldOfError?: FormDefinition['fieldOfError']
+  /** `left`: the user has left the form. `open`: there are further changes, or `finish` keeps the form open. */
+  onSaved?: (saved: FormValues, options: SaveOptions, outcome: 'finished' | 'open' | 'left') => void
+}
+
+/** Unsaved changes, and the reason if they were refused. */
+export interface Words {
+  changes: FormValues
+  refused?: Refusal
+}
+interface Refusal {
+  /**
+   * `held`: a colleague is editing the record. `unknown`: the server has not answered about the lock. `contested`: a
+   * colleague has changed the same fields.
+   */
+  why: 'failed' | 'held' | 'unknown' | 'contested'
+  /** The messages by field. */
+  reasons: Record<string, string>
+  /** The refused changes. Undefined after the user has returned to them, so that the next save sends them again. */
+  changes?: FormValues
+}
+
+export type RecordEditor = ReturnType<typeof createRecordEditor>
+
+/**
+ * Manages a record that is being edited: its stored values, the user's changes and the save in progress. Forms,
+ * previews and dialogs report events to it and render its state. `steps` is called again at each step, because the
+ * screen can change during a save. `place` stores unsaved changes until the user returns to the record.
+ */
+export function createRecordEditor(
+  opened: FormValues,
+  form: Form,
+  steps: () => Steps,
+  place?: ReturnType<typeof useWordKeeper<Words>>,
+) {
+  const { subscribe, tell } = createListeners()
+  let state = { phase: 'idle' as Phase, stored: opened, contested: [] as readonly string[] }
+  const change = (next: Partial<typeof state>) => {
+    state = { ...state, ...next }
+    tell()
+  }
+  let refused: Refusal | undefined
+  let latest = opened
+  let typings = 0
+  let isGivenUp = false
+  let running: Promise<FormValues | undefined> | undefined
+  const inTurn = serialQueue()
+
+  const changesIn = (values: FormValues) => {
+    const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, state.stored))
+    return changes
+  }
+  const unsaved = () => changesIn(form.getValues())
+  const isChanged = () => isSelected(changedFields({ ...form.getValues(), id: state.stored.id }, state.stored))
+  const keepWords = () => place?.keep(isChanged() ? { changes: unsaved(), refused } : undefined)
+  const mark = (reasons: Refusal['reasons']) => {
+    const marked = listErrors(form.getErrors()).filter(({ type }) => type === SERVER_ERROR)
+    form.clearErrors(marked.map(({ name }) => name))
+    for (const [field, message] of Object.entries(reasons)) form.setError(field, { type: SERVER_ERROR, message })
+  }
+  const isBusy = () => ['waiting for defaults', 'asking', 'sending'].includes(state.phase)
+
+  /**
+   * Returns the saved record, or undefined. A second call joins the running save, so that a double click does not
+   * create two records.
+   */
+  function save(options: SaveOptions = {}) {
+    if (running) return running
+    isGivenUp = false
+    running = saveAll(options).finally(() => {
+      running = undefined
+      if (isBusy()) change({ phase: 'idle' })
+    })
+    return running
+  }
+
+  async function saveAll(options: SaveOptions) {
+    const isNew = state.stored.id == null
+    let answer = await saveOnce(options)
+    while (answer?.hasMore && options.all && !isNew) {
+      // After the next render, the files that were just sent no longer count as new.
+      await new Promise((drawn) => setTimeout(drawn))
+      answer = await saveOnce(options)
+    }
+    return answer?.saved
+  }
+
+  async function saveOnce(options: SaveOptions) {
+    change({ phase: 'waiting for defaults' })
+    if (!(await steps().arrive())) return change({ phase: 'refused' })
+    const typedBefore = typings
+    // Errors of the server do not prevent another attempt.
+    mark({})
+    let valid: FormValues | undefined
+    await form.handleSubmit((checked) => {
+      valid = checked
+    })()
+    if (!valid) return change({ phase: 'refused' })
+    const values = valid
+    const { stored } = state
+    const changes = changesIn(values)
+
+    change({ phase: 'asking' })
+    const { holder = async () => ({ locked: false, user: null }) } = steps()
+    const held = await holder()
+    if (!held) return refuse('unknown', changes, t('MASK.LOCK_UNKNOWN'))
+    if (held.locked)
+      return refuse('held', changes, t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
+    const answer = await steps().confirm?.({ values, stored, changes })
+    if (answer === 'discard') return discard()
+    if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
+
+    change({ phase: 'sending' })
+    const { saved, failed, left, goesOn } = await steps().send({ values, stored, changes })
+    if (failed) {
+      if (left) form.setValues(left)
+      return refuse('failed', changes, failed.error.message, failed.errors)
+    }
+    const mayClose = !isGivenUp && ((await options.finish?.(saved)) ?? true)
+
+    // Only adds the sent values, because a colleague's change may have arrived during the save.
+    const sent = Object.keys(changedFields(values, stored)).map((name) => [name, values[name]])
+    change({ stored: { ...state.stored, ...Object.fromEntries(sent), id: saved.id } })
+    form.resetDefaultValues(state.stored)
+    accept()
+    // Changes by the program during the save do not keep the form open.
+    const isDone = mayClose && !goesOn && typings === typedBefore
+    change({ phase: isDone ? 'finished' : 'idle' })
+    steps().onSaved?.(saved, options, isGivenUp ? 'left' : isDone ? 'finished' : 'open')
+    return { saved, hasMore: goesOn ?? isChanged() }
+  }
+
+  /** Shows errors of the server at their fields. Without a save button, all unsaved fields show the reason. */
+  function refuse(why: Refusal['why'], changes: FormValues, reason: string, errors: SaveFailure['errors'] = []) {
+    const reasons = Object.fromEntries(place ? Object.keys(changes).map((name) => [name, reason]) : [])
+    for (const error of errors) {
+      const field = steps().fieldOfError?.(error) ?? error.property
+      if (field) reasons[field] = textOf('ERROR', error.code) ?? error.message
+    }
+    refused = { why, reasons, changes }
+    mark(reasons)
+    keepWords()
+    change({ phase: 'refused' })
+  }
+
+  function accept() {
+    if (refused) mark({})
+    refused = undefined
+    keepWords()
+  }
+
+  function discard() {
+    form.setValues(Object.fromEntries(Object.keys(unsaved()).map((name) => [name, state.stored[name]])))
+    accept()
+    change({ phase: 'idle' })
+  }
+
+  /** Saves fields without a save button. Refused changes wait until the user returns to them. */
+  const saveTyped = () =>
+    inTurn(async () => {
+      if (!isChanged()) accept()
+      else if (!isEqual(unsaved(), refused?.changes)) await save()
+    })
+  const comeBack = () => {
+    if (refused) refused = { ...refused, changes: undefined }
+  }
+
+  return {
+    subscribe,
+    getState: () => state,
+    isBusy,
+    save,
+    saveTyped,
+    comeBack,
+    /** Sends refused changes again, unless this would overwrite a colleague's change without asking. */
+    retry: async () => {
+      if (!refused?.changes) return
+      if (state.contested.length) return refuse('contested', refused.changes, t('MASK.RECORD_CHANGED'))
+      comeBack()
+      await saveTyped()
+    },
+    /** Whether the changes wait until a colleague has finished editing the record. */
+    isWaiting: () => refused?.why === 'held',
+    /** Called when the user has changed a value. */
+    typed: () => {
+      typings += 1
+      keepWords()
+      steps().onTyped?.()
+    },
+    /**
+     * Called when the user leaves or discards the form. Prevents sending changes while the form is still sliding out.
+     */
+    giveUp: () => {
+      isGivenUp = true
+    },
+    /** Restores the changes that the user made before leaving the record. */
+    takeUp: () => {
+      const words = place?.get()
+      if (!words) return
+      refused = words.refused
+      form.setValues(words.changes)
+      if (refused) mark(refused.reasons)
+    },
+    /** Updates the form with a newer record and keeps the user's changes. */
+    follow: (record: FormValues) => {
+      if (latest === record) return
+      // Late defaults of a new record are no change by a colleague.
+      const isNew = state.stored.id == null
+      latest = record
+      const { values, stored, contested } = merge(form.getValues(), record, state.stored)
+      form.setValues(values)
+      form.resetDefaultValues(stored)
+      state = { ...state, stored }
+      if (place?.get()) keepWords()
+      const typed = unsaved()
+      const found = [...new Set([...state.contested.filter((name) => name in typed), ...(isNew ? [] : contested)])]
+      if (!isEqual(found, state.contested)) change({ contested: found })
+    },
+  }
+}
+
+/**
+ * Merges a newer record into the values of a form. Only changes fields that the user has not changed since `before`.
+ * Returns the new stored values and the fields that both sides have changed.
+ */
+function merge(values: FormValues, record: FormValues, before: FormValues) {
+  const { id: _, _customFields, ...typed } = pickSelectedFields(values, changedFields(values, before))
+  for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
+    if (name in values) typed[name] = values[name]
+  // The ids of picked records are only in the form.
+  const stored = { ...before, ...record }
+  const contested: string[] = []
+  for (const [name, value] of Object.entries(typed)) {
+    const [theirs, known] = [stored[name], before[name]]
+    // If the field was empty before, it was filled by the first save or a default, not by a colleague.
+    if (known === undefined || isEqual(theirs, known)) continue
+    if (isRecordList(value) && isRecordList(theirs) && isRecordList(known)) {
+      const { list, isContested } = mergeLists(value, theirs, known)
+      typed[name] = list
+      if (isContested) contested.push(name)
+    } else if (!isEqual(theirs, value)) contested.push(name)
+  }
+  const custom = { ...stored._customFields, ..._customFields }
+  return { values: { ...stored, ...typed, _customFields: custom }, stored, contested }
+}

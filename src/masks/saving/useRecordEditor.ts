@@ -1,0 +1,47 @@
+import { createContext, use, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import type { UseFormReturn } from 'react-hook-form'
+import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import type { FormValues } from '../record/values.ts'
+import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
+
+/** The editor of the surrounding form. */
+export const RecordEditorContext = createContext<RecordEditor | undefined>(undefined)
+
+/** Whether the surrounding form or the given editor is saving. */
+export function useIsSaving(given?: RecordEditor) {
+  const around = use(RecordEditorContext)
+  const editor = given ?? around
+  return useSyncExternalStore(editor?.subscribe ?? neverChanges, () => !!editor?.isBusy())
+}
+const neverChanges = () => () => {}
+
+/**
+ * Connects a record editor with a form of the library. `record` is the currently stored record. Without it the stored
+ * values only change with a save.
+ */
+export function useRecordEditor(
+  form: UseFormReturn<FormValues>,
+  record: FormValues | undefined,
+  steps: Partial<Steps> & Pick<Steps, 'send'>,
+  place?: Parameters<typeof createRecordEditor>[3],
+): RecordEditor {
+  const latest = useLatest({ arrive: inlinePicturesArrived, ...steps })
+  const [editor] = useState(() => createRecordEditor(record ?? form.getValues(), form, () => latest.current, place))
+  const { subscribe } = form
+  useEffect(
+    () =>
+      subscribe({
+        formState: { values: true },
+        // Changes by the program have no type.
+        callback: ({ type }) => type === 'change' && editor.typed(),
+      }),
+    [subscribe, editor],
+  )
+  useLayoutEffect(() => editor.takeUp(), [editor])
+  // A layout effect: in a later effect the user could have typed more, and the older values would undo it for a moment.
+  useLayoutEffect(() => {
+    if (record) editor.follow(record)
+  }, [editor, record])
+  return editor
+}

@@ -1,0 +1,57 @@
+import { ArrowDownNarrowWide, ArrowUpNarrowWide, LayoutDashboard, LayoutGrid, LayoutList, Printer } from 'lucide-react'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { namedAction } from '../../ui/buttons/actions.ts'
+import type { MenuAction } from '../../ui/layers/ToolbarMenu.tsx'
+import { SettingsIcon } from '../../ui/look/icons.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
+import type { ToolbarProps } from './TableToolbar.tsx'
+import { usePrintList } from './usePrinting.ts'
+
+/** The actions that change what a list shows and how; undefined where the list does not offer it. */
+export function useViewActions({ actions, layout, open }: ToolbarProps) {
+  const t = useT()
+  const table = useTable()
+  const print = usePrintList()
+  // A phone's home page has no custom widgets, and phones rarely have a printer.
+  const isPhone = !useIsScreenFrom('sm')
+  const isCards = layout?.[0] === 'cards'
+  const [sort] = useTableValue(({ state }) => state.sortBy)
+  const columnsById = useTableValue((table) => table.columnsById)
+  const sortedBy = sort && columnsById[sort.id]?.title
+
+  return {
+    group:
+      actions.groupingEnabled === false
+        ? undefined
+        : { ...namedAction('group', {}, t), opensAt: (button) => open('group', button) },
+    columns: {
+      ...namedAction('columns', {}, t),
+      opensAt: (button) => open('columns', button),
+      ...(isCards && { title: t('MASK.ROWS'), IconComponent: LayoutList }),
+    },
+    layout: layout && {
+      title: t('COMMON.LAYOUT_MODE'),
+      IconComponent: LayoutGrid,
+      opensAt: (button) => open('layout', button),
+    },
+    createWidget:
+      actions.createWidget && !isPhone
+        ? { title: t('INPUTS.CREATE_WIDGET'), IconComponent: LayoutDashboard, onClick: actions.createWidget }
+        : undefined,
+    print: isPhone ? undefined : { title: t('INPUTS.PRINT'), IconComponent: Printer, onClick: print },
+    settings: { title: t('SETTINGS.SETTINGS'), IconComponent: SettingsIcon, onClick: () => open('settings') },
+    sortColumn: {
+      title: isCards
+        ? t(sortedBy ? 'COMMON.SORT_ROW' : 'COMMON.SORT_ROW_EMPTY', { row: sortedBy })
+        : t(sortedBy ? 'COMMON.SORT_COLUMN' : 'COMMON.SORT_COLUMN_EMPTY', { column: sortedBy }),
+      IconComponent: ArrowDownNarrowWide,
+      opensAt: (button) => open('sort', button),
+    },
+    sortOrder: sort && {
+      title: t(sort.desc ? 'COMMON.SORT_ORDER_DESC' : 'COMMON.SORT_ORDER_ASC'),
+      IconComponent: sort.desc ? ArrowUpNarrowWide : ArrowDownNarrowWide,
+      onClick: () => table.setSortBy([{ ...sort, desc: !sort.desc }]),
+    },
+  } satisfies Record<string, MenuAction | undefined>
+}
