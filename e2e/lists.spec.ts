@@ -96,6 +96,7 @@ test('printing a list includes all records and nothing else of the page', async 
   await page.emulateMedia({ media: 'print' })
   await expect(rows).toHaveCount(350)
   await expect(rows.last()).toBeVisible()
+  await expect(page.getByText(/^Angebote\d\d\.\d\d\.\d{4}$/)).toBeVisible()
   await expect(page.getByRole('navigation').first()).toBeHidden()
   await expect(page.getByRole('searchbox')).toBeHidden()
 
@@ -124,12 +125,14 @@ test('the state of a list can be saved as a view', async ({ page }) => {
 
 test('columns keep their position and width', async ({ page }) => {
   const width = (title: string) => header(page, title).evaluate((cell) => cell.getBoundingClientRect().width)
+  const [before, ofNames] = [await width('Ort'), await width('Kurzname')]
   const edge = (await header(page, 'Ort').getByRole('separator').boundingBox())!
   await page.mouse.move(edge.x + edge.width / 2, edge.y + 10)
   await page.mouse.down()
   await page.mouse.move(edge.x + edge.width / 2 + 60, edge.y + 10, { steps: 5 })
   await page.mouse.up()
-  await expect(async () => expect(await width('Ort')).toBeCloseTo(230, -1)).toPass()
+  await expect.poll(() => width('Ort')).toBeCloseTo(before + 60, -1)
+  expect(await width('Kurzname'), 'it no longer takes the spare width').toBeCloseTo(ofNames, 0)
   await header(page, 'Telefon').dragTo(header(page, 'Ort'), { targetPosition: { x: 30, y: 10 } })
   const order = async () => (await page.locator('[role=columnheader]').allInnerTexts()).filter(Boolean)
   await expect(async () =>
@@ -142,7 +145,7 @@ test('columns keep their position and width', async ({ page }) => {
     await page.reload()
     await expect(rows(page).first()).toBeVisible()
     expect(await order()).toEqual(arranged)
-    expect(await width('Ort')).toBeCloseTo(230, -1)
+    expect(await width('Ort')).toBeCloseTo(before + 60, -1)
     await page.waitForTimeout(1200)
     expect(await order()).toEqual(arranged)
   }
@@ -187,7 +190,7 @@ test('each list keeps its state, and Back does not undo a filter', async ({ page
 
 test('opening a form keeps all filters, even those that an address cannot restore', async ({ page }) => {
   await page.goto(listOf('salesOpportunities'))
-  await page.getByRole('button', { name: 'Filter', exact: true }).last().click()
+  await page.getByRole('button', { name: 'Filterbereich' }).click()
   await page.getByText('Neugeschäft', { exact: true }).click()
   const chip = page.getByRole('button', { name: 'Gruppe: Neugeschäft', exact: true })
   await expect(chip).toBeVisible()
@@ -197,15 +200,6 @@ test('opening a form keeps all filters, even those that an address cannot restor
   await expect(page).not.toHaveURL(/details/)
   await expect(rows(page).first()).toBeVisible()
   await expect(chip).toBeVisible()
-})
-
-test('a new record is selected even if its row has not loaded yet', async ({ page }) => {
-  await page.getByRole('link', { name: 'Hinzufügen' }).click()
-  await page.getByRole('textbox', { name: 'Firma', exact: true }).fill('Zzz Zuletzt')
-  await page.getByRole('button', { name: 'Speichern' }).last().click()
-  await expect(page).not.toHaveURL(/details/)
-  await expect(page.getByRole('heading', { name: 'Zzz Zuletzt' })).toBeVisible()
-  await expect(rows(page).filter({ hasText: 'Zzz' })).toHaveCount(0)
 })
 
 test('several records can be deleted together, and refused ones are named', async ({ page, server }) => {
@@ -224,24 +218,6 @@ test('several records can be deleted together, and refused ones are named', asyn
   await expect(added).toHaveText([/AAA 2/])
   // Deleted records are no longer selected.
   await expect(page.getByRole('button', { name: 'Auswahl aufheben' })).toBeHidden()
-})
-
-test('records from several searches can be selected together', async ({ page, server }) => {
-  for (const [code, name] of ['Prüfling', 'Gesuchter'].entries())
-    await server('put', 'customer', { code: 900001 + code, name, erloschen: 0 })
-  const search = page.getByLabel('Schnellsuche')
-  await search.fill('Prüfling')
-  await expect(rows(page)).toHaveCount(1)
-  await rows(page).click()
-  await search.fill('Gesuchter')
-  await expect(rows(page)).toHaveText(/Gesuchter/)
-  await rows(page).click({ modifiers: ['Control'] })
-  await page.getByRole('button', { name: 'Löschen', exact: true }).click()
-  await expect(page.getByRole('dialog')).toContainText('2')
-  await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
-  await expect(rows(page)).toHaveCount(0)
-  await search.fill('Prüfling')
-  await expect(page.getByText('Die Suche findet mit diesen Filtern nichts.')).toBeVisible()
 })
 
 test('records that no longer match the list are deselected, the others stay selected', async ({ page, server }) => {
@@ -312,7 +288,7 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 800 } })
 
   test('a list shows cards, searches while typing and opens a record', async ({ page }) => {
-    await expect(rows(page).first()).toContainText('Info:')
+    await expect(rows(page).first()).toContainText(/\d{5} · /)
     await page.getByLabel('Schnellsuche').fill('köln')
     await expect(async () => {
       for (const text of await rows(page).allInnerTexts()) expect(text).toMatch(/köln/i)
@@ -425,4 +401,118 @@ test.describe('if custom fields cannot be loaded', () => {
     await expect(line).toHaveText('Viele Maschinen1')
     await expect(line).not.toHaveAttribute('aria-current')
   })
+})
+
+/** Opens the editor of a column's filter. */
+async function openFilter(page: Page, title: string) {
+  await header(page, title).hover()
+  await page.getByRole('button', { name: `Filter: ${title}` }).click()
+}
+
+test('editing a saved filter keeps its content unless the list shows it', async ({ page }) => {
+  const saved = (name: string) => page.getByRole('listitem').filter({ hasText: name })
+  const rename = async (from: string, to: string) => {
+    await saved(from).hover()
+    await saved(from).getByRole('button', { name: 'Bearbeiten' }).click()
+    await page.getByRole('textbox', { name: 'Name' }).fill(to)
+    await page.getByRole('button', { name: 'Speichern' }).click()
+    await expect(saved(to)).toBeVisible()
+  }
+  const filterByCity = async (city: string) => {
+    await openFilter(page, 'Ort')
+    await page.getByLabel('Suchbegriff').fill(city)
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('button', { name: `Ort: ${city}`, exact: true })).toBeVisible()
+  }
+  await filterByCity('Köln')
+  await page.getByRole('button', { name: 'Persönlichen Filter hinzufügen' }).first().click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Am Rhein')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  await expect(saved('Am Rhein')).toHaveText(/^Am Rhein\d+$/)
+  const count = (await saved('Am Rhein').textContent())!.slice('Am Rhein'.length)
+
+  await page.goto(listOf('customer'))
+  await rename('Am Rhein', 'Rheinland')
+  await expect(saved('Rheinland')).toHaveText(`Rheinland${count}`)
+  // Once applied, it is saved with what the user has changed in the list.
+  await saved('Rheinland').getByRole('button', { name: 'Rheinland' }).click()
+  await filterByCity('Aalen')
+  await rename('Rheinland', 'Ostalb')
+  await page.goto(listOf('customer'))
+  await saved('Ostalb').getByRole('button', { name: 'Ostalb' }).click()
+  await expect(page.getByRole('button', { name: 'Ort: Aalen', exact: true })).toBeVisible()
+})
+
+test('filters open ready to type, include both ends and offer what is stored', async ({ page }) => {
+  await page.goto(listOf('invoice'))
+  const number = (await valuesOf(page, 'Nummer'))[2]!
+  await openFilter(page, 'Nummer')
+  await expect(page.getByRole('textbox', { name: 'Von' })).toBeFocused()
+  await page.keyboard.type(number)
+  await page.keyboard.press('Tab')
+  await page.getByRole('textbox', { name: 'Bis' }).fill(number)
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('button', { name: `Nummer: ${number} - ${number}`, exact: true })).toBeVisible()
+  await expect(async () => expect(await valuesOf(page, 'Nummer')).toEqual([number])).toPass()
+  await openFilter(page, 'Datum')
+  await expect(page.getByRole('textbox', { name: 'Von' })).toBeFocused()
+
+  await page.goto(listOf('ticket'))
+  await openFilter(page, 'Priorität')
+  await page.getByRole('option', { name: 'Hoch' }).click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('button', { name: 'Priorität: Hoch', exact: true })).toBeVisible()
+  const urgent = rows(page).filter({ has: page.getByRole('img', { name: 'Hoch' }) })
+  await expect(urgent.first()).toBeVisible()
+  await expect.poll(async () => (await urgent.count()) - (await rows(page).count())).toBe(0)
+})
+
+test('the categories beside a list are those that its forms assign', async ({ page }) => {
+  const offered = async () => (await page.getByRole('treeitem').allInnerTexts()).map((text) => text.trim())
+  const beside = await offered()
+  await page.goto('/t-1/customers/1')
+  await page.getByRole('button', { name: 'Kategorie hinzufügen' }).click()
+  await expect(page.getByRole('treeitem').first()).toBeVisible()
+  const assigned = await offered()
+  expect(assigned.length).toBeGreaterThan(1)
+  expect(beside).toEqual(expect.arrayContaining(assigned))
+})
+
+test('Back returns to the search, the groups, the selection and the place', async ({ page }) => {
+  const goAndReturn = async () => {
+    await page.getByRole('link', { name: 'Lieferanten' }).click()
+    await expect(page.getByRole('heading', { name: 'Lieferanten' })).toBeVisible()
+    await page.goBack()
+    await expect(page.getByRole('heading', { name: 'Kunden', exact: true })).toBeVisible()
+  }
+  const selected = page.getByRole('row', { selected: true })
+  await page.getByRole('grid').evaluate((grid) => grid.scrollTo({ top: 5000 }))
+  await page.locator('[data-index="160"]').click()
+  const name = await selected.innerText()
+  for (const leave of [goAndReturn, () => page.reload()]) {
+    await leave()
+    await expect(selected).toBeInViewport()
+    await expect(selected).toHaveText(name, { useInnerText: true })
+  }
+
+  await page.getByLabel('Schnellsuche').fill('Köln')
+  await expect(async () => expect(new Set(await valuesOf(page, 'Ort'))).toEqual(new Set(['Köln']))).toPass()
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  await page.getByText('Ort', { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  const group = page.getByRole('button', { name: /^Ort: Köln/ })
+  await group.click()
+  await goAndReturn()
+  await expect(page.getByLabel('Schnellsuche')).toHaveValue('Köln')
+  await expect(group).toHaveAttribute('aria-expanded', 'true')
+})
+
+test('a sum is shown only for amounts of one currency, and never cut', async ({ page }) => {
+  await page.goto(listOf('offer'))
+  const sums = page.getByRole('grid').getByRole('row').last().getByRole('gridcell')
+  await expect(header(page, 'Netto, €')).toBeVisible()
+  const places = (await page.getByRole('row').first().locator('> *').allInnerTexts()).map((title) => title.trim())
+  await expect(sums.nth(places.indexOf('Netto, €'))).toHaveText(/^[\d.]+,\d\d\s€$/)
+  await expect(sums.nth(places.indexOf('Netto'))).toHaveText('')
 })

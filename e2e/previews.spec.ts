@@ -70,7 +70,7 @@ test('several tasks can be edited together after a question, and differing value
     .getByRole('row')
     .nth(4)
     .click({ modifiers: ['Shift'] })
-  await expect(preview(page).getByRole('heading', { name: 'Selektion: 3 Elemente' })).toBeVisible()
+  await expect(preview(page).getByRole('heading', { name: '3 gewählt' })).toBeVisible()
   const choose = async (answer: string) => {
     await preview(page)
       .getByRole('button', { name: /^Verantwortlich/ })
@@ -395,7 +395,7 @@ test('a due date before the start moves the start, also when several tasks are s
   await expect(start).toHaveValue('15.03.2099')
 
   await row(page, 'Beginnt früh').click({ modifiers: ['ControlOrMeta'] })
-  await expect(preview(page).getByRole('heading', { name: 'Selektion: 2 Elemente' })).toBeVisible()
+  await expect(preview(page).getByRole('heading', { name: '2 gewählt' })).toBeVisible()
   await due.focus()
   await page.keyboard.type('10032099')
   await due.blur()

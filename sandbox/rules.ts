@@ -91,8 +91,10 @@ function withPerson(attendee: Row, store: Context['store']): Row {
   return { ...attendee, benutzer: isThing ? null : person, ressource: isThing ? person : null }
 }
 
+/** A whole day is the day of the sender's time zone, which the moment names. */
 function midnight(moment: unknown, days = 0) {
-  const date = new Date(String(moment))
+  const [, day] = /^(.{10})T.*[+-]\d\d:\d\d$/.exec(String(moment)) ?? []
+  const date = new Date(day ? `${day}T00:00` : String(moment))
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).toISOString()
 }
 

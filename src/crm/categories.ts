@@ -1,18 +1,5 @@
 import { listChanges } from '../masks/record/lists.ts'
-import type { Category } from '../pickers/CategoryClassPicker.tsx'
-
-const offered = { hide: { $eq: false } } as const
-/** Filters the classes with categories for customers or suppliers. */
-export const companyCategories = {
-  customer: [offered, { isFirmCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
-  supplier: [offered, { isFirmCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
-} as const
-
-/** Filters the classes with categories for contacts of customers or suppliers. */
-export const personCategories = {
-  customer: [offered, { isPersonCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
-  supplier: [offered, { isPersonCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
-} as const
+import type { Category } from '../pickers/categoryClasses.ts'
 
 /** The fields of a record's categories. */
 export const categoryFields = {

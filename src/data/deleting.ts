@@ -33,9 +33,17 @@ const DELETE = gql`
 `
 const DUPLICATE = gql`
   mutation DuplicateEntity($request: DuplicateRequest!) {
-    duplicateEntity(request: $request) { errorMessage }
+    duplicateEntity(request: $request) { errorMessage duplicatedObjectCode duplicatedObjectId }
   }
 `
+
+interface DuplicateAnswer {
+  duplicateEntity: {
+    errorMessage: string | null
+    duplicatedObjectCode?: number | null
+    duplicatedObjectId?: string | null
+  }
+}
 
 interface DeleteAnswer {
   deleteEntity: {
@@ -110,11 +118,15 @@ export function useDuplicateEntity() {
         includeAttachements: true,
       }
       const { data } = await change(
-        client.mutate<{ duplicateEntity: { errorMessage: string | null } }>({
+        client.mutate<DuplicateAnswer>({
           mutation: DUPLICATE,
           variables: { request },
         }),
-        ({ data }) => (data?.duplicateEntity.errorMessage ? undefined : { type: 'upsert', entity }),
+        ({ data }) => {
+          const { errorMessage, duplicatedObjectCode, duplicatedObjectId } = data?.duplicateEntity ?? {}
+          const id = duplicatedObjectCode ?? duplicatedObjectId
+          return errorMessage ? undefined : { type: 'upsert', entity, ...(id && { isNew: true, data: { id } }) }
+        },
       )
       return data?.duplicateEntity.errorMessage ?? null
     },

@@ -67,7 +67,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
       content: <SideFilters own={list.quickFilters} />,
       resizable: true,
       // An area with only saved filters starts collapsed, so that the columns have more space.
-      collapseConfig: hasSideFilters ? undefined : { title: t('COMMON.FILTER') },
+      collapseConfig: hasSideFilters ? undefined : { title: t('COMMON.FILTER_AREA') },
     },
     right: isPreviewed
       ? { onClose, content: <SelectionPreview actions={actions} onClose={onClose} onShare={onShare} /> }

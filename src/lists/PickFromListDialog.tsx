@@ -1,6 +1,7 @@
 import { Suspense, useMemo, useState } from 'react'
 import { findText, useT } from '../i18n/texts.ts'
 import { useTableValue } from '../tables/grid/useTable.tsx'
+import { PageHeadContext } from '../tables/view/pageHead.tsx'
 import button from '../ui/buttons/button.module.css'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../ui/look/icons.tsx'
@@ -26,13 +27,15 @@ function PickFromListPage({ entity, prefilter, multiple = false, ...head }: Page
   if (!List) return null
   return (
     <EntityListProviders entityType={entity} onOpenMask={onOpenMask}>
-      <div className={css.list}>
-        <Suspense>
-          <List entityType={entity} prefilter={prefilter} choose={multiple ? 'several' : 'one'}>
-            <Head entity={entity} {...head} />
-          </List>
-        </Suspense>
-      </div>
+      <PageHeadContext value={undefined}>
+        <div className={css.list}>
+          <Suspense>
+            <List entityType={entity} prefilter={prefilter} choose={multiple ? 'several' : 'one'}>
+              <Head entity={entity} {...head} />
+            </List>
+          </Suspense>
+        </div>
+      </PageHeadContext>
     </EntityListProviders>
   )
 }

@@ -38,15 +38,18 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
   const [name, setName] = useState(filter?.name ?? '')
   const [global, setGlobal] = useState(kind.global)
   const [isSaving, setSaving] = useState(false)
-  const entity = useTable().entity!
+  const table = useTable()
+  const entity = table.entity!
   const view = useTableValue((table) => table.view)
   const listColumns = useTableValue((table) => table.listColumns)
   const { arrangement } = useColumnLayoutSettings({ layout: 'table', entityType: entity })
   const shown = arrange(listColumns, arrangement).filter(({ hidden }) => !hidden)
-  const content = describeList(
+  const present = describeList(
     view,
     shown.map(({ id }) => id),
   )
+  const isShown = useTableValue(({ state }) => !filter || state.savedFilter === filter.id)
+  const content = isShown ? present : filter!.filter
   const isChanged = !filter || name !== filter.name || global !== filter.global || content !== filter.filter
 
   const submit = async (event: FormEvent) => {
@@ -64,10 +67,18 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
       return
     const known = namesake ?? filter
     const created = { userId: user?.benutzerCode, version: 'v1', objectType: ObjectTypeByEntity[entity] }
+    const isSame = known?.filter === content
     setSaving(true)
-    const { failed } = await save({ ...(known ? { id: known.id } : created), name, global, filter: content })
+    const { saved, failed } = await save({
+      ...(known ? { id: known.id } : created),
+      name,
+      global,
+      ...(!isSame && { filter: content }),
+    })
     setSaving(false)
-    if (!failed) onClose()
+    if (failed) return
+    if (isShown && saved) table.change({ savedFilter: saved.id })
+    onClose()
   }
   return (
     <Popover open anchorEl={target} onClose={onClose} anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}>

@@ -1,7 +1,7 @@
-import { type ComponentType, memo } from 'react'
+import { type ComponentProps, type ComponentType, memo } from 'react'
 import { findText, useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
-import { CategoryTreePicker } from '../pickers/CategoryTreePicker.tsx'
+import { CompanyCategoriesPicker, ProjectCategoriesPicker } from '../pickers/CategoryTreePicker.tsx'
+import { companyCategories } from '../pickers/categoryClasses.ts'
 import { type GroupEntity, GroupsPicker } from '../pickers/GroupPicker.tsx'
 import { FilterType } from '../tables/filters/filterTypes.ts'
 import type { GridColumn, TableInstance } from '../tables/grid/types.ts'
@@ -23,13 +23,14 @@ interface Props {
 export const SideFilters = memo(function Filters({ own: Own }: Props) {
   const t = useT()
   const { entity } = useTable()
+  const CategoriesPicker = categoryPickers[entity as keyof typeof categoryPickers]
   const { closed, group, categories } = sideColumns(useTableValue((table) => table.columns))
   return (
     <QuickFilters>
       {closed && <HideClosedSwitch column={closed} label={findText(closed.filterParams?.closedTextKey ?? '') ?? ''} />}
       {group && (
         <QuickFilterSection>
-          <TitledDivider title={t('COMMON.GROUPS')} />
+          <TitledDivider size="part" title={t('COMMON.GROUPS')} />
           <GroupsPicker
             entity={group.filterParams!.entity as GroupEntity}
             value={group.filterValue?.value}
@@ -37,14 +38,10 @@ export const SideFilters = memo(function Filters({ own: Own }: Props) {
           />
         </QuickFilterSection>
       )}
-      {categories && (
+      {categories && CategoriesPicker && (
         <QuickFilterSection>
-          <TitledDivider title={t('COMMON.CATEGORIES')} />
-          <CategoryTreePicker
-            {...categoriesOf[entity!]}
-            value={categories.filterValue?.value}
-            onChange={makeColumnFilterSetter(categories)}
-          />
+          <TitledDivider size="part" title={t('COMMON.CATEGORIES')} />
+          <CategoriesPicker value={categories.filterValue?.value} onChange={makeColumnFilterSetter(categories)} />
         </QuickFilterSection>
       )}
       {Own && <Own />}
@@ -69,9 +66,10 @@ function sideColumns(columns: GridColumn[]) {
   }
 }
 
-/** The categories offered for an entity; by default all of them. */
-const categoriesOf = {
-  customer: { filter: [{ isCustomerCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },
-  supplier: { filter: [{ isSupplierCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },
-  project: { entity: 'projectCategoryClass' },
-} as const satisfies Partial<Record<EntityType, object>> as Partial<Record<EntityType, object>>
+type CategoryProps = Omit<ComponentProps<typeof CompanyCategoriesPicker>, 'prefilter'>
+/** What a list offers are the categories that its forms assign. */
+const categoryPickers = {
+  customer: (props: CategoryProps) => <CompanyCategoriesPicker {...props} prefilter={companyCategories.customer} />,
+  supplier: (props: CategoryProps) => <CompanyCategoriesPicker {...props} prefilter={companyCategories.supplier} />,
+  project: ProjectCategoriesPicker,
+}

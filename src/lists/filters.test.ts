@@ -54,7 +54,7 @@ const trials: { [kind in keyof typeof FilterType]?: Trial } = {
         .find((word) => word) ?? '',
     'gibtesnicht',
   ],
-  Number: [(value) => ({ from: Number(value), to: Number(value) + 1 }), { from: 9e9, to: null }],
+  Number: [(value) => ({ from: Number(value), to: Number(value) }), { from: 9e9, to: null }],
   RequiredTime: [(value) => ({ from: Number(value), to: Number(value) + 1 }), { from: 9e9, to: null }],
   Date: [
     (value) => ({ startDate: DateTime.fromISO(value).startOf('day').toJSDate(), endDate: dayAfter(value) }),

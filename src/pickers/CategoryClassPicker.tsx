@@ -1,20 +1,12 @@
-import { gql } from '@apollo/client'
-import { useQuery } from '@apollo/client/react'
 import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
-import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import type { TreeNode } from '../ui/lists/TreeView.tsx'
 import text from '../ui/look/text.module.css'
 import { ChosenItems } from './ChosenItems.tsx'
+import { type Category, type CategoryUse, treeOf, useCategoryClasses } from './categoryClasses.ts'
 import { PickerSearchField } from './PickerSearchField.tsx'
 import { focusTree, PickerTree } from './PickerTree.tsx'
-
-export interface Category {
-  id: number
-  name: string
-  categoryClass: { name: string }
-}
 
 interface Props {
   value?: readonly Category[]
@@ -22,7 +14,7 @@ interface Props {
   /** Limits the offered classes. */
   prefilter?: DataFilter
   /** Only offers categories for companies or for contacts. */
-  meantFor?: 'company' | 'contact'
+  meantFor?: CategoryUse
   /** Keeps the popover open for further choices. */
   multiple?: true
   fullscreen?: boolean
@@ -77,68 +69,6 @@ export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor,
     </>
   )
 }
-
-interface CategoryClass {
-  id: number
-  name: string
-  categories: Category[]
-}
-
-interface Answer {
-  classes: { data: { id: number; name: string; categoryList: { id: number; name: string; hide: boolean }[] | null }[] }
-}
-
-const GET_CATEGORY_CLASSES = gql`
-  query GetCategoryClasses(
-    $querySize: Int
-    $filter: String
-    $companyCategories: Boolean
-    $contactCategories: Boolean
-  ) {
-    classes: getKategorieKlassen(querySize: $querySize, filter: $filter) {
-      data {
-        id: code
-        name
-        categoryList: verteiler(companyCategories: $companyCategories, contactCategories: $contactCategories) {
-          id: code
-          name
-          hide
-        }
-      }
-    }
-  }
-`
-
-function useCategoryClasses(prefilter: DataFilter | undefined, meantFor: Props['meantFor']): CategoryClass[] {
-  const { data } = useQuery<Answer>(GET_CATEGORY_CLASSES, {
-    variables: {
-      querySize: 9999,
-      filter: prefilter && JSON.stringify(translateFilters(prefilter, 'categoryClass')),
-      companyCategories: meantFor === 'company' || undefined,
-      contactCategories: meantFor === 'contact' || undefined,
-    },
-  })
-  return useMemo(
-    () =>
-      (data?.classes.data ?? []).flatMap(({ id, name, categoryList }) => {
-        const categories = (categoryList ?? [])
-          .filter(({ hide }) => !hide)
-          .map((category) => ({ id: category.id, name: category.name, categoryClass: { name } }))
-        return categories.length ? { id, name, categories } : []
-      }),
-    [data],
-  )
-}
-
-const treeOf = (classes: CategoryClass[]): TreeNode[] =>
-  classes.map(({ id, name, categories }) => ({
-    // Prefixed, because classes and categories can have the same id.
-    id: `class ${id}`,
-    label: name,
-    children: categories
-      .map((category) => ({ id: String(category.id), label: category.name }))
-      .sort((a, b) => (a.label < b.label ? -1 : 1)),
-  }))
 
 const found = (categories: Category[], search: string): TreeNode[] =>
   categories

@@ -3,64 +3,55 @@ import type { DataFilter } from '../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
 import { ChoiceTree } from './ChoiceTree.tsx'
-
-interface Item {
-  id: number
-  name: string
-}
-/** Includes the name of its class, which labels show. */
-type Category = Item & { categoryClass: { name: string } }
+import { type Category, type CategoryClass, treeOf, useCategoryClasses } from './categoryClasses.ts'
 
 interface Props {
   value?: Category[] | null
   onChange?: (categories: Category[]) => void
-  entity?: 'categoryClass' | 'projectCategoryClass'
-  /** Limits the offered classes. */
-  filter?: DataFilter
   /** Keeps the popover open for further choices. */
   multiple?: true
 }
 
-const nameOf = ({ name }: Item) => name
-
-/** A tree of category classes with their categories. Choosing a class chooses all its categories. */
-export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', filter }: Props) {
+/** The categories of projects. Choosing a class chooses all its categories. */
+export function ProjectCategoriesPicker(props: Props) {
   const { data, pending } = useDataProvider(
-    {
-      untyped: true,
-      entity,
-      data: { id: null, name: null, categoryList: [{ id: null, name: null }] },
-      filter,
-    },
+    { entity: 'projectCategoryClass', data: { id: null, name: null, categoryList: [{ id: null, name: null }] } },
     false,
     WHOLE_LIST,
   )
+  const classes = useMemo(
+    () =>
+      data.flatMap((kind): CategoryClass | [] => {
+        const { id, name, categoryList } = kind ?? {}
+        const categories = (categoryList ?? []).map((category) => ({ ...category, categoryClass: { name: name! } }))
+        return categories.length > 0 ? { id: id!, name: name!, categories } : []
+      }),
+    [data],
+  )
+  return <CategoryTree {...props} classes={classes} pending={pending && !data.length} />
+}
+
+/** The same for customers or suppliers: those that their forms offer. */
+export function CompanyCategoriesPicker({ prefilter, ...props }: Props & { prefilter: DataFilter }) {
+  const classes = useCategoryClasses(prefilter, 'company')
+  return <CategoryTree {...props} classes={classes} />
+}
+
+function CategoryTree({
+  classes,
+  pending,
+  value,
+  onChange,
+}: Props & { classes: readonly CategoryClass[]; pending?: boolean }) {
   const { tree, categories } = useMemo(() => {
-    const all = data as (Item & { categoryList: Item[] | null })[]
-    const classes = sortedByName(
-      all.filter((kind) => kind?.categoryList?.length),
-      nameOf,
-    )
-    return {
-      categories: classes.flatMap(({ name, categoryList }) =>
-        categoryList!.map((category): Category => ({ ...category, categoryClass: { name } })),
-      ),
-      tree: classes.map(({ id, name, categoryList }) => ({
-        // Prefixed, because classes and categories can have the same id.
-        id: `class ${id}`,
-        label: name,
-        children: sortedByName(categoryList!, nameOf).map((category) => ({
-          id: String(category.id),
-          label: category.name,
-        })),
-      })),
-    }
-  }, [data])
+    const sorted = sortedByName([...classes], ({ name }) => name)
+    return { tree: treeOf(sorted), categories: sorted.flatMap((kind) => kind.categories) }
+  }, [classes])
   return (
     <ChoiceTree
       tree={tree}
       items={categories}
-      pending={pending && !data.length}
+      pending={pending}
       value={value}
       onChange={(chosen) => onChange?.(chosen)}
     />

@@ -1,5 +1,6 @@
 import lzString from 'lz-string'
 import { isCustomField } from '../data/customFieldsContext.ts'
+import { entityName, findText } from '../i18n/texts.ts'
 import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
@@ -97,6 +98,9 @@ interface ListLinkOptions extends ListSettings {
   /** The path of the record page in which the list opens, for example "/customers/12". */
   within?: string
 }
+
+/** What the list of an entity is called, in menus and above it. */
+export const listName = (entity: string) => findText(`LIST.${entity.toUpperCase()}.TITLE`) ?? entityName(entity, 2)
 
 /** The address segment of an entity. Documents include their class: "document(Vertrag)". */
 export const segmentOf = (entity: EntityType, variant?: string) =>

@@ -1,8 +1,9 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useLocation, useNavigationType, useSearchParams } from 'react-router'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
+import { isEqual } from '../lib/equal.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
 import { withCustomFields } from './columns.ts'
@@ -10,6 +11,7 @@ import type { ListDefinition } from './defineList.ts'
 import { createTable } from './grid/table.ts'
 import type { TableInputs } from './grid/types.ts'
 import { useTable } from './grid/useTable.tsx'
+import { keepPlace, placeOf, scrollBack } from './listPlace.ts'
 import { decodeListSettings, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
 
 interface ListOptions {
@@ -25,18 +27,20 @@ interface Options extends ListOptions, Pick<TableInputs, 'rowId'> {
 
 /**
  * Makes the table of a list. On a page it starts with the filters and the sort order of the address, so that a reload, a
- * bookmark and a shared link show the same rows. `ListAddress` keeps the address up to date.
+ * bookmark and a shared link show the same rows, and after Back with everything else that the user left there.
+ * `ListAddress` keeps both up to date.
  */
 export function useListTable({ list, entity, isPage, rowId }: Options) {
   const read = useSettingsReader({ list, entity })
   const latest = useLatest(read)
-  const [table] = useState(() =>
-    createTable(
+  const [table] = useState(() => {
+    const { top: _, ...place } = (isPage && placeOf(history.state?.key)) || { top: 0 }
+    return createTable(
       // The filter for closed records is never absent. When the user clears all filters, it returns to their last choice.
       { entity, rowId, standingFilters: () => latest.current('').filters },
-      read(isPage ? settingsIn(new URLSearchParams(location.search)) : ''),
-    ),
-  )
+      { ...read(isPage ? settingsIn(new URLSearchParams(location.search)) : ''), ...place },
+    )
+  })
   return table
 }
 
@@ -56,7 +60,7 @@ function decode(text: string) {
 
 /**
  * Writes the filters and the sort order of a list into the address, and applies them when the user goes to another
- * address. It is a component, so that a changed address does not redraw the list.
+ * address. Keeps the rest of its state for the history entry. It is a component, so that a changed address does not redraw the list.
  */
 export function ListAddress(list: ListOptions) {
   const table = useTable()
@@ -68,6 +72,8 @@ export function ListAddress(list: ListOptions) {
   const isCovered = pathname.includes('/details/')
   /** The last settings read and written. They are compared by identity, because some filters cannot be read back. */
   const known = useRef({ settings, filters: table.state.filters, sortBy: table.state.sortBy })
+  /** The key of the history entry whose list is shown. */
+  const entry = useRef<string>(undefined)
 
   const tell = useEffectEvent(() => {
     const { filters, sortBy } = table.state
@@ -88,14 +94,39 @@ export function ListAddress(list: ListOptions) {
   })
   useEffect(() => table.subscribe(() => tell()), [table])
 
+  const changeEntry = useEffectEvent(() => {
+    const isOther = entry.current !== key && !isOwnChange
+    if (isOther && entry.current) keepPlace(entry.current, table)
+    entry.current = key
+    return isOther ? placeOf(key) : undefined
+  })
+  useLayoutEffect(() => {
+    const leave = () => {
+      if (entry.current) keepPlace(entry.current, table)
+    }
+    window.addEventListener('pagehide', leave)
+    return () => {
+      window.removeEventListener('pagehide', leave)
+      leave()
+    }
+  }, [table])
+
   const hear = useEffectEvent(() => {
     if (isCovered) return
+    const place = changeEntry()
     const isNews = settings !== known.current.settings && !isOwnChange
     known.current.settings = settings
-    if (!isNews) return tell()
-    const next = read(settings)
-    Object.assign(known.current, next)
-    table.change(next)
+    if (isNews) {
+      const next = read(settings)
+      Object.assign(known.current, next)
+      table.change(next)
+    } else tell()
+    if (!place) return
+    const { searchFilterText, groupBy, top, ...selection } = place
+    if (!isEqual(groupBy, table.state.groupBy)) table.setGroupBy(groupBy)
+    // The selection belongs to these rows, so it comes last.
+    table.change({ searchFilterText, ...selection })
+    scrollBack(table, top)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: each navigation has its own key
   useEffect(() => hear(), [key])

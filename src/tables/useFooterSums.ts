@@ -4,7 +4,7 @@ import { useAskAgain, useEntityChangedRefetch } from '../data/events.tsx'
 import { translateFieldPath } from '../data/fieldPaths.ts'
 import { type GroupAnswer, groupQuery } from '../data/groupQuery.ts'
 import type { DataFilter } from '../data/request.ts'
-import { setAt } from '../lib/paths.ts'
+import { WHOLE_LIST } from '../data/useDataProvider.ts'
 import type { EntityType } from '../model/index.ts'
 import { type Column, standardCellOf } from './schema.ts'
 
@@ -15,45 +15,76 @@ interface Options {
   columns: readonly Column[]
 }
 
-/**
- * Columns of amounts have a sum unless they disable it. Converted amounts have none, because the server would add the
- * unconverted values.
- */
-export const hasSum = ({ cell, noFooterSum }: Pick<Column, 'cell' | 'noFooterSum'>) =>
-  standardCellOf({ cell }) === 'Currency' && !noFooterSum && !(typeof cell === 'object' && 'courseField' in cell)
+/** The sum of a column, by its id. Without an entry the records have several currencies. */
+export type FooterSums = Readonly<Record<string, FooterSum>>
+interface FooterSum {
+  value: number
+  currency?: string
+}
 
-/** The sums of the amount columns, in a record that contains each sum at the path of its column's value. */
-export function useFooterSums({ skip, entity, filter, columns }: Options): Record<string, unknown> | null {
-  const { query, variables, isEmpty } = useMemo(() => {
-    const paths = columns.filter(hasSum).map(({ id, accessor = id }) => String(accessor))
-    const fields = [...new Set(paths)].map((path) => ({
-      field: translateFieldPath(path, entity),
-      alias: path,
-      aggregations: ['SUM'],
-      dontAggregate: true,
-    }))
-    return { ...groupQuery(entity, fields, filter ?? [], 'GetTableFooterData'), isEmpty: fields.length === 0 }
+/** Amounts have a sum below their column, unless it says otherwise. */
+export const hasSum = ({ cell, noFooterSum }: Pick<Column, 'cell' | 'noFooterSum'>) =>
+  standardCellOf({ cell }) === 'Currency' && !noFooterSum
+
+/** The fields with the currency of an amount, and with its rate if the column converts it to euros. */
+function moneyFieldsOf({ cell }: Column): { currencyField?: string; courseField?: string } {
+  const { currencyField, courseField } = (typeof cell === 'object' ? cell : {}) as Record<string, string | undefined>
+  return courseField ? { courseField } : { currencyField }
+}
+const pathOf = ({ id, accessor = id }: Column) => String(accessor)
+
+/** The sums under the columns of amounts. The server adds up the amounts of each currency and rate separately. */
+export function useFooterSums({ skip, entity, filter, columns }: Options): FooterSums | null {
+  const { query, variables, summed } = useMemo(() => {
+    const summed = columns.filter(hasSum)
+    const groupedBy = (name: 'currencyField' | 'courseField') =>
+      [...new Set(summed.flatMap((column) => moneyFieldsOf(column)[name] ?? []))].map((path) => ({
+        field: translateFieldPath(path, entity),
+        alias: path,
+      }))
+    const fields = [
+      ...groupedBy('currencyField'),
+      // The value of a group may be rounded, an aggregated one is not.
+      ...groupedBy('courseField').map((field) => ({ ...field, aggregations: ['MIN'] })),
+      ...[...new Set(summed.map(pathOf))].map((path) => ({
+        field: translateFieldPath(path, entity),
+        alias: path,
+        aggregations: ['SUM'],
+        dontAggregate: true,
+      })),
+    ]
+    return { ...groupQuery(entity, fields, filter ?? [], 'GetTableFooterData'), summed }
   }, [columns, entity, filter])
-  const isOff = skip || isEmpty
+  const isOff = skip || !summed.length
   const answer = useQuery<GroupAnswer>(query, {
-    variables,
+    variables: { ...variables, page: 0, size: WHOLE_LIST },
     skip: isOff,
     // Without deduplication: an identical request in flight may have started before a change.
     context: { background: true, queryDeduplication: false },
   })
   useAskAgain(answer)
   useEntityChangedRefetch({ entity, disabled: isOff, refetch: () => answer.refetch() })
-  const rows = answer.data?.groupBy.data
-  return useMemo(() => (isOff || !rows ? null : readSums(rows)), [isOff, rows])
+  const groups = answer.data?.groupBy.data
+  return useMemo(() => (isOff || !groups ? null : sumsOf(summed, groups)), [isOff, groups, summed])
 }
 
-function readSums(rows: GroupAnswer['groupBy']['data']) {
-  const sums: Record<string, unknown> = {}
-  if (rows.length !== 1) console.error('Unexpected length of groupBy query:', rows.length)
-  else
-    for (const { alias, value, aggregationType } of rows[0]!.data) {
-      const number = Number.parseFloat((value ?? '').replaceAll(',', '.'))
-      setAt(sums, alias, aggregationType === 'COUNT' ? value : Number.isFinite(number) ? number : null)
+export function sumsOf(columns: readonly Column[], groups: GroupAnswer['groupBy']['data']): FooterSums {
+  const sums = columns.flatMap((column) => {
+    const { currencyField, courseField } = moneyFieldsOf(column)
+    let value = 0
+    const currencies = new Set<string>()
+    for (const { data } of groups) {
+      const find = (path: string, type: string | null) =>
+        data.find(({ alias, aggregationType }) => alias === path && (aggregationType ?? null) === type)?.value
+      const sum = toNumber(find(pathOf(column), 'SUM'))
+      if (!sum) continue
+      value += sum * (courseField ? toNumber(find(courseField, 'MIN')) : 1)
+      currencies.add((currencyField && find(currencyField, null)) || '€')
     }
-  return sums
+    const [currency, ...others] = currencies
+    return others.length ? [] : [[column.id, { value, currency }] as const]
+  })
+  return Object.fromEntries(sums)
 }
+
+const toNumber = (text: string | null | undefined) => Number.parseFloat((text ?? '').replaceAll(',', '.')) || 0

@@ -151,6 +151,7 @@ export const SettingsCatalogue = {
   overviewPersonFilterConfig: () =>
     tenant('overview.personFilterConfig', PersonFilterType.all, v.enum(PersonFilterType)),
   calendarLastViewParams: () => tenant<CalendarViewParams | null>('calendar.lastViewParams', null),
+  calendarLastViewParamsPhone: () => tenant<CalendarViewParams | null>('calendar.lastViewParams.phone', null),
   calendarViews: () => tenant<{ id: string; name: string; params: CalendarViewParams }[]>('calendar.views', []),
   calendarDragAndDropAppointments: () => tenant('calendar.dragAndDropAppointments', true, v.boolean()),
   favoritesRegister: () => tenant('Web.App.Favorites.Register', {}, v.record(v.string(), v.array(textOrNumber))),
@@ -501,6 +502,9 @@ const travelReceiptDefaults = v.partial(
   }),
 )
 
+/** In points; 20 mm. */
+const SIDE_MARGIN = 57
+
 const simpleReportDefaults = {
   pageFooterHtml: '',
   pageHeaderHtml: '',
@@ -512,12 +516,12 @@ const simpleReportDefaults = {
   senderFontColor: '',
   headerMarginTop: 30,
   headerMarginBottom: 0,
-  headerMarginRight: 50,
-  headerMarginLeft: 50,
+  headerMarginRight: SIDE_MARGIN,
+  headerMarginLeft: SIDE_MARGIN,
   footerMarginTop: 20,
   footerMarginBottom: 30,
-  footerMarginRight: 50,
-  footerMarginLeft: 50,
+  footerMarginRight: SIDE_MARGIN,
+  footerMarginLeft: SIDE_MARGIN,
   footerColumns: [] as unknown[],
   metaShowClientNumber: true,
   metaShowContact: true,
@@ -530,8 +534,8 @@ const simpleReportDefaults = {
   positionShowPrices: true,
   pageMarginTop: 100,
   pageMarginBottom: 75,
-  pageMarginRight: 50,
-  pageMarginLeft: 50,
+  pageMarginRight: SIDE_MARGIN,
+  pageMarginLeft: SIDE_MARGIN,
 }
 export type SimpleReportConf = typeof simpleReportDefaults
 /** Every field is required and has the type of its default. */

@@ -2,9 +2,9 @@ import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
+import { companyCategories } from '../../pickers/categoryClasses.ts'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
-import { companyCategories } from '../categories.ts'
 import { partnerFields } from './businessPartnerFields.ts'
 
 const { Field, LanguagePickerField, PickerField } = fieldsOf(partnerFields)

@@ -7,16 +7,11 @@ import { useT } from '../../i18n/texts.ts'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { EntityType } from '../../model/index.ts'
-import { type Category, CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
-import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
+import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
+import { ProjectCategoriesPicker } from '../../pickers/CategoryTreePicker.tsx'
+import { type Category, companyCategories, personCategories } from '../../pickers/categoryClasses.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import {
-  type CategoryAssignment,
-  categoriesOf,
-  categoryFields,
-  companyCategories,
-  personCategories,
-} from '../categories.ts'
+import { type CategoryAssignment, categoriesOf, categoryFields } from '../categories.ts'
 import type { ContactPartner } from '../contact/partner.ts'
 import { AddButton, LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
@@ -67,7 +62,7 @@ export function CompanyCategories() {
 export const ProjectCategories = () => (
   <Categories
     relation="projectCategories"
-    picker={(value, onChange) => <CategoryTreePicker entity="projectCategoryClass" value={value} onChange={onChange} />}
+    picker={(value, onChange) => <ProjectCategoriesPicker value={value} onChange={onChange} />}
   />
 )
 

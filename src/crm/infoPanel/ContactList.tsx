@@ -18,7 +18,7 @@ import { TextEditDialog } from '../../ui/fields/TextEditDialog.tsx'
 import text from '../../ui/look/text.module.css'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { contactsOf } from '../contact/partner.ts'
-import { AddButton, SectionHead } from './Fact.tsx'
+import { AddButton, ReadingContext, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 import { PersonContext } from './person.ts'
 import { useShownPartner } from './useShownPartner.ts'
@@ -130,6 +130,7 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
   const t = useT()
   const partner = useShownPartner()
   const call = useCall()
+  const isReading = use(ReadingContext)
   const [isNoteOpen, setNoteOpen] = useState(false)
   const [save] = useDataMutation({ entity: 'contact', responseData: { id: null, note: null } })
   const { id, name, firstName, role, department, eMail } = contact
@@ -160,16 +161,18 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
         ))}
       </span>
       <span className={css.actions}>
-        <IconButtonWithTooltip
-          icon={<NotebookPen size={18} />}
-          tooltip={t('COMMON.NOTE')}
-          onClick={() => setNoteOpen(true)}
-        />
+        {!isReading && (
+          <IconButtonWithTooltip
+            icon={<NotebookPen size={18} />}
+            tooltip={t('COMMON.NOTE')}
+            onClick={() => setNoteOpen(true)}
+          />
+        )}
         {eMail && (
           <IconButtonWithTooltip icon={<Mail size={18} />} tooltip={t('INPUTS.EMAIL')} href={`mailto:${eMail}`} />
         )}
         {hasNumber && <ActionIconButton action="call" iconSize={18} onClick={() => call({ partner, contact })} />}
-        <ActionIconButton action="edit" iconSize={18} onClick={onEdit} />
+        {!isReading && <ActionIconButton action="edit" iconSize={18} onClick={onEdit} />}
       </span>
       <TextEditDialog
         open={isNoteOpen}

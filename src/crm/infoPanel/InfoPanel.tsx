@@ -9,7 +9,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { SettingsIcon } from '../../ui/look/icons.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import { SectionHead } from './Fact.tsx'
+import { ReadingContext, SectionHead } from './Fact.tsx'
 import { FileSettings } from './FileSettings.tsx'
 import { type InfoEntity, useVisibleInfoItemGroups } from './infoItems.ts'
 import css from './infoPanel.module.css'
@@ -31,10 +31,14 @@ export function InfoPanel({ items, warning, ids, actions, ...props }: Props) {
   const [id] = ids
   const one = useMemo(() => (id === undefined ? [] : [id]), [id])
   const groups = useVisibleInfoItemGroups(props.entity)
+  const t = useT()
+  const isReading = ids.length > 1
   return (
     <PreviewForm
       {...props}
       ids={one}
+      isReading={isReading}
+      overline={isReading ? `${ids.length} ${t('COMMON.CHOSEN')}` : undefined}
       title="name"
       isTitleFixed
       actions={
@@ -45,15 +49,17 @@ export function InfoPanel({ items, warning, ids, actions, ...props }: Props) {
       }
     >
       {warning}
-      <div className={css.panel}>
-        {groups.map((group) => (
-          <div key={group[0]}>
-            {group.map((item) => (
-              <Fragment key={item}>{items[item]}</Fragment>
-            ))}
-          </div>
-        ))}
-      </div>
+      <ReadingContext value={isReading}>
+        <div className={css.panel}>
+          {groups.map((group) => (
+            <div key={group[0]}>
+              {group.map((item) => (
+                <Fragment key={item}>{items[item]}</Fragment>
+              ))}
+            </div>
+          ))}
+        </div>
+      </ReadingContext>
     </PreviewForm>
   )
 }

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { use, useMemo, useState } from 'react'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -7,7 +7,7 @@ import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { RelationPopover } from '../relations/RelationPopover.tsx'
-import { AddButton, SectionHead } from './Fact.tsx'
+import { AddButton, ReadingContext, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 import { useShownPartner } from './useShownPartner.ts'
 
@@ -24,6 +24,7 @@ export function RelationList() {
   const t = useT()
   const { id, type } = useShownPartner()
   const { recordPath } = useScreens()
+  const isReading = use(ReadingContext)
   const [head, setHead] = useState<HTMLElement | null>(null)
   const [opened, open] = useState<{ relationId?: number }>()
   const { data, failed } = useDataProvider(
@@ -56,10 +57,10 @@ export function RelationList() {
       <div className={css.long}>
         {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
         {relations.map(({ id: relationId, connection, contactB, other }) => (
-          <dl key={relationId} className={css.row}>
+          <dl key={relationId} className={`${css.row} ${css.relation}`}>
             <dt title={connection?.name ?? undefined}>
-              <button type="button" className={text.link} onClick={() => open({ relationId })}>
-                {connection?.name}:
+              <button type="button" className={text.link} disabled={isReading} onClick={() => open({ relationId })}>
+                {connection?.name}
               </button>
             </dt>
             <dd>

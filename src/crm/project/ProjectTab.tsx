@@ -1,7 +1,7 @@
 import { useProjectCaptions } from '../../core/projectCaptions.ts'
 import type { TextKey } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
-import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
+import { ProjectCategoriesPicker } from '../../pickers/CategoryTreePicker.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
@@ -52,7 +52,7 @@ export function ProjectTab() {
           picker={<GroupPicker entity="projectGroup" />}
           empty={null}
         />
-        <CategoriesField picker={<CategoryTreePicker multiple entity="projectCategoryClass" />} />
+        <CategoriesField picker={<ProjectCategoriesPicker multiple />} />
       </FormSection>
       <FormSection title="MASK.PARTICIPANTS_AND_ADDRESSES">
         <CustomerPickerField name="customer" layout="firstWide" />

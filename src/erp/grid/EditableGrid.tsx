@@ -212,7 +212,7 @@ export function EditableGrid(props: EditableGridProps) {
         <TableHeader
           table={table}
           columns={shown}
-          selected={isChoosing ? (table.isAllRowsSelected ? 'all' : 'some') : undefined}
+          selected={isChoosing ? table.selectedPart : undefined}
           resizingColumn={state.resizing?.id}
           newColumn={state.newColumn}
           reordableColumns={arrangeable}
@@ -242,7 +242,7 @@ const standardLines = { horizontal: true, vertical: false }
 const keyOf = (record: TableRecord) => String(record.key)
 const BAR_REM = 2.5
 /** The height of a row with one line, including its border, in px. */
-const ONE_LINE = 32
+const ONE_LINE = 36
 
 interface RowsProps {
   rows: readonly EditableRecord[]

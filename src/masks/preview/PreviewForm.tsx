@@ -24,6 +24,8 @@ import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
 interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
+  /** Stands small above the title. */
+  overline?: string
   /** The rules of the record, as in its form. Only needed if the fields have rules. */
   record?: RecordRules
   /** The fields to load. `fieldsOf` provides their controls, as in a form. */
@@ -36,6 +38,8 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
   isTitleFixed?: boolean
   /** Shown before the title. */
   mark?: ReactNode
+  /** Nothing can be changed: the preview shows one of several selected records. */
+  isReading?: boolean
   children: ReactNode
 }
 
@@ -82,6 +86,7 @@ function OpenPreview({
   vars,
   title,
   isTitleFixed,
+  isReading = false,
   relations,
   children,
   ...props
@@ -115,7 +120,7 @@ function OpenPreview({
   })
 
   const { canEdit } = usePermissions().untypedPermissions(entity)
-  const mayEdit = records.every(canEdit)
+  const mayEdit = !isReading && records.every(canEdit)
   const rights = useMemo(() => ({ create: false, read: true, update: mayEdit, delete: false }), [mayEdit])
   // Only a single record has a history.
   const objectType = ids.length === 1 ? ObjectTypeByEntity[entity] : undefined
@@ -123,7 +128,7 @@ function OpenPreview({
   const events = {
     ...saving,
     onClick: ({ target }: MouseEvent) => {
-      if (!(target as Element).closest('[data-disabled]')) return
+      if (isReading || !(target as Element).closest('[data-disabled]')) return
       if (holder) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: holder.displayName }))
       else if (!mayEdit) tellNotPossible(t('COMMON.NO_EDIT_RIGHT'))
     },
@@ -133,7 +138,7 @@ function OpenPreview({
     [isSeveral, t],
   )
   const heading = isSeveral ? (
-    `${t('COMMON.SELECTION')}: ${props.ids.length} ${t('COMMON.ELEMENTS')}`
+    `${props.ids.length} ${t('COMMON.CHOSEN')}`
   ) : isTitleFixed ? (
     (common[title] ?? '')
   ) : (

@@ -11,13 +11,16 @@ interface Props extends Omit<PreviewProps, 'entity' | 'ids' | 'person'> {
   title?: ReactNode
   /** Shown before the title. */
   mark?: ReactNode
+  /** Stands small above a title that is a text. */
+  overline?: string
   /** Still shows the previous record, which cannot be edited. */
   isOld?: boolean
   children?: ReactNode
 }
 
 /** The frame of every preview: the title and the actions above the content. */
-export function PreviewWrapper({ title, mark, isOld, onClose, onShare, onEdit, convert, actions, children }: Props) {
+export function PreviewWrapper({ title, mark, overline, isOld, onClose, onEdit, children, ...props }: Props) {
+  const { onShare, convert, actions } = props
   const t = useT()
   return (
     <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
@@ -27,6 +30,7 @@ export function PreviewWrapper({ title, mark, isOld, onClose, onShare, onEdit, c
           {mark}
           {typeof title === 'string' ? (
             <h2 className={css.title} title={title}>
+              {overline && <small>{overline}</small>}
               {title}
             </h2>
           ) : (

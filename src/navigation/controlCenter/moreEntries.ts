@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDocumentClasses } from '../../data/documentClasses.tsx'
 import { t, useLanguage } from '../../i18n/texts.ts'
+import { listName } from '../../tables/listSettings.ts'
 import { getSearchMatch, type SearchMatch } from '../../ui/lists/searchMatch.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { NAVIGATION_LINKS, type NavigationLink } from './navigationLinks.ts'
@@ -44,7 +45,10 @@ export function useMoreTabs(): MoreTab[] {
     const prepare = (links: NavigationLink[], disabled: boolean): MoreLink[] =>
       links
         .filter(({ href }) => hasScreen(href))
-        .flatMap(({ name, href }) => [{ name: t(name), href, disabled }, ...(href === DOCUMENTS ? classLinks : [])])
+        .flatMap((link) => [
+          { name: link.list ? listName(link.list) : t(link.name), href: link.href, disabled },
+          ...(link.href === DOCUMENTS ? classLinks : []),
+        ])
         .sort(byName)
 
     return NAVIGATION_LINKS.map(({ name, adminRightsNeeded, groups }) => {

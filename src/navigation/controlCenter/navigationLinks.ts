@@ -15,53 +15,16 @@ interface NavigationSubgroup {
   name?: TextKey
   links: NavigationLink[]
 }
-export interface NavigationLink {
-  name: TextKey
-  href: string
-}
+export type NavigationLink = { href: string } & (
+  | { name: TextKey; list?: undefined }
+  /** Is called what its list is called. */
+  | { list: RecordKind }
+)
 
 const pages = (paths: Partial<Record<TextKey, string>>): NavigationLink[] =>
   Object.entries(paths).map(([name, href]) => ({ name: name as TextKey, href }))
 
-/** The name of each list in the menus. */
-const listNames: Record<RecordKind, TextKey> = {
-  task: 'MORE.TASKS',
-  checkList: 'MORE.CHECKLISTS',
-  callMemo: 'MORE.MEMOS',
-  note: 'MORE.NOTES',
-  appointment: 'MORE.APPOINTMENS',
-  ticket: 'MORE.TICKETS',
-  salesOpportunities: 'COMMON.SALESOPPORTUNITIES_plural',
-  visitationReport: 'MORE.VISITATIONREPORTS',
-  letter: 'MORE.LETTERS',
-  document: 'MORE.DOCUMENTS',
-  eMail: 'MORE.EMAILS',
-  mailboxContent: 'LIST.MAILBOXCONTENT.TITLE',
-  calculation: 'MORE.CALCULATIONS',
-  offer: 'MORE.OFFERS',
-  contract: 'MORE.CONTRACT',
-  deliveryNote: 'MORE.DELIVERYNOTES',
-  invoice: 'MORE.INVOICES',
-  demand: 'MORE.DEMANDS',
-  order: 'MORE.ORDERS',
-  inboundDeliveryNote: 'MORE.INBOUNDDELIVERYNOTES',
-  inboundInvoice: 'COMMON.INBOUNDINVOICE_plural',
-  productionContract: 'MORE.PRODUCTIONCONTRACT',
-  ra: 'MORE.OUTGOINGINVOICE',
-  travelExpenses: 'COMMON.TRAVELEXPENSES',
-  travelReceipts: 'COMMON.TRAVELRECEIPTS',
-  customer: 'MORE.CUSTOMER',
-  supplier: 'MORE.SUPPLIER',
-  project: 'MORE.PROJECTS',
-  article: 'MORE.ARTICLE',
-  textBuildingBlock: 'MORE.TEXTMODULE',
-  wordLetterTemplate: 'MORE.WORDLETTER_TEMPLATES',
-  wordDocumentTemplate: 'MORE.WORDDOCUMENT_TEMPLATES',
-  eMailTemplate: 'COMMON.EMAILTEMPLATE_plural',
-  eMailSignature: 'COMMON.EMAILSIGNATURE_plural',
-}
-
-const linkTo = (entity: RecordKind, name = listNames[entity]) => ({ name, href: `/more/entity/${entity}` })
+const linkTo = (entity: RecordKind): NavigationLink => ({ list: entity, href: `/more/entity/${entity}` })
 const listsOf = (group: KindDescription['group']) =>
   recordKindNames.filter((entity) => recordKinds[entity].group === group).map((entity) => linkTo(entity))
 
@@ -80,10 +43,10 @@ export const NAVIGATION_LINKS: NavigationTab[] = [
       },
       { name: 'MORE.CONTROLLING', subgroups: [{ links: pages({ 'MORE.VACATIONS': '/more/vacation' }) }] },
       { name: 'MORE.DMS', subgroups: [{ links: listsOf('DMS') }] },
-      { name: 'MORE.ERP', subgroups: [{ links: [...listsOf('ERP'), linkTo('invoice', 'COMMON.RA')] }] },
+      { name: 'MORE.ERP', subgroups: [{ links: listsOf('ERP') }] },
       {
         name: 'MORE.ACCOUNTING',
-        subgroups: [{ links: [...listsOf('accounting'), linkTo('inboundInvoice', 'MORE.INVOICERECIEP')] }],
+        subgroups: [{ links: [...listsOf('accounting'), linkTo('inboundInvoice')] }],
       },
       { name: 'MORE.BASEDATA', subgroups: [{ links: listsOf('base data') }] },
       {

@@ -22,6 +22,8 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
   let tree: TableRecord[] = []
   /** The rows in and near the visible area at the last render. */
   let sight: GridRow[] = []
+  /** All rows, as they were drawn last. */
+  let drawn: GridRow[] = []
   /** The loaded pages that are up to date. */
   const fresh = new Set<string>()
   let changes = 0
@@ -93,7 +95,8 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
 
   return {
     start: () => load([top]),
-    visible(firstIndex: number, lastIndex: number, rows: GridRow[]) {
+    visible(firstIndex: number, lastIndex: number, rows = drawn) {
+      drawn = rows
       sight = rows.slice(Math.max(0, firstIndex - AHEAD), lastIndex + AHEAD)
       return loadSight()
     },

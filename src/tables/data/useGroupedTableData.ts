@@ -35,6 +35,10 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
       void loader.current?.visible(firstIndex, lastIndex, rows).catch(wasShown),
     [],
   )
+  const fetchMore = useCallback(
+    async (firstIndex: number, lastIndex: number) => loader.current?.visible(firstIndex, lastIndex),
+    [],
+  )
   const refetch = useCallback(async () => loader.current?.refetch(), [])
   useEntityChangedRefetch({ entity: request.entity, disabled: !wanted, refetch })
   const linked = wanted ? linkedKinds(request.data, request.entity) : []
@@ -49,6 +53,7 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
     pending,
     failed: !pending && !!shown.failed,
     visible,
+    fetchMore,
     refetch: retry,
   }
 }

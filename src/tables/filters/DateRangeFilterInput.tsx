@@ -21,6 +21,7 @@ export function DateRangeFilterInput({ startDate, endDate, onChange }: Props) {
       <InputGroup>
         <InputGroupItem>
           <DateInput
+            autoFocus
             label={t('INPUTS.FROM')}
             value={show(from)}
             onChange={({ target }) => onChange(read(target.value, 'startOf'), to)}

@@ -13,6 +13,7 @@ export function NumberRangeFilterInput({ from = null, to = null, onChange }: Pro
     <InputGroup>
       <InputGroupItem>
         <NumberInput
+          autoFocus
           label={t('COMMON.FROM')}
           value={from}
           onChange={(next) => onChange(next, to)}

@@ -24,7 +24,7 @@ export function toDateRangeFilter(start: DateRange['startDate'], end?: DateRange
 
 export const toNumberRangeFilter = (from: NumberRange['from'], to: NumberRange['to']): FilterCondition => ({
   ...(from != null && { $gte: from }),
-  ...(to != null && { $lt: to }),
+  ...(to != null && { $lte: to }),
 })
 
 export const toIdsFilter = (choices: FilterChoice[]): FilterCondition => ({ $in: choices.map(({ id }) => id) })

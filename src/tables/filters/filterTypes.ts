@@ -11,6 +11,7 @@ export const FilterType = {
   Boolean: 'boolean',
   BooleanNumber: 'booleanNumber',
   TicketStatus: 'ticketStatus',
+  TicketPriority: 'ticketPriority',
   TaskStatus: 'taskStatus',
   EInvoiceFormat: 'eInvoiceFormat',
   VacationKind: 'vacationKind',
@@ -33,6 +34,7 @@ export type FilterType = (typeof FilterType)[keyof typeof FilterType]
 export const enumerationOf: Partial<Record<FilterType, EnumerationName>> = {
   taskStatus: 'taskStatus',
   ticketStatus: 'ticketStatus',
+  ticketPriority: 'priority',
   eInvoiceFormat: 'eInvoiceFormat',
   SalesOpportunitiesStatusPicker: 'salesOpportunityStatus',
   paymentStatus: 'paymentStatus',
@@ -73,6 +75,7 @@ export interface FilterColumn {
   filterType?: FilterType
   filterValue?: TableFilterValue
   filterParams?: FilterParams
+  cellType?: string
   cellParams?: Record<string, unknown>
 }
 

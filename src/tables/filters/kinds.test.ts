@@ -21,8 +21,8 @@ const cases: [keyof typeof FilterType, unknown, object[], string | null][] = [
   ['ClosedStatus', false, [], null],
   ['Search', '  Meier ', [{ x: { $eq: '%Meier%' } }], 'Titel:   Meier '],
   ['Number', { from: 0 }, [{ x: { $gte: 0 } }], 'Titel: ab 0'],
-  ['Number', { from: null, to: 10 }, [{ x: { $lt: 10 } }], 'Titel: bis 10'],
-  ['Number', { from: 5, to: 1000.5 }, [{ x: { $gte: 5, $lt: 1000.5 } }], 'Titel: 5 - 1.000,5'],
+  ['Number', { from: null, to: 10 }, [{ x: { $lte: 10 } }], 'Titel: bis 10'],
+  ['Number', { from: 5, to: 1000.5 }, [{ x: { $gte: 5, $lte: 1000.5 } }], 'Titel: 5 - 1.000,5'],
   ['Number', { from: null, to: null }, [], null],
   ['RequiredTime', { from: 2, to: null }, [{ x: { $gte: 2 } }], 'Titel: ab 16'],
   ['Boolean', [yes], [{ x: { $eq: 'true' } }], 'Titel: Ja'],
@@ -72,6 +72,7 @@ test.each(cases)('%s %j', (name, value, conditions, label) => {
     filterType,
     filterValue: { value, filterType },
     filterParams: { closedTextKey: 'CUSTOMER.CLOSED_STATUS.HIDE_CLOSED' },
+    cellType: 'Currency',
     cellParams: { convertTo: 'hours' },
   }
   expect(filterConditions('x', column.filterValue, 'customer')).toEqual(conditions)
@@ -79,7 +80,13 @@ test.each(cases)('%s %j', (name, value, conditions, label) => {
   if (label) expect(getFilterChipLabel(column)).toBe(label)
 })
 
-test('every kind has conditions and a label', () => {
+test('the number of a record has no thousands separator', () => {
+  const filterValue = { value: { from: 50_288, to: 50_288 }, filterType: FilterType.Number }
+  const column = { id: 'number', title: 'Nummer', filterType: FilterType.Number, filterValue }
+  expect(getFilterChipLabel({ ...column, cellType: 'Text' })).toBe('Nummer: 50288 - 50288')
+})
+
+test('every kind has its conditions and its label', () => {
   expect(Object.keys(filterKinds).sort()).toEqual(Object.values(FilterType).sort())
   const chronological = { value: [{ id: 1 }], filterType: FilterType.ChronoContactPicker }
   expect(() => filterConditions('x', chronological)).toThrow('not implemented as a generic filter')

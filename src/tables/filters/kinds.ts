@@ -1,6 +1,6 @@
 import { DateTime, type DateTimeUnit } from 'luxon'
 import type { DataFilter, FilterCondition } from '../../data/request.ts'
-import { formatNumber } from '../../i18n/numbers.ts'
+import { formatNumber, numberToEdit } from '../../i18n/numbers.ts'
 import { findText, t } from '../../i18n/texts.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { enumerations } from '../../pickers/enumerations.tsx'
@@ -81,9 +81,12 @@ function restoreBound(stored: unknown, edge: 'startOf' | 'endOf') {
   return toDate(stored)?.toJSDate() ?? null
 }
 
+/** Cells that show a number as it is stored, such as the number of a receipt. */
+const bareCells = ['Text', 'Default', 'Number']
+
 const numberRange: FilterKind<NumberRange> = {
   conditions: (path, { from, to }) => one(path, toNumberRangeFilter(from, to)),
-  label: ({ from, to }) => formatNumberRangeLabel(from, to),
+  label: ({ from, to }, { cellType = 'Text' }) => formatNumberRangeLabel(from, to, !bareCells.includes(cellType)),
   isEmpty: ({ from, to }) => from == null && to == null,
   store: ({ from, to }) => ({ from: from ?? null, to: to ?? null }),
   restore(stored) {
@@ -203,6 +206,7 @@ export const filterKinds: Record<FilterType, FilterKind> = {
   boolean: yesNo(toBooleanFilter),
   booleanNumber: yesNo(toBooleanNumberFilter),
   ticketStatus: choices,
+  ticketPriority: choices,
   taskStatus: choices,
   eInvoiceFormat: choices,
   vacationKind: choices,
@@ -258,8 +262,10 @@ export const getFilterChipLabel = (column: FilterColumn) =>
 export const isFilterValueEmpty = ({ filterType, filterValue }: FilterColumn) =>
   filterValue?.value == null || kindOf(filterType).isEmpty(filterValue.value)
 
-function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRange['to']) {
-  const [least, most] = [from, to].map((bound) => formatNumber(bound, { minimum: 0 }))
+function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRange['to'], isAmount = true) {
+  const [least, most] = [from, to].map((bound) =>
+    isAmount ? formatNumber(bound, { minimum: 0 }) : numberToEdit(bound),
+  )
   if (least && most) return `${least} - ${most}`
   if (least) return `${t('COMMON.TIME_FROM')} ${least}`
   return most ? `${t('COMMON.TIME_UNTIL')} ${most}` : undefined

@@ -5,6 +5,7 @@ import {
   type ReactNode,
   type Ref,
   useEffect,
+  useImperativeHandle,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -15,7 +16,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
-import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
+import { LIST_SELECTION_COLUMN, LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { columnTracks } from './sticky.ts'
 import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
@@ -49,6 +50,8 @@ export interface BasicTableProps
   bottomPadding?: string
   displayFooter?: boolean
   footerData?: TableRecord | null
+  /** Stands above the rows on paper. */
+  printHead?: ReactNode
   reordableColumns?: boolean
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
@@ -95,16 +98,19 @@ export function BasicTable(props: BasicTableProps) {
 
   const hasBoxes = selectableRows && selectableMultiple
   const hasLocks = !!lockHolder
+  const hasNames = visibleColumns.some(({ names }) => names)
   const shownColumns = useMemo(
     () => [
-      ...(hasBoxes ? [SELECTION_COLUMN] : []),
+      ...(hasBoxes ? [hasNames ? LIST_SELECTION_COLUMN : SELECTION_COLUMN] : []),
       ...visibleColumns.filter((column) => !column.isGrouped),
       ...(hasLocks ? [LOCK_COLUMN] : []),
     ],
-    [visibleColumns, hasBoxes, hasLocks],
+    [visibleColumns, hasBoxes, hasNames, hasLocks],
   )
   const rowColumns = useKept(shownColumns, isResizing)
-  const width = shownColumns.reduce((sum, column) => sum + column.width, 0)
+  // The space of the lock column is reserved, so that the others keep their places when a colleague opens a record.
+  const tracks = hasLocks || !shownColumns.some(({ grows }) => grows) ? shownColumns : [...shownColumns, LOCK_COLUMN]
+  const width = tracks.reduce((sum, column) => sum + column.width, 0)
   const rowHeight = Math.round(Number.parseFloat(String(props.rowHeightRem ?? STANDARD_ROW_REM)) * useRemToPx(1))
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null)
   const rootRef = useMemo(() => mergeRefs(setScroller, props.scrollRef), [props.scrollRef])
@@ -121,17 +127,31 @@ export function BasicTable(props: BasicTableProps) {
   const showsHeader = !card
   const showsFooter = !card && props.displayFooter
   const style = {
-    '--columns': columnTracks(shownColumns),
+    '--columns': columnTracks(tracks),
     '--width': card ? '100%' : `${width}px`,
     '--rowHeight': `${rowHeight}px`,
-    '--bars': card ? undefined : skeletonBars(rowColumns),
+    '--bars': card ? undefined : skeletonBars(rowColumns, width),
     // keeps rows reached by keyboard out from under the header and the sums
     scrollPaddingTop: showsHeader ? remToPx(HEADER_REM) + 1 : 0,
     scrollPaddingBottom: showsFooter ? remToPx(FOOTER_REM) + 2 : 0,
   } as CSSProperties
 
   const selected = Object.keys(state.selectedRowIds).length
-  const isChoosing = hasBoxes && (props.forceSelection || selected > 1)
+  const isChoosing = hasBoxes && (props.forceSelection || state.isTicking || selected > 1)
+  useImperativeHandle(
+    table.screen,
+    () => ({
+      focus: () => scroller?.focus({ preventScroll: true }),
+      show: (index) => list.current?.scrollToItem(index),
+      get top() {
+        return scroller?.scrollTop ?? 0
+      },
+      set top(top) {
+        scroller?.scrollTo({ top })
+      },
+    }),
+    [scroller],
+  )
   return (
     <TableContext value={table}>
       <div
@@ -150,12 +170,14 @@ export function BasicTable(props: BasicTableProps) {
         data-columnlines={lines.vertical || undefined}
         data-selected={selected > 0 || undefined}
         data-choosing={isChoosing || undefined}
+        data-names={hasNames || undefined}
       >
+        {state.isPrinting && props.printHead && <div className={css.caption}>{props.printHead}</div>}
         {showsHeader && (
           <TableHeader
             table={table}
             columns={shownColumns}
-            selected={isChoosing ? selectedPart(table) : undefined}
+            selected={isChoosing ? table.selectedPart : undefined}
             resizingColumn={state.resizing?.id}
             newColumn={state.newColumn}
             Filter={props.HeaderFilter}
@@ -201,17 +223,13 @@ export function BasicTable(props: BasicTableProps) {
   )
 }
 
-const selectedPart = (table: TableInstance) => {
-  if (!Object.keys(table.state.selectedRowIds).length) return 'none'
-  return table.isAllRowsSelected ? 'all' : 'some'
-}
-
 /** Enough rows for any screen height. */
 const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={index} className={css.skeleton} />)
 
 const noRecords: TableRecord[] = []
 const standardLines = { horizontal: true, vertical: false }
-const STANDARD_ROW_REM = 2.25
+/** 36 pixels at the standard size. */
+const STANDARD_ROW_REM = 36 / 14
 const HEADER_REM = 2.25
 const FOOTER_REM = 2.5
 
@@ -240,12 +258,16 @@ function useKept<T>(value: T, isKept: boolean) {
 }
 
 /** A single background image draws the bars of a row that is not loaded yet. */
-function skeletonBars(columns: GridColumn[]) {
+function skeletonBars(columns: GridColumn[], whole: number) {
   let left = 0
-  const bars = columns.flatMap(({ id, width }) => {
-    const start = left + 7
+  let isPushed = false
+  const bars = columns.flatMap(({ id, width, grows }) => {
+    const length = Math.round(width * 0.6)
+    // Behind the column that takes the spare width, the distance to the right edge is known.
+    const start = isPushed ? `right ${whole - left - 7 - length}px top 50%` : `${left + 7}px 50%`
     left += width
-    return id === SELECTION_COLUMN.id ? [] : `var(--bar) ${start}px 50% / ${Math.round(width * 0.6)}px 10px no-repeat`
+    isPushed ||= !!grows
+    return id === SELECTION_COLUMN.id ? [] : `var(--bar) ${start} / ${length}px 10px no-repeat`
   })
   return bars.join(', ')
 }

@@ -1,4 +1,4 @@
-import { hasSum } from '../useFooterSums.ts'
+import { type FooterSums, hasSum } from '../useFooterSums.ts'
 import { Amount } from './Amount.tsx'
 import css from './grid.module.css'
 import { readCell } from './rows.ts'
@@ -8,8 +8,8 @@ import type { GridColumn, TableRecord } from './types.ts'
 
 interface Props {
   columns: GridColumn[]
-  /** Contains each sum at the path of its column's value. */
-  sums: TableRecord | null
+  /** The sums of amounts, or a record for columns with a `FooterCell`. */
+  sums: TableRecord | FooterSums | null
   className?: string
 }
 
@@ -25,15 +25,15 @@ export const TableFooter = ({ columns, sums, className = '' }: Props) => (
           data-align={alignmentOf(column)}
           {...stickyProps(columns, index)}
         >
-          {sums && <Sum column={column} value={readCell(column, sums)} />}
+          {sums && <Sum column={column} sums={sums} />}
         </div>
       ))}
     </div>
   </div>
 )
 
-function Sum({ column, value }: { column: GridColumn; value: unknown }) {
-  const { FooterCell, cellParams } = column
-  if (FooterCell) return <FooterCell value={value} />
-  return hasSum(column) && <Amount value={value as number | null} cellParams={cellParams} />
+function Sum({ column, sums }: { column: GridColumn; sums: NonNullable<Props['sums']> }) {
+  const { FooterCell, id } = column
+  if (FooterCell) return <FooterCell value={readCell(column, sums)} />
+  return hasSum(column) && sums[id] && <Amount {...sums[id]} className={css.sum} />
 }

@@ -3,8 +3,7 @@ import type { ComponentType } from 'react'
 import { expect, test } from 'vitest'
 import type { CellProps } from '../schema.ts'
 import { standardCells } from './cells.tsx'
-import { TableFooter } from './TableFooter.tsx'
-import { alignmentOf, createTable } from './table.ts'
+import { alignmentOf } from './table.ts'
 
 type CellType = keyof typeof standardCells
 
@@ -83,24 +82,7 @@ test.each<[CellType, unknown, object?, object?, string?]>([
   expect(textOf(type, value, cellParams, record)).toBe(text)
 })
 
-test('a footer shows the sum at the path of its column', () => {
-  const table = createTable({ columns: [{ id: 'x', accessor: 'total.net', cell: 'Currency' }] })
-  const { container } = render(<TableFooter columns={table.columns} sums={{ total: { net: 1999.5 } }} />)
-  expect(container.textContent).toBe('1.999,50\u00a0€')
-})
-
-test('a footer does not show a sum of several currencies in euros', () => {
-  const table = createTable({
-    columns: [
-      { id: 'value', cell: { type: 'Currency', currencyField: 'currency.name' } },
-      { id: 'converted', accessor: 'value', cell: { type: 'Currency', courseField: 'course' } },
-    ],
-  })
-  const { container } = render(<TableFooter columns={table.columns} sums={{ value: 5 }} />)
-  expect(container.textContent).toBe('5,00')
-})
-
-test('numbers are aligned right unless the column says otherwise', () => {
+test('figures stand right unless a column says otherwise', () => {
   expect(alignmentOf({ cellType: 'Currency' })).toBe('right')
   expect(alignmentOf({ cellType: 'Date' })).toBe('left')
   expect(alignmentOf({ alignment: 'center', cellType: 'Currency' })).toBe('center')

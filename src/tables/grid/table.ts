@@ -6,7 +6,17 @@ import { arrange, withColumns } from '../arrangement.ts'
 import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
-import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
+import {
+  allRows,
+  countRecords,
+  filterRows,
+  groupRows,
+  openRows,
+  recordIds,
+  rowKeeper,
+  selectionKeeper,
+  sortRows,
+} from './rows.ts'
 import type {
   ColumnFilterEntry,
   GridColumn,
@@ -25,9 +35,13 @@ const untouched: TableState = {
   sortBy: [],
   groupBy: [],
   searchFilterText: '',
+  savedFilter: undefined,
   selectedRowIds: {},
+  currentRow: undefined,
+  createdRow: undefined,
   lastClick: undefined,
   underPressSelect: false,
+  isTicking: false,
   expanded: {},
   resizing: undefined,
   newColumn: undefined,
@@ -48,8 +62,14 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     const next = { ...state, ...changes, ...(changes.filters && { filters: withStanding(changes.filters) }) }
     // Another sort order, filter or grouping resets the selection and closes all groups.
     const isOther = (['filters', 'sortBy', 'groupBy'] as const).some((key) => next[key] !== state[key])
-    if (isOther) Object.assign(next, { selectedRowIds: start.selectedRowIds ?? {}, lastClick: undefined, expanded: {} })
-    if (!Object.keys(next.selectedRowIds).length) next.underPressSelect = false
+    if (isOther)
+      Object.assign(next, {
+        selectedRowIds: {},
+        currentRow: undefined,
+        lastClick: undefined,
+        expanded: {},
+      })
+    if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
     state = next
     tell()
   }
@@ -96,7 +116,10 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
   // columns are rebuilt when their properties change, not when the selection does
   const columnsOf = remember(
     (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) =>
-      arrange(columns, arrangement).map((column) => toGridColumn(column, view, inputs.mode, table)),
+      arrange(columns, arrangement).map((column) => ({
+        ...toGridColumn(column, view, inputs.mode, table),
+        grows: column.names && !isResized(arrangement),
+      })),
   )
   const withWidth = remember((columns: GridColumn[], resizing: TableState['resizing']) =>
     resizing
@@ -164,10 +187,20 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     get selectedFlatRows() {
       return selectedRows(state.selectedRowIds, ownRows(), keepElsewhere(inputs.elsewhere ?? noRows, inputs.rowId))
     },
-    get isAllRowsSelected() {
-      const ids = recordIds(ownRows())
-      return ids.length > 0 && ids.every((id) => state.selectedRowIds[id])
+    get shownRow() {
+      const rows = table.selectedFlatRows
+      return rows.find(({ id }) => id === state.currentRow) ?? rows[0]
     },
+    get selectedPart() {
+      const selected = table.selectedFlatRows.length
+      if (!selected) return 'none'
+      if (!recordIds(ownRows()).every((id) => state.selectedRowIds[id])) return 'some'
+      return selected < table.total ? 'loaded' : 'all'
+    },
+    get total() {
+      return inputs.total ?? countRecords(ownRows())
+    },
+    screen: { current: null },
     setAllFilters: (filters) => change({ filters }),
     setSortBy: (sortBy) => change({ sortBy }),
     setGroupBy: (groupBy) => change({ groupBy }),
@@ -185,25 +218,34 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     },
     setColumnOrder: (order) => rearrange({}, order),
     resetColumns: () => keep(null),
-    toggleAllRowsSelected: (selected = !table.isAllRowsSelected) =>
-      table.setSelectedRows(selected ? recordIds(ownRows()) : []),
+    toggleAllRowsSelected: () =>
+      table.setSelectedRows(['loaded', 'all'].includes(table.selectedPart) ? [] : recordIds(ownRows())),
     toggleRowSelected(rowId, selected) {
       const row = byId(ownRows()).get(rowId)
       const ids = row ? recordIds([row]) : [rowId]
       const others = Object.keys(state.selectedRowIds).filter((id) => !ids.includes(id))
       const isWanted = selected ?? !ids.every((id) => state.selectedRowIds[id])
-      table.setSelectedRows(isWanted ? [...others, ...ids] : others)
+      table.setSelectedRows(isWanted ? [...others, ...ids] : others, ids[0])
     },
-    setSelectedRows(rowIds) {
+    setSelectedRows(rowIds, current) {
       const selectedRowIds = Object.fromEntries(rowIds.map((id) => [id, true as const]))
+      const isKept = !!state.currentRow && (!rowIds.length || !!selectedRowIds[state.currentRow])
+      const currentRow = current ?? (isKept ? state.currentRow : rowIds[0])
       // The second click of a double click repeats the selection of the first one.
-      if (!isEqual(selectedRowIds, state.selectedRowIds)) change({ selectedRowIds })
+      if (isEqual(selectedRowIds, state.selectedRowIds)) {
+        if (currentRow !== state.currentRow) change({ currentRow })
+        return
+      }
+      const lastClick = rowIds.length === 1 ? { rowId: rowIds[0]!, selected: true } : state.lastClick
+      change({ selectedRowIds, currentRow, lastClick })
     },
     toggleRowExpanded(rowId, isOpen = !state.expanded[rowId]) {
       const { [rowId]: _, ...others } = state.expanded
       change({ expanded: isOpen ? { ...others, [rowId]: true } : others })
     },
-    startResizing(id, press) {
+    startResizing(id, press, grownWidth) {
+      const grown = table.visibleColumns.find(({ grows }) => grows)
+      if (grown && grownWidth) rearrange({ [grown.id]: { width: grownWidth } })
       const column = table.columnsById[id]
       if (!column) return
       dragWidth(press, column, (width, isDone) => {
@@ -216,6 +258,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
 }
 
 const idOf = ({ id }: GridColumn) => id
+const isResized = (arrangement: TableInputs['arrangement']) =>
+  Object.values(arrangement?.columns ?? {}).some(({ width }) => width)
 
 const DEFAULT_COLUMN_WIDTH = 150
 

@@ -29,11 +29,19 @@ export interface TableState {
   sortBy: ColumnSort[]
   groupBy: string[]
   searchFilterText: string
+  /** The saved filter that was applied or saved last. It can be saved again with the present state of the list. */
+  savedFilter: number | undefined
   selectedRowIds: RowIds
+  /** The row that the keyboard acts on. Previews show it when several records are selected. */
+  currentRow: string | undefined
+  /** A new record to which the list has not scrolled yet. */
+  createdRow: string | undefined
   /** The start of a range selection. */
   lastClick: LastClick | undefined
   /** On phones: a tap adds a row to the selection instead of opening it. */
   underPressSelect: boolean
+  /** The space bar has selected a row, so the arrow keys move on without giving up the selection. */
+  isTicking: boolean
   expanded: RowIds
   /** The column that is being resized, with its current width. */
   resizing: { id: string; width: number } | undefined
@@ -59,6 +67,8 @@ export interface GridRow {
 export interface GridColumn extends Omit<Column, 'title'> {
   title: string
   width: number
+  /** The column is at least `width` pixels wide and takes the spare width. */
+  grows?: boolean
   /**
    * The name of the standard cell; undefined for a cell of the list's own. Alignment, editor, groups and date sections
    * depend on it.
@@ -110,6 +120,8 @@ export interface TableInputs {
   rowEntity?: EntityType
   /** The complete server filter for these column filters, including the conditions that always apply. */
   toFilter?: (filters: readonly ColumnFilterEntry[]) => SentFilter
+  /** How many records the list has, loaded or not. Absent if all are in `data`. */
+  total?: number
   /** Selected records that are not in the loaded pages. */
   elsewhere?: TableInputs['data']
   /** Loads the rows from one index to another, even if they are not visible. */
@@ -118,6 +130,15 @@ export interface TableInputs {
   listColumns?: readonly Column[]
   /** A record stays selected while its row is not loaded. The list deselects deleted records. */
   keepsSelection?: boolean
+}
+
+/** The grid that draws a table. */
+export interface TableScreen {
+  focus: () => void
+  /** Scrolls until the row is visible. */
+  show: (rowIndex: number) => void
+  /** The scroll position, in pixels. */
+  top: number
 }
 
 /**
@@ -146,7 +167,14 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   readonly rows: GridRow[]
   /** The rows of the selected records, without groups and rows that were never loaded. */
   readonly selectedFlatRows: GridRow[]
-  readonly isAllRowsSelected: boolean
+  /** The selected row whose record previews show. */
+  readonly shownRow: GridRow | undefined
+  /** "loaded": all that are loaded, but the list has more. */
+  readonly selectedPart: 'none' | 'some' | 'loaded' | 'all'
+  /** How many records the list has. */
+  readonly total: number
+  /** Null while no grid draws the table. */
+  readonly screen: { current: TableScreen | null }
   setAllFilters: (filters: ColumnFilterEntry[]) => void
   setSortBy: (sortBy: ColumnSort[]) => void
   setGroupBy: (columnIds: string[]) => void
@@ -155,13 +183,17 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   setColumnOrder: (columnIds: string[]) => void
   /** Restores the arrangement of the list definition. */
   resetColumns: () => void
-  toggleAllRowsSelected: (selected?: boolean) => void
+  /** Selects all loaded records, or none if they are selected already. */
+  toggleAllRowsSelected: () => void
   toggleRowSelected: (rowId: string, selected?: boolean) => void
-  /** Replaces the selection. */
-  setSelectedRows: (rowIds: string[]) => void
+  /** Selects exactly these rows. `current` is the one that the user has just selected. */
+  setSelectedRows: (rowIds: string[], current?: string) => void
   toggleRowExpanded: (rowId: string, expanded?: boolean) => void
-  /** Resizes a column from a press on its separator until the release. */
-  startResizing: (columnId: string, press: MouseEvent | TouchEvent) => void
+  /**
+   * Resizes a column from a press on its separator until the release. From then on all columns keep their widths, also
+   * the one that has taken the spare width: `grownWidth` is its width on the screen.
+   */
+  startResizing: (columnId: string, press: MouseEvent | TouchEvent, grownWidth?: number) => void
 }
 
 export interface EditableCellProps extends Omit<CellProps, 'column' | 'onEdit'> {

@@ -1,8 +1,11 @@
 import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback, useRef } from 'react'
+import { notify } from '../../core/notify.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { BasicTableProps } from './BasicTable.tsx'
-import { type SelectionRules, selectByClick } from './selection.ts'
+import { type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
 import type { GridRow, TableInstance } from './types.ts'
 import { indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
 
@@ -17,6 +20,7 @@ type Options = Pick<
 export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHandle | null>, options: Options) {
   const { selectableRows = false, selectableMultiple = true, onRowClick, onRowDoubleClick, onRowContextMenu } = options
   const { rows } = table
+  const rules = { multiple: selectableMultiple }
   /** On phones this starts the selection mode, in which taps select rows. */
   const startSelecting = useCallback(
     (rowId: string) => {
@@ -47,7 +51,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       const row = meantBy(event)
       if (!row) return
       if (onRowClick) onRowClick(event, row)
-      else if (selectableRows) selectRow(table, event, row, { multiple: selectableMultiple })
+      else if (selectableRows) selectRow(table, event, row, rules)
     },
     onLongPress: (index) => {
       const row = recordRow(rows[index])
@@ -61,15 +65,35 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       if (event.target !== event.currentTarget) return
       const selected = table.selectedFlatRows
       if (event.key === 'Enter' && selected.length === 1) open(selected[0])
+      if (!selectableRows) return
+      const { currentRow, isTicking } = table.state
+      const { shiftKey: shift } = event
+      const ctrl = event.ctrlKey || event.metaKey
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.code]
-      if (!step || !selectableRows || selected.length > 1) return
-      event.preventDefault()
-      const next = neighbour(rows, selected[0], step)
-      if (next === undefined) return
-      list.current?.scrollToItem(next)
-      table.setSelectedRows([rows[next]!.id])
+      if (step) {
+        event.preventDefault()
+        // Shows which row the keyboard acts on, until the mouse is used again.
+        event.currentTarget.setAttribute('data-keys', '')
+        const from = rows.find((row) => row?.id === currentRow) ?? selected[0]
+        const next = neighbour(rows, from, step)
+        if (next === undefined) return
+        const row = rows[next]!
+        list.current?.scrollToItem(next)
+        const isOnlyMoving = !shift && (ctrl || isTicking || selected.length > 1)
+        if (selectableMultiple && isOnlyMoving) table.change({ currentRow: row.id })
+        else selectRowBy(table, { rowId: row.id, ctrl: false, shift, toggles: false }, rules)
+      } else if (selectableMultiple && event.key === ' ' && currentRow) {
+        event.preventDefault()
+        // The row that the arrow keys have selected is ticked, not unticked.
+        if (isTicking || selected.length > 1 || selected[0]?.id !== currentRow) table.toggleRowSelected(currentRow)
+        table.change({ isTicking: true })
+      } else if (selectableMultiple && ctrl && event.key === 'a') {
+        event.preventDefault()
+        if (table.selectedPart === 'none' || table.selectedPart === 'some') table.toggleAllRowsSelected()
+      }
     },
     onMouseDown: (event: MouseEvent) => {
+      event.currentTarget.removeAttribute('data-keys')
       if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
     },
     onClickCapture: (event: MouseEvent) => {
@@ -95,24 +119,65 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
 const LONGEST_DOUBLE_CLICK = 1000
 
 export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow, rules: SelectionRules) {
-  const { selectedRowIds, lastClick, underPressSelect } = table.state
+  const click = {
+    rowId: row.id,
+    ctrl: event.ctrlKey || event.metaKey,
+    shift: event.shiftKey,
+    toggles: table.state.underPressSelect || isInSelectBox(event.target),
+  }
+  if (table.state.isTicking && !click.ctrl && !click.shift && !click.toggles) table.change({ isTicking: false })
+  const select = () => selectRowBy(table, click, rules)
+  if (!click.shift || !rules.multiple || !rangeTo(table, row.id).isMissing) select()
+  else void loadRange(table, row.id).then((isLoaded) => isLoaded && select(), wasShown)
+}
+
+function selectRowBy(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
+  const { selectedRowIds, lastClick } = table.state
   const next = selectByClick(
     { selected: Object.keys(selectedRowIds), last: lastClick },
-    {
-      rowId: row.id,
-      ctrl: event.ctrlKey || event.metaKey,
-      shift: event.shiftKey,
-      toggles: underPressSelect || isInSelectBox(event.target),
-    },
+    click,
     // Only a range depends on the other rows.
-    event.shiftKey ? table.rows.flatMap((other) => recordRow(other)?.id ?? []) : [],
+    click.shift ? table.rows.flatMap((other) => recordRow(other)?.id ?? []) : [],
     rules,
   )
   if (!next) return
-  // The second click of a double click changes nothing.
-  if (!isEqual(next.last, lastClick)) table.change({ lastClick: next.last })
-  table.setSelectedRows(next.selected)
+  table.setSelectedRows(next.selected, click.rowId)
+  if (!isEqual(next.last, table.state.lastClick)) table.change({ lastClick: next.last })
 }
+
+/** The places between the last click and a row, and whether some rows there are not loaded. */
+function rangeTo({ rows, state: { lastClick } }: TableInstance, rowId: string) {
+  const places = [lastClick?.rowId, rowId].map((id) => rows.findIndex((row) => row?.id === id))
+  const [first, last] = [Math.max(0, Math.min(...places)), Math.max(...places)] as const
+  const isMissing = Array.from(rows.slice(first, last)).some((row) => !row || row.original.skeleton)
+  return { first, last, isMissing }
+}
+
+/** Loads the rows between the last click and a row. Returns false if there are too many, or another list by then. */
+async function loadRange(table: TableInstance, rowId: string) {
+  const { view } = table
+  const { searchFilterText } = table.state
+  while (table.view === view && table.state.searchFilterText === searchFilterText) {
+    const { first, last, isMissing } = rangeTo(table, rowId)
+    if (!isMissing) return true
+    if (last - first >= LONGEST_RANGE) {
+      notify({ text: t('LISTS_PAGES.RANGE_TOO_LONG', { most: formatNumber(LONGEST_RANGE, { minimum: 0 }) }) })
+      return false
+    }
+    const drawn = new Promise<void>((resolve) => {
+      const stop = table.subscribe(() => {
+        stop()
+        resolve()
+      })
+    })
+    await table.loadRows(first, last)
+    await drawn
+  }
+  return false
+}
+const LONGEST_RANGE = 1000
+/** The user has seen why the rows could not be loaded. */
+const wasShown = () => {}
 
 /** Returns the row if it is a loaded record, not a group. */
 const recordRow = (row: GridRow | undefined) =>

@@ -13,10 +13,11 @@ import type { TableAreas } from './types.ts'
 
 interface Props {
   rightArea?: TableAreas['right']
+  className?: string
 }
 
 /** The preview of the selected records, beside the list or, on phones, over the whole screen. */
-export function PreviewArea({ rightArea }: Props) {
+export function PreviewArea({ rightArea, className = '' }: Props) {
   const t = useT()
   const isWide = useIsScreenFrom('sm')
   const size = useSetting(previewSize)
@@ -38,7 +39,7 @@ export function PreviewArea({ rightArea }: Props) {
     )
   return (
     <ResizableArea
-      className={css.preview}
+      className={`${css.preview} ${className}`}
       handles="left"
       size={size.value}
       onResize={({ width }) => width && void size.set({ width })}

@@ -23,18 +23,34 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   const isPhone = !useIsScreenFrom('sm')
   const { items, own, ids } = useListActions(actions, isPhone ? 'mobile' : 'preview')
   const ownIcons = <CustomActionIcons actions={own.left} />
-  const [row] = useTableValue(({ selectedFlatRows }) => selectedFlatRows)
+  const row = useTableValue(({ shownRow }) => shownRow)
   const rows = useTableValue((table) => table.rows)
   const neighbours = [1, -1].flatMap((step) => rows[neighbour(rows, row, step) ?? -1]?.original.id ?? [])
-  const shown = { entity: useTable().entity!, ids, neighbours: ids.length === 1 ? neighbours : undefined }
+  // Previews that show one record at a time show the first.
+  const first = row ? [row.original.id] : []
+  const ordered = [...first, ...ids.filter((id) => id !== row?.original.id)]
+  const shown = { entity: useTable().entity!, ids: ordered, neighbours: ids.length === 1 ? neighbours : undefined }
   const { edit, convert } = actions
+  const isOne = ids.length === 1
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
   if (!isPhone)
     return (
       <div className={css.desk} {...doubleClick}>
-        <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={ownIcons} />
+        <EntityPreview
+          {...shown}
+          {...preview}
+          convert={convert}
+          onEdit={onEdit}
+          actions={
+            <>
+              {ownIcons}
+              {isOne && items.clone && <ActionIconButton action="clone" {...items.clone} />}
+              {isOne && items.remove && <ActionIconButton action="remove" {...items.remove} />}
+            </>
+          }
+        />
       </div>
     )
   const others = namedActions(

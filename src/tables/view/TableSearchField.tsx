@@ -1,7 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
-import { SearchIcon } from '../../ui/look/icons.tsx'
+import { SearchInput } from '../../ui/fields/SearchInput.tsx'
 import type { TableInstance } from '../grid/types.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
@@ -12,7 +11,7 @@ const QUIET = 200
 export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.some(({ quickSearch }) => quickSearch)
 
 /** Searches the list when the user stops typing. */
-export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
+export function TableSearchField() {
   const t = useT()
   const table = useTable()
   const searched = useTableValue(({ state }) => state.searchFilterText)
@@ -30,16 +29,22 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
     clearTimeout(timer.current)
     timer.current = setTimeout(() => table.change({ searchFilterText: next }), delay)
   }
+  const goToRows = (event: KeyboardEvent) => {
+    if (event.key !== 'ArrowDown' || !table.screen.current) return
+    event.preventDefault()
+    const first = table.rows.find((row) => row && !row.original.isGrouped)
+    if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
+    table.screen.current.focus()
+  }
   return (
-    <LabeledInput
+    <SearchInput
       data-test-id="table-search-input"
-      className={css.search}
-      fieldStyle={fieldStyle}
+      className={css.most}
       label={t('INPUTS.QUICKSEARCH')}
       value={text}
       onChange={(event) => search(event.target.value, QUIET)}
+      onKeyDown={goToRows}
       onClear={text ? () => search('', 0) : undefined}
-      endAdornment={text ? undefined : <SearchIcon />}
     />
   )
 }

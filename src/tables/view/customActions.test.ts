@@ -21,6 +21,8 @@ test.each([
   { selected: 1, offered: ['new', 'open', 'merge'] },
   { selected: 1, section: 'toolbar', offered: ['new', 'merge'] },
   { selected: 2, offered: ['new', 'merge'] },
+  { selected: 2, section: 'toolbar', offered: ['new'] },
+  { selected: 2, section: 'selection', offered: ['merge'] },
 ] as const)('offers the actions that match the selection: %j', ({ selected, offered, ...place }) => {
   const section = 'section' in place ? place.section : undefined
   expect(offeredActions(actions, selected, section).map(({ actionKey }) => actionKey)).toEqual(offered)

@@ -1,16 +1,19 @@
 import type { ComponentType } from 'react'
 import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { TooltipActionButton } from '../../ui/buttons/TooltipActionButton.tsx'
-import type { CustomAction, CustomActionSection } from './types.ts'
+import type { ActionPlace, CustomAction } from './types.ts'
 
 /** Those of a list's own actions that fit the selection and the place. */
 export const offeredActions = (
   actions: readonly CustomAction[] = [],
   selected: number,
-  section?: CustomActionSection,
+  section?: ActionPlace,
 ): readonly CustomAction[] =>
   actions.filter(({ mode, sections }) => {
-    if (section && sections && !sections.includes(section)) return false
+    const place = section === 'selection' ? 'toolbar' : section
+    if (place && sections && !sections.includes(place)) return false
+    if (section === 'selection') return mode === 'someSelected' && selected > 1
+    if (section === 'toolbar' && mode === 'someSelected') return selected === 1
     return mode === 'always' || (mode === 'oneSelected' ? selected === 1 : selected > 0)
   })
 

@@ -50,6 +50,8 @@ export interface TableAreas {
 }
 
 export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
+/** "selection" is the bar for several selected records. It offers those of the toolbar that work on all of them. */
+export type ActionPlace = CustomActionSection | 'selection'
 
 /** An action that only one list has. Its list knows which records are selected. */
 export interface CustomAction extends Action {

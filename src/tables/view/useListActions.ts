@@ -4,14 +4,14 @@ import { useScreens } from '../../ui/screens/screens.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import type { ActionBarItem } from './ActionBar.tsx'
 import { offeredActions } from './customActions.tsx'
-import type { CustomActionSection, RecordId, TableAction, TableActions } from './types.ts'
+import type { ActionPlace, RecordId, TableAction, TableActions } from './types.ts'
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
 /**
  * The actions currently available for a list and its selection: the standard ones, and the list's own for a section.
  * Toolbar, context menu, preview and phone bar only render them.
  */
-export function useListActions(actions: TableActions, section?: CustomActionSection) {
+export function useListActions(actions: TableActions, section?: ActionPlace) {
   const { entity = '' } = useTable()
   const ids: RecordId[] = useTableValue(({ selectedFlatRows }) => selectedFlatRows).map(({ original }) => original.id)
   const [first] = ids
@@ -20,10 +20,11 @@ export function useListActions(actions: TableActions, section?: CustomActionSect
   const open = useOpenPage(actions.openInNewTab?.getPath)
   const { add, edit, remove, clone, custom } = actions
 
-  const items: Partial<Record<ActionName, ActionBarItem>> = {
+  const items: Items = {
     ...(add && { add: { ...leadsTo(add), dataTestId: `add-${entity}` } }),
     ...(only !== undefined && {
       ...(edit && { edit: leadsTo(edit, only) }),
+      ...(clone && { clone: leadsTo(clone) }),
       ...(open(only) && { open: { onClick: open(only) } }),
     }),
     ...(first !== undefined && {
@@ -35,15 +36,21 @@ export function useListActions(actions: TableActions, section?: CustomActionSect
           dataTestId: `delete-${entity}`,
         },
       }),
-      ...(clone && { clone: leadsTo(clone) }),
     }),
   }
   const own = { ...custom, left: offeredActions(custom?.left, ids.length, section) }
-  return { items, own, ids }
+  return { items: ids.length > 1 ? itemsIn(section, items) : items, own, ids }
+}
+
+/** What can be done with several records stands in a bar of its own, apart from what concerns the list. */
+type Items = Partial<Record<ActionName, ActionBarItem>>
+function itemsIn(section: ActionPlace | undefined, { add, ...forSeveral }: Items): Items {
+  if (section === 'selection') return forSeveral
+  return { ...(add && { add }), ...(section !== 'toolbar' && forSeveral) }
 }
 
 /** A link if the form has an address, so that it can be opened in a new tab. Otherwise a button. */
-const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
+export const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
   href: disabled ? undefined : getHref?.(id),
   onClick: getHref ? undefined : () => handler(id),
   disabled,

@@ -41,6 +41,11 @@ test.each([
     { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T08:00', endDateTime: '2026-03-12T09:00', pause: 90 },
     ['pause'],
   ],
+  [
+    'ends when it starts',
+    { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T02:00', endDateTime: '2026-03-12T02:00', pause: 0 },
+    ['endDateTime'],
+  ],
 ])('validates an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))
 
 test.each([

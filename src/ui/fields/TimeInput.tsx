@@ -26,7 +26,8 @@ export function TimeInput(field: MaskedInputProps) {
       panel={(_close, hasFocus) => (
         <TimeWheels
           autoFocus={hasFocus}
-          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm') : null}
+          // In UTC, where no clock change hides an hour of today.
+          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm', { zone: 'utc' }) : null}
           onChange={(time) => field.onChange?.({ target: { value: time.toFormat('HH:mm') } })}
         />
       )}

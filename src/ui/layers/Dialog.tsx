@@ -19,6 +19,7 @@ interface DialogProps {
   /** Focuses the confirm button, so that Enter applies the suggested values. */
   confirmFocused?: boolean
   closeButton?: boolean
+  className?: string
   classes?: { dialog?: { paper?: string } }
   children?: ReactNode
 }
@@ -42,6 +43,7 @@ export function Dialog({
   confirmDisabled,
   confirmFocused,
   closeButton = true,
+  className,
   classes,
   children,
 }: DialogProps) {
@@ -51,6 +53,7 @@ export function Dialog({
     <BareDialog
       open={open}
       onClose={onClose}
+      className={className}
       aria-labelledby={id}
       slotProps={{ paper: { className: `${css.paper} ${classes?.dialog?.paper ?? ''}` } }}
     >

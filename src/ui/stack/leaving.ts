@@ -1,6 +1,7 @@
 import { useEffect, useId, useMemo, useSyncExternalStore } from 'react'
 import { useTenant } from '../../core/tenant.tsx'
 import { createListeners } from '../../lib/listeners.ts'
+import { randomUuid } from '../../lib/text.ts'
 
 /** Returns whether a move is allowed. */
 export type Objection = () => boolean | Promise<boolean>
@@ -19,6 +20,31 @@ export const hasUnsavedWords = () => hasObjections() || [...places.values()].som
 export const useHasUnsavedWords = () => useSyncExternalStore(subscribe, hasUnsavedWords)
 
 const { subscribe, tell } = createListeners()
+
+/** Each tab with unsaved text has an entry in the local storage, because other tabs may be suspended. */
+const ENTRY = 'unsaved-words '
+
+/** Shares with other tabs whether this one has unsaved text. Returns a function that stops it. */
+export function shareUnsavedWords() {
+  const entry = ENTRY + randomUuid()
+  const clear = () => localStorage.removeItem(entry)
+  const share = () => (hasUnsavedWords() ? localStorage.setItem(entry, '') : clear())
+  const unsubscribe = subscribe(share)
+  addEventListener('pagehide', clear)
+  // The browser can restore a page as it was.
+  addEventListener('pageshow', share)
+  return () => {
+    clear()
+    unsubscribe()
+    removeEventListener('pagehide', clear)
+    removeEventListener('pageshow', share)
+  }
+}
+
+const sharedEntries = () => Object.keys(localStorage).filter((key) => key.startsWith(ENTRY))
+export const hasUnsavedWordsInAnyTab = () => sharedEntries().length > 0
+/** Also removes the entries of tabs that have crashed. */
+export const discardSharedWords = () => sharedEntries().forEach((key) => localStorage.removeItem(key))
 
 export function setObjection(stackId: string, objection: Objection | null | undefined) {
   if (objection) objections.set(stackId, objection)

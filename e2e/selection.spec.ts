@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test'
+import { expect, listOf, signIn, test } from './support.ts'
+
+const rows = (page: Page) => page.locator('[data-index]')
+const selected = (page: Page) => page.getByRole('row', { selected: true })
+const grid = (page: Page) => page.getByRole('grid')
+/** The bar with the number of selected records and what can be done with them. */
+const bar = (page: Page, count: string) => page.getByRole('group', { name: `${count} gewählt`, exact: true })
+const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+async function openList(page: Page, entity: string) {
+  await signIn(page, undefined, listOf(entity))
+  await expect(rows(page).first()).toBeVisible()
+}
+
+test('a search deselects the records that it does not show', async ({ page, server }) => {
+  for (const [index, titel] of ['Bleibt stehen', 'Wird gelöscht'].entries())
+    await server('put', 'note', { code: 900001 + index, titel, benutzerCode: 1, datum: '2099-01-01T00:00:00Z' })
+  await openList(page, 'note')
+  const search = page.getByLabel('Schnellsuche')
+  await rows(page).filter({ hasText: 'Bleibt stehen' }).click()
+  await search.fill('Wird gelöscht')
+  await expect(rows(page)).toHaveCount(1)
+  await expect(selected(page)).toHaveCount(0)
+  await rows(page).click({ modifiers: ['Control'] })
+  await page.getByRole('button', { name: 'Löschen', exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+  await expect(rows(page)).toHaveCount(0)
+  await search.fill('Bleibt stehen')
+  await expect(rows(page)).toHaveCount(1)
+  // What a search still shows stays selected.
+  await rows(page).click()
+  await search.fill('Bleibt')
+  await expect(rows(page)).toHaveCount(1)
+  await expect(selected(page)).toHaveCount(1)
+})
+
+test('selecting all says how many of the records that are, and a range loads the rows in between', async ({ page }) => {
+  await openList(page, 'offer')
+  await rows(page).first().click()
+  await rows(page)
+    .nth(1)
+    .click({ modifiers: ['Control'] })
+  const all = page.getByRole('checkbox', { name: /^Alle auswählen/ })
+  await all.click()
+  await expect(bar(page, '100 von 350')).toBeVisible()
+  await expect(all).toHaveAccessibleName('Alle auswählen: 100 von 350')
+  await expect(all).toHaveJSProperty('indeterminate', true)
+  await all.click()
+  await expect(selected(page)).toHaveCount(0)
+
+  await rows(page).first().click()
+  await grid(page).evaluate((grid) => grid.scrollTo({ top: grid.scrollHeight }))
+  await expect(rows(page).last().getByRole('row')).toBeVisible()
+  await page.locator('[data-index="349"]').click({ modifiers: ['Shift'] })
+  await expect(bar(page, '350')).toBeVisible()
+  await grid(page).evaluate((grid) => grid.scrollTo({ top: grid.scrollHeight / 2 }))
+  await expect(page.getByRole('row', { selected: false }).filter({ has: page.locator('[aria-colindex]') })).toHaveCount(
+    0,
+  )
+})
+
+test('with several selected records, only what can be done with all of them is offered', async ({ page }) => {
+  await openList(page, 'customer')
+  await rows(page).nth(3).click()
+  await expect(
+    preview(page)
+      .getByRole('button', { name: /hinzufügen/ })
+      .first(),
+  ).toBeVisible()
+  await rows(page)
+    .nth(1)
+    .click({ modifiers: ['Shift'] })
+  const name = (await rows(page).nth(1).locator('[aria-colindex="2"]').innerText()).trim()
+  // The panel shows the record that was clicked last, to read only.
+  await expect(preview(page).getByRole('heading', { name: `3 gewählt ${name}` })).toBeVisible()
+  await expect(preview(page).getByRole('button', { name: /hinzufügen|Bearbeiten/ })).toHaveCount(0)
+  await expect(bar(page, '3').getByRole('button')).toHaveText(['', 'Auswahl aufheben'])
+
+  await page.goto(listOf('note'))
+  await rows(page).first().click()
+  const duplicate = page.getByRole('button', { name: 'Duplizieren' })
+  await expect(duplicate).toBeVisible()
+  await rows(page)
+    .nth(2)
+    .click({ modifiers: ['Control'] })
+  await expect(duplicate).toHaveCount(0)
+  await bar(page, '2').getByRole('button', { name: 'Auswahl aufheben' }).click()
+  await expect(selected(page)).toHaveCount(0)
+})
+
+test('a new record and a copy are selected and scrolled to', async ({ page }) => {
+  await openList(page, 'customer')
+  await page.getByRole('link', { name: 'Hinzufügen' }).click()
+  await page.getByRole('textbox', { name: 'Firma', exact: true }).fill('Zzz Zuletzt')
+  await page.getByRole('button', { name: 'Speichern' }).last().click()
+  await expect(page).not.toHaveURL(/details/)
+  await expect(preview(page).getByRole('heading', { name: 'Zzz Zuletzt' })).toBeVisible()
+  await expect(selected(page).filter({ hasText: 'Zzz Zuletzt' })).toBeInViewport()
+
+  await page.goto(listOf('note'))
+  const header = page.getByRole('columnheader', { name: 'Betreff' })
+  await header.getByRole('button', { name: 'Betreff', exact: true }).click()
+  await expect(header).toHaveAttribute('aria-sort', 'ascending')
+  await rows(page).nth(4).click()
+  const title = await preview(page).getByRole('textbox').first().inputValue()
+  await grid(page).evaluate((grid) => grid.scrollTo({ top: grid.scrollHeight }))
+  await page.getByRole('button', { name: 'Duplizieren' }).click()
+  await expect(selected(page).filter({ hasText: title })).toBeInViewport()
+  await expect(preview(page).getByRole('textbox').first()).toHaveValue(new RegExp(`^${title} .+`))
+})
+
+test('the keyboard leads from the search into the rows and selects several of them', async ({ page }) => {
+  await openList(page, 'customer')
+  const numbers = () =>
+    selected(page).evaluateAll((rows) => rows.map((row) => Number(row.parentElement?.dataset.index)))
+  await page.getByLabel('Schnellsuche').press('ArrowDown')
+  await expect.poll(numbers).toEqual([0])
+  await page.keyboard.press('ArrowDown')
+  await expect.poll(numbers).toEqual([1])
+  await page.keyboard.press('Shift+ArrowDown')
+  await page.keyboard.press('Shift+ArrowDown')
+  await expect.poll(numbers).toEqual([1, 2, 3])
+  await page.keyboard.press('Shift+ArrowUp')
+  await expect.poll(numbers).toEqual([1, 2])
+  // Moves on without selecting. The space bar ticks a row, and unticks it.
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Space')
+  await expect.poll(numbers).toEqual([1, 2, 4])
+  await page.keyboard.press('Space')
+  await expect.poll(numbers).toEqual([1, 2])
+  await page.keyboard.press('Control+a')
+  await expect(bar(page, '100 von 281')).toBeVisible()
+
+  await rows(page).nth(5).click()
+  await page.keyboard.press('Space')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Space')
+  await expect.poll(numbers).toEqual([5, 6])
+})

@@ -1,0 +1,41 @@
+import type { TableInstance, TableState } from './grid/types.ts'
+
+/** What the user did to a list besides its filters and sort order, which are in the address. */
+interface ListPlace
+  extends Pick<
+    TableState,
+    'searchFilterText' | 'groupBy' | 'savedFilter' | 'selectedRowIds' | 'currentRow' | 'expanded'
+  > {
+  top: number
+}
+
+const NAME = 'listPlaces'
+/** Few users go further back. */
+const MOST = 30
+
+const readPlaces = (): [entry: string, place: ListPlace][] => JSON.parse(sessionStorage.getItem(NAME) ?? '[]')
+
+/** Returns what was kept for an entry of the browser's history, named by its key. */
+export const placeOf = (entry: string | undefined) => readPlaces().find(([key]) => key === entry)?.[1]
+
+/** Keeps it for the way back, also after a reload. */
+export function keepPlace(entry: string, { state, screen }: TableInstance) {
+  // The router calls every entry so that it has not made itself.
+  if (entry === 'default') return
+  const { searchFilterText, groupBy, savedFilter, selectedRowIds, currentRow, expanded } = state
+  const top = screen.current?.top ?? 0
+  const place: ListPlace = { searchFilterText, groupBy, savedFilter, selectedRowIds, currentRow, expanded, top }
+  const others = readPlaces().filter(([key]) => key !== entry)
+  sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
+}
+
+/** Scrolls to the place as soon as there are rows. */
+export function scrollBack(table: TableInstance, top: number) {
+  const look = () => {
+    if (!table.rows.length || !table.screen.current) return
+    stop()
+    table.screen.current.top = top
+  }
+  const stop = table.subscribe(look)
+  return stop
+}
