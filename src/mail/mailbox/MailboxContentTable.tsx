@@ -160,7 +160,7 @@ function useMails(folder: SelectedMailboxFolder | null, filters: ReturnType<type
   const answer = useDataProvider(
     {
       live: true,
-      batch: 'rows',
+      batch: false,
       entity: 'mailboxContent',
       operationName: 'GetMailboxContents',
       data: mailboxContentFields,
