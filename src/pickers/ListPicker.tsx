@@ -97,8 +97,9 @@ export function ListPicker(props: ListPickerProps) {
     searchField.current?.focus()
   }
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
-  const { active, point, moveTo, onKeyDown } = useListKeyboard({
+  const { active, point, moveToStart, onKeyDown } = useListKeyboard({
     count: items.length,
+    first: items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
     onEnter: (index) => {
@@ -110,7 +111,7 @@ export function ListPicker(props: ListPickerProps) {
   })
   function type(text: string) {
     setSearch(text)
-    moveTo(0)
+    moveToStart()
   }
 
   const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
@@ -142,11 +143,11 @@ export function ListPicker(props: ListPickerProps) {
           onlyFavorites={onlyFavorites}
           onOnlyFavorites={(only) => {
             setOnlyFavorites(only)
-            moveTo(0)
+            moveToStart()
           }}
           onBack={fullscreen ? props.onClose : undefined}
           listId={listId}
-          activeId={items.length ? `${listId}-${active}` : undefined}
+          activeId={items[active] ? `${listId}-${active}` : undefined}
         />
       )}
       {tabs.length > 1 && (
@@ -154,7 +155,7 @@ export function ListPicker(props: ListPickerProps) {
           value={tabIndex}
           onChange={(index) => {
             setTab(index)
-            moveTo(0)
+            moveToStart()
             searchField.current?.focus()
           }}
         >

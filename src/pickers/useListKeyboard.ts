@@ -3,6 +3,8 @@ import { isLetter } from '../lib/keys.ts'
 
 interface Options {
   count: number
+  /** The item that is active until the user moves to another; -1 for none. */
+  first: number
   /** Set while the list does not match the typed text yet. */
   pending: boolean
   onMove: (index: number) => void
@@ -12,13 +14,18 @@ interface Options {
 }
 
 /** Moves through a list with the arrow keys while the focus stays in the search field. */
-export function useListKeyboard({ count, pending, onMove, onEnter, onLetter }: Options) {
-  const [active, setActive] = useState(0)
+export function useListKeyboard({ count, first, pending, onMove, onEnter, onLetter }: Options) {
+  const [moved, setMoved] = useState<number>()
+  const active = moved ?? first
   const [choose, chooseNothing] = useWhenLoaded(pending, () => onEnter(active))
   const moveTo = (index: number) => {
     if (index === active || index < 0 || index >= Math.max(1, count)) return
-    setActive(index)
+    setMoved(index)
     onMove(index)
+  }
+  const moveToStart = () => {
+    setMoved(undefined)
+    if (moved) onMove(0)
   }
   const onKeyDown = (event: KeyboardEvent) => {
     // Ignores Enter while an input method composes a character, and on buttons.
@@ -38,7 +45,7 @@ export function useListKeyboard({ count, pending, onMove, onEnter, onLetter }: O
     }
   }
   // Unlike `moveTo`, `point` does not scroll: the list must not move under the mouse.
-  return { active, point: setActive, moveTo, onKeyDown }
+  return { active, point: setMoved, moveToStart, onKeyDown }
 }
 
 /** Delays Enter until the list matches the typed text, so that it chooses the first result of that text. */

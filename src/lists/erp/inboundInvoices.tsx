@@ -51,7 +51,7 @@ export const list = defineList({
     { id: 'bookingDate', title: 'COMMON.INBOUND_INVOICE.BOOKING_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.INBOUND_INVOICE.COLLECTOR', width: 150, filter: { type: 'Picker', entity: 'user', field: 'userCode' }, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'inAccounting', title: 'COMMON.INBOUND_INVOICE.FINANCIAL_ACCOUNTING_TRANSFER', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
-    { id: 'originalInvoiceNumber', title: 'COMMON.INBOUND_INVOICE.SUPPLIER_DOCUMENT_NUMBER', width: 150, filter: 'Search', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
+    { id: 'originalInvoiceNumber', title: 'COMMON.INBOUND_INVOICE.SUPPLIER_DOCUMENT_NUMBER', width: 150, filter: 'Search', sortable: true, quickSearch: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'valueVat', title: 'COMMON.INBOUND_INVOICE.VAT', width: 150, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'currency.name', title: 'COMMON.INBOUND_INVOICE.ORIGINAL_CURRENCY', width: 150, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'paymentKind.note', title: 'COMMON.INBOUND_INVOICE.PAYMENT_METHOD', width: 150, hidden: true, groupable: false },
