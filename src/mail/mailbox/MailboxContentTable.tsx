@@ -113,7 +113,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
             actions={{
               resetColumns: table.resetColumns,
               groupingEnabled: false,
-              custom: { left: actions, hideDivider: true },
+              custom: { left: actions },
             }}
             areas={{ left: sidebar, right: usePreview(table, selected, actions) }}
           />
