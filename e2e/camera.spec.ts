@@ -22,6 +22,6 @@ test('a photographed document becomes a letter', async ({ page }) => {
   await expect.poll(() => dialog.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth)).toBeTruthy()
   await dialog.getByRole('button', { name: 'Foto aufnehmen' }).click()
   await expect(dialog).toHaveCount(0)
-  await expect(page.getByRole('img', { name: 'camera.png' })).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('img', { name: 'camera.jpg' })).toBeInViewport({ ratio: 1 })
   await expect(page.getByRole('textbox', { name: 'Betreff/Inhalt' })).toHaveValue('camera')
 })
