@@ -200,14 +200,14 @@ test('Enter does not save a new record, but Ctrl+Enter does, from any field', as
   await page.keyboard.press('Control+Enter')
   expect((await ticket).input).toMatchObject({
     titel: 'Pumpe steht',
-    gewinn: 1200,
+    ertrag: 1200,
     problembeschreibung: expect.stringMatching(/Seit heute(<\/\w+>)*$/),
   })
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test("a colleague's travel receipt stays in their report", async ({ page, server }) => {
-  const receipt = { zahlungsart: 1, belegartCode: 1, mwst1: 7, mwst2: 7, mwst3: 7 }
+  const receipt = { zahlungsart: 1, belegartCode: 2, datum: '2026-03-12T00:00:00', mwst1: 7, mwst2: 7, mwst3: 7 }
   await server('put', 'travelReceipts', { code: 900, reisekostenabrechnungcode: 900, bezeichnung: 'Taxi', ...receipt })
   await server('put', 'travelExpenses', { code: 900, sDObjType: 'LIEFERANT', sDObjmemberCode: 3 })
   await signIn(page)

@@ -80,7 +80,7 @@ test('several tasks can be edited together after a question, and differing value
     await page.getByRole('button', { name: answer }).click()
   }
   await choose('Abbrechen')
-  await expect(preview(page).getByRole('button', { name: 'Verantwortlich (Mehrere)' })).toBeVisible()
+  await expect(preview(page).getByRole('button', { name: 'Bearbeiter (Mehrere)' })).toBeVisible()
   await choose('OK')
   await expect(preview(page).getByRole('button', { name: /^Verantwortlich.*Norbert Huber/ })).toBeVisible()
   await expect(page.getByRole('row', { selected: true }).filter({ hasText: 'Norbert Huber' })).toHaveCount(3)

@@ -17,7 +17,7 @@ function numberIsFree(entity: string, row: Row, { store }: Context) {
 
 const partner = (entity: string, first: number) => (row: Row, context: Context) => {
   const { store } = context
-  const next = { erloschen: 0, ...row, nummer: row.nummer || first + store.all(entity).length + 1 }
+  const next = { erloschen: 0, ...row, nummer: row.nummer || Math.max(first, highest(store, entity)) + 1 }
   numberIsFree(entity, next, context)
   return next
 }

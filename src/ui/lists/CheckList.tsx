@@ -13,6 +13,7 @@ interface Props<T extends Item> {
   value: T[]
   onChange: (value: T[]) => void
   disabled?: boolean
+  /** Not visible, because the list has a heading. */
   label?: string
   hideCheckboxs?: boolean
   renderIndicator?: (id: T['id']) => ReactNode
@@ -38,11 +39,6 @@ export function CheckList<T extends Item>({
     onChange(chosen.has(item.id) ? value.filter(({ id }) => id !== item.id) : [...value, item])
   return (
     <div className={css.list}>
-      {label && (
-        <span aria-hidden className={text.heading4}>
-          {label}
-        </span>
-      )}
       <ul className={css.rows} aria-label={label}>
         {all.map((item) => (
           <li
