@@ -207,11 +207,10 @@ test('Enter does not save a new record, but Ctrl+Enter does, from any field', as
 })
 
 test("a colleague's travel receipt stays in their report", async ({ page, server }) => {
-  const receipt = { zahlungsart: 1, belegartCode: 2, datum: '2026-03-12T00:00:00', mwst1: 7, mwst2: 7, mwst3: 7 }
-  await server('put', 'travelReceipts', { code: 900, reisekostenabrechnungcode: 900, bezeichnung: 'Taxi', ...receipt })
+  await server('put', 'travelReceipts', { code: 5, reisekostenabrechnungcode: 900 })
   await server('put', 'travelExpenses', { code: 900, sDObjType: 'LIEFERANT', sDObjmemberCode: 3 })
   await signIn(page)
-  await page.goto('/t-1/more/entity/travelReceipts/details/900')
+  await page.goto('/t-1/more/entity/travelReceipts/details/5')
   await field(page, 'Bezeichnung').fill('Taxi zur Messe')
   const sent = sentBy(page, 'upsertSimpleReceipt')
   await save(page).click()

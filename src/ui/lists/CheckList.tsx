@@ -16,6 +16,8 @@ interface Props<T extends Item> {
   /** Not visible, because the list has a heading. */
   label?: string
   hideCheckboxs?: boolean
+  /** A click on a name acts like one on its checkbox. For lists that store a state instead of filtering. */
+  togglesByName?: boolean
   renderIndicator?: (id: T['id']) => ReactNode
   renderSideElementOnHover?: (id: T['id']) => ReactNode
   /** The style of each row. */
@@ -30,6 +32,7 @@ export function CheckList<T extends Item>({
   disabled,
   label,
   hideCheckboxs,
+  togglesByName,
   renderIndicator,
   renderSideElementOnHover,
   style,
@@ -60,7 +63,7 @@ export function CheckList<T extends Item>({
               className={`${css.name} ${text.ellipsis}`}
               title={item.name}
               disabled={disabled}
-              onClick={() => onChange([item])}
+              onClick={() => (togglesByName ? toggle(item) : onChange([item]))}
             >
               {item.name}
             </button>
