@@ -33,7 +33,6 @@ const fields = {
   currency: { id: null, name: null },
   kind: null,
   group: { id: null, name: null },
-  creator: { id: null },
 } as const
 
 const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField } = fieldsOf(fields)
