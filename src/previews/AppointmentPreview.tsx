@@ -1,7 +1,7 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import { fixWholeDayAppointmentDates, formatDateTime } from '../i18n/dates.ts'
-import { InfoCard, InfoCards, InfoField, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
+import { InfoCard, InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
@@ -37,7 +37,7 @@ const fields = {
   note: null,
 } as const
 
-const { PickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
+const { PickerField, BusinessPartnerPickerField, ProjectPickerField, InfoField, PreviewTextSection } = fieldsOf(fields)
 
 export const AppointmentPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={appointmentRecord} fields={fields} title="title">

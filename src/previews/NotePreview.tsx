@@ -1,4 +1,4 @@
-import { InfoCards, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
+import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
@@ -18,7 +18,8 @@ const fields = {
   note: null,
 } as const
 
-const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
+const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField, PreviewTextSection } =
+  fieldsOf(fields)
 
 /** The preview of notes and call memos. */
 export const NotePreview = (props: PreviewProps) => (

@@ -1,4 +1,4 @@
-import { InfoCards, InfoField, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
+import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
@@ -21,8 +21,15 @@ const fields = {
   note: null,
 } as const
 
-const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField, TaskStatusPickerField } =
-  fieldsOf(fields)
+const {
+  DateField,
+  EmployeePickerField,
+  BusinessPartnerPickerField,
+  ProjectPickerField,
+  TaskStatusPickerField,
+  InfoField,
+  PreviewTextSection,
+} = fieldsOf(fields)
 
 export const TaskPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={taskRecord} fields={fields} title="title">

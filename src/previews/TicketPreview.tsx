@@ -5,10 +5,9 @@ import type { AnyRecord } from '../data/request.ts'
 import { AttachmentBadges } from '../masks/files/AttachmentBadges.tsx'
 import { attachment } from '../masks/files/attachments.tsx'
 import { useMask } from '../masks/mask.tsx'
-import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
-import { PreviewRichTextInput } from '../masks/preview/PreviewRichTextInput.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { TicketCallButton } from '../masks/ticketContacts/TicketCallButton.tsx'
@@ -46,6 +45,8 @@ const {
   ProjectPickerField,
   TicketStatusPickerField,
   PickerField,
+  InfoField,
+  PreviewRichTextInput,
 } = fieldsOf(fields)
 
 export function TicketPreview(props: PreviewProps) {

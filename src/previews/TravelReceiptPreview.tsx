@@ -3,7 +3,7 @@ import type { AnyRecord } from '../data/request.ts'
 import { travelReceiptState } from '../data/travel.ts'
 import { currencyLabel, formatNumber } from '../i18n/numbers.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
-import { InfoCard, InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { InfoCard, InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { enumerationText } from '../pickers/enumerations.tsx'
@@ -30,14 +30,14 @@ const fields = {
   },
 } as const
 
-const { ProjectPickerField } = fieldsOf(fields)
+const { ProjectPickerField, InfoField } = fieldsOf(fields)
 
 /** The scanned receipt above its fields. */
 export const TravelReceiptPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={travelReceiptRecord} fields={fields} title="description">
     <Receipt />
     <InfoCards>
-      <InfoField name="description" label="INPUTS.DESCRIPTION" text={(description) => description} />
+      <InfoField name="description" label="INPUTS.DESCRIPTION" />
       <ProjectPickerField name="project" />
       <InfoField
         name="travelExpenses"

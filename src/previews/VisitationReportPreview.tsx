@@ -1,7 +1,7 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
-import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
@@ -27,7 +27,7 @@ const fields = {
   talkingPointList: [{ id: null, kind: null, pozNr: null, thema: null, erledigung: null }],
 } as const
 
-const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
+const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField, InfoField } = fieldsOf(fields)
 const visitationReportRecord = defineRecord({
   entity: 'visitationReport',
   idLinks: { user: { to: 'userId', empty: 0 }, project: { to: 'projectId', empty: 0 } },

@@ -1,10 +1,9 @@
 import { useWatch } from 'react-hook-form'
 import { currencyLabel } from '../../i18n/numbers.ts'
 import { useMask } from '../../masks/mask.tsx'
-import { InfoCard, InfoCards, InfoField } from '../../masks/preview/InfoCards.tsx'
+import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../../masks/preview/PreviewHistory.tsx'
-import { PreviewRichTextInput } from '../../masks/preview/PreviewRichTextInput.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { projectWithStep } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
@@ -35,7 +34,8 @@ const fields = {
   group: { id: null, name: null },
 } as const
 
-const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField } = fieldsOf(fields)
+const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField, InfoField, PreviewRichTextInput } =
+  fieldsOf(fields)
 /** The server logs each rating itself, so only comments are sent. */
 const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings } }
 export const SalesOpportunityPreview = (props: PreviewProps) => (
