@@ -6,6 +6,7 @@ import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import type { DataShape } from '../model/fields.ts'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
 import { appointmentRecord } from '../records/appointment.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
@@ -35,7 +36,7 @@ const fields = {
     },
   ],
   note: null,
-} as const
+} as const satisfies DataShape<'appointment'>
 
 const { PickerField, BusinessPartnerPickerField, ProjectPickerField, InfoField, PreviewTextSection } = fieldsOf(fields)
 

@@ -6,6 +6,7 @@ import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
+import type { DataShape } from '../model/fields.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const file = { id: null, fileInfos } as const
@@ -18,7 +19,7 @@ const fields = {
   entryPrice: null,
   standardImageId: null,
   articleDocumentList: [{ file, articleImage: file }],
-} as const
+} as const satisfies DataShape<'article'>
 
 const { InfoField } = fieldsOf(fields)
 

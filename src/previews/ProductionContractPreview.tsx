@@ -4,6 +4,7 @@ import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import type { DataShape } from '../model/fields.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { dayText, person, personText, projectOnly } from './parts.tsx'
 
@@ -19,7 +20,7 @@ const fields = {
   finishedDate: null,
   ...partnerWithContact,
   ...projectOnly,
-} as const
+} as const satisfies DataShape<'productionContract'>
 
 const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField, InfoField } = fieldsOf(fields)
 

@@ -3,6 +3,7 @@ import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import type { DataShape } from '../model/fields.ts'
 import { taskRecord } from '../records/activities.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { ContactCard, person, personText } from './parts.tsx'
@@ -19,7 +20,7 @@ const fields = {
   ...partnerWithContact,
   ...projectWithStep,
   note: null,
-} as const
+} as const satisfies DataShape<'task'>
 
 const {
   DateField,

@@ -11,6 +11,7 @@ import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { TicketCallButton } from '../masks/ticketContacts/TicketCallButton.tsx'
+import type { DataShape } from '../model/fields.ts'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { useTicketRecord } from '../records/ticket.ts'
 import text from '../ui/look/text.module.css'
@@ -36,7 +37,7 @@ const fields = {
   ticketKindId: null,
   problemDescription: null,
   attachmentList: [{ id: null, fileName: null, lastModificationDate: null, fileInfos: attachment.fileInfos }],
-} as const
+} as const satisfies DataShape<'ticket'>
 
 const {
   DateField,

@@ -7,6 +7,7 @@ import { InfoCard, InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import type { DataShape } from '../model/fields.ts'
 import { enumerationText } from '../pickers/enumerations.tsx'
 import type { Column } from '../tables/schema.ts'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
@@ -28,7 +29,7 @@ const fields = {
   ...projectOnly,
   payoutAmount: null,
   receipts: [{ id: null, date: null, description: null, receiptKind: named, expenditure: null, currency: named }],
-} as const
+} as const satisfies DataShape<'travelExpenses'>
 
 const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField, InfoField } = fieldsOf(fields)
 

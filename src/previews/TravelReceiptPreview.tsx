@@ -6,6 +6,7 @@ import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFi
 import { InfoCard, InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
+import type { DataShape } from '../model/fields.ts'
 import { enumerationText } from '../pickers/enumerations.tsx'
 import { travelReceiptRecord } from '../records/travelReceipt.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
@@ -28,7 +29,7 @@ const fields = {
     insertionREDate: null,
     businessPartner: { id: null, data: { supplier: named } },
   },
-} as const
+} as const satisfies DataShape<'travelReceipts'>
 
 const { ProjectPickerField, InfoField } = fieldsOf(fields)
 

@@ -7,6 +7,7 @@ import { PreviewHistory } from '../../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { projectWithStep } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
+import type { DataShape } from '../../model/fields.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import { customerWithContact, opportunityRecord } from '../../records/salesOpportunity.ts'
@@ -32,7 +33,7 @@ const fields = {
   currency: { id: null, name: null },
   kind: null,
   group: { id: null, name: null },
-} as const
+} as const satisfies DataShape<'salesOpportunities'>
 
 const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField, InfoField, PreviewRichTextInput } =
   fieldsOf(fields)
