@@ -61,7 +61,7 @@ for (const [day, from, to] of [
     const other = await colleague(browser, baseURL!)
     for (const one of [page, other]) await openList(one, title)
 
-    await page.getByRole('link', { name: 'Hinzufügen' }).click()
+    await page.getByRole('link', { name: 'Neu', exact: true }).click()
     await field(page, 'Betreff').fill(title)
     await type(page, 'Beginn', day, from)
     await type(page, 'Ende', day, to)
@@ -134,7 +134,7 @@ test('a deleted user stays an attendee, and an invalid meeting address is not a 
 test('informing the attendees saves the appointment and keeps the form open', async ({ page }) => {
   await signIn(page)
   await openList(page, 'Rundgang')
-  await page.getByRole('link', { name: 'Hinzufügen' }).click()
+  await page.getByRole('link', { name: 'Neu', exact: true }).click()
   await field(page, 'Betreff').fill('Rundgang')
   await invite(page, 'Richter Georg')
   await page.getByRole('button', { name: 'E-Mail' }).click()
@@ -193,7 +193,7 @@ test('an appointment stays as long when its start moves, also if a colleague has
 test('the reminder can be removed and added again', async ({ page }) => {
   await signIn(page)
   await openList(page, 'Ohne Wecker')
-  await page.getByRole('link', { name: 'Hinzufügen' }).click()
+  await page.getByRole('link', { name: 'Neu', exact: true }).click()
   await field(page, 'Betreff').fill('Ohne Wecker')
   const reminder = field(page, 'Erinnerung')
   await reminder.focus()

@@ -42,7 +42,7 @@ test('selecting a contact shows only their records', async ({ page, server }) =>
   await page.getByText('Schäfer Uwe').click()
   await expect(page).toHaveURL(/contact=\d+/)
   const code = Number(new URL(page.url()).searchParams.get('contact'))
-  await expect(page.locator('dl', { hasText: 'Telefon' }).first()).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Telefon/ })).toBeVisible()
   await server('put', 'contact', { code, telefon: '0911 4711' })
   await expect(page.getByRole('button', { name: '0911 4711' })).toBeVisible()
   await widget(page, 'Notizen')

@@ -62,6 +62,14 @@ export function formatDateTime(
   return write(start, format)
 }
 
+/** "24.12.", with the year if it is another one. With `hasTime`, a moment of today is written as its time. */
+export function formatShortDate(date: DateInput, hasTime = false) {
+  const day = readDate(date)
+  const today = DateTime.now()
+  if (hasTime && day.hasSame(today, 'day')) return formatDateTime(day, 'TIME_SIMPLE')
+  return formatDateTime(day, day.hasSame(today, 'year') ? 'dd.MM.' : 'dd.MM.yy')
+}
+
 const write = (date: DateTime, format: string) => date.setLocale(language()).toFormat(textOf('DATE', format) ?? format)
 
 function period(start: DateTime, end: DateTime, isWholeDay: boolean) {

@@ -17,7 +17,7 @@ const relationList = defineList({
   defaultSort: { field: 'id', direction: 'ASCENDING' },
   columns: [
     { id: 'connection.name', title: 'COMMON.RELATION_TYPE', width: 200, filter: 'Search' },
-    { id: 'businessPartnerB.data.name', title: 'COMMON.BUSINESSPARTNER', width: 440, groupable: false },
+    { id: 'businessPartnerB.data.name', title: 'COMMON.BUSINESSPARTNER', width: 440, names: true, groupable: false },
   ],
 })
 

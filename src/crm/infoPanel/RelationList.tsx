@@ -57,10 +57,10 @@ export function RelationList() {
       <div className={css.long}>
         {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
         {relations.map(({ id: relationId, connection, contactB, other }) => (
-          <dl key={relationId} className={css.row}>
+          <dl key={relationId} className={`${css.row} ${css.relation}`}>
             <dt title={connection?.name ?? undefined}>
               <button type="button" className={text.link} disabled={isReading} onClick={() => open({ relationId })}>
-                {connection?.name}:
+                {connection?.name}
               </button>
             </dt>
             <dd>

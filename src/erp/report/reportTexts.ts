@@ -27,6 +27,8 @@ const texts = {
   singlePrice: ['Einzel', 'Single'],
   discount: ['Rabatt', 'Discount'],
   totalPrice: ['Gesamt', 'Total'],
+  subtotal: ['Zwischensumme', 'Subtotal'],
+  titleTotal: ['Titelsumme', 'Title total'],
 
   net: ['Gesamt netto', 'Net price'],
   vat: ['MwSt', 'VAT'],

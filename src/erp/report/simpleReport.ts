@@ -44,9 +44,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
   const ending: PdfBlock[] = [
     ...(showsPrices ? totals(document, text) : []),
     ...(showsPrices && !isCredit ? paymentTerms(document, text) : []),
-    ...(conf.metaShowFooterText && closing
-      ? [{ stack: closing, margin: [0, 12, 0, 0] as [number, number, number, number] }]
-      : []),
+    ...(conf.metaShowFooterText && closing ? [{ stack: closing, margin: [0, 12, 0, 0] as Margins }] : []),
     ...(signature ? [signed(signature.name)] : []),
   ]
   return {
@@ -55,35 +53,13 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       conf.pageMarginTop,
       conf.pageMarginRight,
       Math.max(conf.pageMarginBottom, footerHeight(conf)),
-    ].map((margin) => clamp(margin, 0, LARGEST_MARGIN)) as [number, number, number, number],
+    ].map((margin) => clamp(margin, 0, LARGEST_MARGIN)) as Margins,
     defaultStyle: { fontSize: 8 },
     // Defined once by name, because every page repeats the head.
     images: { ...(logo && { logo }), ...(signature && { signature: signature.picture }) },
     header: (page) => [
-      {
-        margin: [
-          conf.headerMarginLeft || 50,
-          conf.headerMarginTop || 30,
-          conf.headerMarginRight || 50,
-          conf.headerMarginBottom,
-        ],
-        columns: [
-          { text: '', width: '*' },
-          // The logo must fit into the top margin: the generator does not print what exceeds it.
-          {
-            width: 'auto',
-            stack: logo ? [{ image: 'logo', fit: [conf.logoWidth || 150, logoHeight(conf)] }] : [],
-          },
-        ],
-      },
-      ...(page > 1
-        ? [
-            {
-              text: `${title} · ${text('page')} ${page}`,
-              absolutePosition: { x: conf.pageMarginLeft, y: Math.max(0, conf.pageMarginTop - 20) },
-            },
-          ]
-        : []),
+      letterhead(conf, !!logo),
+      page > 1 ? { text: `${title} · ${text('page')} ${page}`, absolutePosition: aboveText(conf) } : '',
     ],
     footer: {
       margin: footerMargins(conf),
@@ -108,11 +84,30 @@ export function simpleReport(input: ReportInput): PdfDefinition {
 
 type Text = ReturnType<typeof reportTexts>
 
+type Margins = [left: number, top: number, right: number, bottom: number]
+
+const letterhead = (conf: SimpleReportConf, hasLogo: boolean): PdfBlock => ({
+  margin: [
+    conf.headerMarginLeft || 50,
+    conf.headerMarginTop || 30,
+    conf.headerMarginRight || 50,
+    conf.headerMarginBottom,
+  ],
+  columns: [
+    { text: '', width: '*' },
+    // The logo must fit into the top margin: the generator does not print what exceeds it.
+    { width: 'auto', stack: hasLogo ? [{ image: 'logo', fit: [conf.logoWidth || 150, logoHeight(conf)] }] : [] },
+  ],
+})
+const aboveText = ({ pageMarginLeft, pageMarginTop }: SimpleReportConf) => ({
+  x: pageMarginLeft,
+  y: Math.max(0, pageMarginTop - 20),
+})
 const logoHeight = ({ pageMarginTop, headerMarginTop, headerMarginBottom }: SimpleReportConf) =>
   Math.max(1, pageMarginTop - (headerMarginTop || 30) - headerMarginBottom)
 
 const FOOTER_SIZE = 6
-const footerMargins = (conf: SimpleReportConf): [number, number, number, number] => [
+const footerMargins = (conf: SimpleReportConf): Margins => [
   conf.footerMarginLeft || 50,
   conf.footerMarginTop || 30,
   conf.footerMarginRight || 50,
@@ -194,9 +189,7 @@ function positions(document: ReportInput['document'], text: Text, options: Posit
     if (isPageBreak(position)) pages.push([])
     else if (showsPrices || !spokenRow(position)?.hasTotal) pages.at(-1)!.push(position)
 
-  const figures = showsPrices
-    ? [amountFigure, ...priceFigures(document.positionList.some(hasDiscount), currencyOf(document))]
-    : [amountFigure]
+  const figures = figuresOf(document, showsPrices)
   const title = (text: string, alignment?: 'right'): PdfCell => ({ text, alignment, bold: true, noWrap: true })
   const table = (rows: AnyRecord[], page: number): PdfBlock => ({
     layout: positionsLayout,
@@ -235,27 +228,32 @@ interface Figure {
 const hasDiscount = (position: AnyRecord) =>
   !!position.discount && !position.insteadOfTotalPrice && !spokenRow(position)
 
-const amountFigure: Figure = {
-  name: 'amount',
-  // A non-breaking space keeps amount and unit in one line.
-  of: ({ amount, unit }) => [formatAmount(amount), unit].filter(Boolean).join('\u00a0'),
-}
-const priceFigures = (showsDiscount: boolean, currency: string): Figure[] => [
-  {
+function figuresOf(document: ReportInput['document'], showsPrices: boolean): Figure[] {
+  const currency = currencyOf(document)
+  const amount: Figure = {
+    name: 'amount',
+    // A non-breaking space keeps amount and unit in one line.
+    of: ({ amount, unit }) => [formatAmount(amount), unit].filter(Boolean).join('\u00a0'),
+  }
+  const price: Figure = {
     name: 'singlePrice',
     unit: currency,
     of: ({ singlePriceNet }) => formatNumber(singlePriceNet, { minimum: 2, maximum: MOST_DECIMALS }),
-  },
-  ...(showsDiscount
-    ? [{ name: 'discount', unit: '%', of: (row) => (hasDiscount(row) ? formatAmount(row.discount) : '') } as Figure]
-    : []),
-  {
+  }
+  const discount: Figure = {
+    name: 'discount',
+    unit: '%',
+    of: (position) => (hasDiscount(position) ? formatAmount(position.discount) : ''),
+  }
+  const total: Figure = {
     name: 'totalPrice',
     unit: currency,
     of: ({ insteadOfTotalPrice, totalPriceNet }) => insteadOfTotalPrice || formatNumber(totalPriceNet),
     isTotal: true,
-  },
-]
+  }
+  if (!showsPrices) return [amount]
+  return document.positionList.some(hasDiscount) ? [amount, price, discount, total] : [amount, price, total]
+}
 
 function positionRow(position: AnyRecord, figures: Figure[], { showsInternalTexts }: PositionsOptions): PdfCell[] {
   const { number, longtext, internalText } = position

@@ -92,7 +92,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
           onClick={() => void dissolve()}
         />
       </div>
-      <TitledDivider title={t('COMMON.USER')} />
+      <TitledDivider size="part" title={t('COMMON.USER')} />
       {members.map(({ id, displayName }) => (
         <div key={id} className={css.member}>
           <UserAvatar userId={id} size="l" />

@@ -7,7 +7,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { cardColumns, completeCard } from '../../tables/columns.ts'
+import { cardColumns } from '../../tables/columns.ts'
 import type { TableInstance, TableRecord } from '../../tables/grid/types.ts'
 import { neighbour } from '../../tables/grid/useRowEvents.ts'
 import { TableContext, useTableInputs, useTableValue } from '../../tables/grid/useTable.tsx'
@@ -113,7 +113,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
             actions={{
               resetColumns: table.resetColumns,
               groupingEnabled: false,
-              custom: { left: actions, hideDivider: true },
+              custom: { left: actions },
             }}
             areas={{ left: sidebar, right: usePreview(table, selected, actions) }}
           />
@@ -160,7 +160,7 @@ function useMails(folder: SelectedMailboxFolder | null, filters: ReturnType<type
   const answer = useDataProvider(
     {
       live: true,
-      batch: 'rows',
+      batch: false,
       entity: 'mailboxContent',
       operationName: 'GetMailboxContents',
       data: mailboxContentFields,
@@ -218,9 +218,10 @@ function useShownMails(
 /** The number of rows that are added after the loaded ones, so that the user can scroll on. */
 const ROWS_AHEAD = 3
 
-const card = completeCard(list.card!, list.columns, () => false)
+const card = list.card!
 
 const lookOf = (mail: TableRecord) => ({
+  isUnread: mail.isRead === false,
   isShade1: isAssigned(mail as MailboxContent),
   isStruckThrough: mail.assignStatus === 'ITEM_IGNORED',
 })

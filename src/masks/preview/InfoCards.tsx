@@ -7,10 +7,13 @@ import css from './preview.module.css'
 import { StoredText } from './StoredText.tsx'
 import { EditEventsContext } from './useSelfSaving.ts'
 
-/** The fields and facts of a record in columns. Fields can be edited in place. */
+/**
+ * The fields and facts of a record, one line each with its name at the left. On phones they are in columns. Fields can be
+ * edited in place.
+ */
 export function InfoCards({ columns = 2, children }: { columns?: 1 | 2 | 3; children: ReactNode }) {
   return (
-    <div className={css.cards} data-columns={columns} data-fields="quiet" {...use(EditEventsContext)}>
+    <div className={css.cards} data-columns={columns} data-fields="quiet" data-lines="" {...use(EditEventsContext)}>
       {children}
     </div>
   )

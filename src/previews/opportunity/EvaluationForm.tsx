@@ -128,6 +128,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         picker={
           <EnumPicker
             of="salesOpportunityStatus"
+            clearable={false}
             value={status ? { id: status } : null}
             onChange={({ id }: { id: NonNullable<Rating['status']> }) =>
               change({ status: id, ...probabilityForStatus(id) })

@@ -43,7 +43,7 @@ function openList() {
   const tree = loadTree(
     {
       client: { query } as unknown as ApolloClient,
-      request: { untyped: true, batch: 'rows', entity: 'contact', data: { id: null } },
+      request: { untyped: true, batch: false, entity: 'contact', data: { id: null } },
       groupBy: [{ id: 'businessPartner.data.id', label: 'businessPartner.data.name' }],
       pageSize: 100,
     },

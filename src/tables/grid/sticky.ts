@@ -13,10 +13,15 @@ export function stickyProps(columns: GridColumn[], index: number) {
   }
 }
 
-/** The grid tracks of a row. On a wide screen the remaining space is before the columns at the right edge. */
-export const columnTracks = (columns: GridColumn[]) =>
-  columns
-    .map(({ width, sticky }, index) =>
-      sticky === 'right' && columns[index - 1]?.sticky !== 'right' ? `minmax(${width}px, 1fr)` : `${width}px`,
-    )
+/**
+ * The grid tracks of a row. The spare width belongs to the column that names the record, or else it is before the
+ * columns at the right edge.
+ */
+export function columnTracks(columns: GridColumn[]) {
+  const growing =
+    columns.find(({ grows }) => grows) ??
+    columns.find(({ sticky }, index) => sticky === 'right' && columns[index - 1]?.sticky !== 'right')
+  return columns
+    .map((column) => (column === growing ? `minmax(${column.width}px, 1fr)` : `${column.width}px`))
     .join(' ')
+}

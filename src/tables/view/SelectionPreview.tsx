@@ -31,13 +31,26 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   const ordered = [...first, ...ids.filter((id) => id !== row?.original.id)]
   const shown = { entity: useTable().entity!, ids: ordered, neighbours: ids.length === 1 ? neighbours : undefined }
   const { edit, convert } = actions
+  const isOne = ids.length === 1
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
   if (!isPhone)
     return (
       <div className={css.desk} {...doubleClick}>
-        <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={ownIcons} />
+        <EntityPreview
+          {...shown}
+          {...preview}
+          convert={convert}
+          onEdit={onEdit}
+          actions={
+            <>
+              {ownIcons}
+              {isOne && items.clone && <ActionIconButton action="clone" {...items.clone} />}
+              {isOne && items.remove && <ActionIconButton action="remove" {...items.remove} />}
+            </>
+          }
+        />
       </div>
     )
   const others = namedActions(

@@ -50,7 +50,7 @@ function itemsIn(section: ActionPlace | undefined, { add, ...forSeveral }: Items
 }
 
 /** A link if the form has an address, so that it can be opened in a new tab. Otherwise a button. */
-const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
+export const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
   href: disabled ? undefined : getHref?.(id),
   onClick: getHref ? undefined : () => handler(id),
   disabled,
