@@ -11,7 +11,7 @@ import type { ListDefinition } from './defineList.ts'
 import { createTable } from './grid/table.ts'
 import type { TableInputs } from './grid/types.ts'
 import { useTable } from './grid/useTable.tsx'
-import { keepPlace, placeOf, scrollBack } from './listPlace.ts'
+import { keepPlace, listPlaceOf, scrollBack } from './listPlace.ts'
 import { decodeListSettings, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
 
 interface ListOptions {
@@ -34,7 +34,7 @@ export function useListTable({ list, entity, isPage, rowId }: Options) {
   const read = useSettingsReader({ list, entity })
   const latest = useLatest(read)
   const [table] = useState(() => {
-    const { top: _, ...place } = (isPage && placeOf(history.state?.key)) || { top: 0 }
+    const { top: _, ...place } = (isPage && listPlaceOf(history.state?.key)) || { top: 0 }
     return createTable(
       // The filter for closed records is never absent. When the user clears all filters, it returns to their last choice.
       { entity, rowId, standingFilters: () => latest.current('').filters },
@@ -98,7 +98,7 @@ export function ListAddress(list: ListOptions) {
     const isOther = entry.current !== key && !isOwnChange
     if (isOther && entry.current) keepPlace(entry.current, table)
     entry.current = key
-    return isOther ? placeOf(key) : undefined
+    return isOther ? listPlaceOf(key) : undefined
   })
   useLayoutEffect(() => {
     const leave = () => {
