@@ -16,7 +16,7 @@ import { useRefusedFields, useSaveCopy } from '../document/saving.ts'
 import { useCopySource } from '../document/useCopySource.ts'
 import { InvoiceMenu } from './InvoiceMenu.tsx'
 import { dateEffects, type ReferenceField } from './invoiceDates.ts'
-import { formFields } from './invoiceFields.ts'
+import { invoiceFormFields } from './invoiceFields.ts'
 import { invoiceCopies } from './operations.ts'
 import { InboundInvoicePaymentsMask } from './payments/InboundInvoicePaymentsMask.tsx'
 import { GeneralTab } from './sections/GeneralTab.tsx'
@@ -25,7 +25,7 @@ import { MoreTab } from './sections/MoreTab.tsx'
 const invoiceForm = (reference: { current: ReferenceField }) =>
   defineForm({
     entity: 'inboundInvoice',
-    fields: formFields,
+    fields: invoiceFormFields,
     attachments: 'belegList',
     subTitle: ({ supplier }) => supplier?.name ?? '',
     takeOver: false,
