@@ -111,6 +111,23 @@ describe('column arrangement', () => {
     ])
   })
 
+  test('the column that names the record takes the spare width until the user resizes a column', () => {
+    const table = createTable({ columns: [{ id: 'name', names: true, width: 100 }, columns[1]!] })
+    const widths = () => table.columns.map(({ width, grows }) => [width, grows])
+    expect(widths()).toEqual([
+      [100, true],
+      [100, undefined],
+    ])
+    const pointer = (type: string, clientX: number) => new MouseEvent(type, { clientX }) as never
+    table.startResizing('city', pointer('mousedown', 0), 400)
+    document.dispatchEvent(pointer('mousemove', 30))
+    document.dispatchEvent(pointer('mouseup', 30))
+    expect(widths()).toEqual([
+      [400, false],
+      [130, undefined],
+    ])
+  })
+
   test('skips removed columns and puts new ones last', () => {
     const stored = { order: ['gone', 'city'], columns: { gone: { width: 5 }, name: { hidden: true } } }
     const arranged = arrange(columns, stored)

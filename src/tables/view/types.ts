@@ -68,5 +68,4 @@ export interface CustomAction extends Action {
 
 export interface CustomActions {
   left?: readonly CustomAction[]
-  hideDivider?: boolean
 }
