@@ -281,7 +281,8 @@ test("all groups can see a customer's project, unless it becomes a sub-project",
   const others = (await groups.count()) - 1
   await groups.first().uncheck()
   await page.getByRole('button', { name: 'Kategorien' }).click()
-  await page.getByRole('treeitem').first().click()
+  await page.keyboard.type('neubau')
+  await page.keyboard.press('Enter')
   await page.keyboard.press('Escape')
   const sent = sentBy(page, 'upsertProjekt')
   await save(page).click()
