@@ -78,7 +78,7 @@ test('a quoted mail can neither cover the answer nor tell its sender that it is 
 })
 
 test('a very long mail is quoted below the text and sent with it', async ({ page, server }) => {
-  const bodyHtml = `<table>${'<tr><td>Messwert</td></tr>'.repeat(20_000)}</table><p>Ende der Messung</p>`
+  const bodyHtml = `<style>div { color: red }</style><table>${'<tr><td>Messwert</td></tr>'.repeat(20_000)}</table><p>Ende der Messung</p>`
   await signIn(page)
   await server('put', 'eMail', { ...arrived, code: 9001, bodyHtml })
   await answer(page, 9001)
@@ -97,7 +97,9 @@ test('a very long mail is quoted below the text and sent with it', async ({ page
   await page.keyboard.type('Sehr. ')
   const sent = sentBy(page, 'upsertEMail')
   await form(page).getByRole('button', { name: 'Senden', exact: true }).click()
-  expect((await sent).input.bodyHtml).toMatch(/Danke!.*Von:.*anna@kunde.example.*Messwert.*Ende der Messung/s)
+  const text = (await sent).input.bodyHtml
+  expect(text).toMatch(/Danke!.*Von:.*anna@kunde.example.*Messwert.*Ende der Messung/s)
+  expect(text.split('Von:')[0], 'the styles of the mail do not apply to the answer').not.toContain('red')
 })
 
 test('embedded pictures are visible in an answer, and the logo of the signature in its draft', async ({

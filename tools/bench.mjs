@@ -107,7 +107,31 @@ const figures = [
     name: 'Longest frame while scrolling through 10,000 rows at 4,000 px/s',
     unit: 'ms',
     budget: 50,
-    measure: ({ page }) => medianOf(3, () => page.evaluate(inPage.longestFrame, { speed: 4000, seconds: 5 })),
+    measure: ({ page }) => medianOf(3, () => longestFrame(page, { speed: 4000, seconds: 5 })),
+  },
+  {
+    name: 'The same with all 20 columns in sight',
+    unit: 'ms',
+    budget: 17,
+    measure: ({ page }) =>
+      withAllColumns(page, () => medianOf(3, () => longestFrame(page, { speed: 4000, seconds: 5 }))),
+  },
+  {
+    name: 'Longest frame at 15,000 px/s with all 20 columns in sight',
+    unit: 'ms',
+    budget: 33,
+    measure: ({ page }) =>
+      withAllColumns(page, () => medianOf(3, () => longestFrame(page, { speed: 15_000, seconds: 3 }))),
+  },
+  {
+    name: 'Missing frames of 60 per second at 15,000 px/s with all 20 columns in sight',
+    unit: '',
+    budget: 1,
+    measure: ({ page }) =>
+      withAllColumns(page, async () => {
+        const { rate } = await page.evaluate(inPage.scrollFrames, { speed: 15_000, seconds: 3 })
+        return Math.max(0, 60 - rate)
+      }),
   },
   {
     name: 'Blank part of a list while scrolling at 15,000 px/s',
@@ -470,7 +494,7 @@ const figures = [
     budget: 50,
     measure: ({ page }) => {
       const scroller = '[role=grid]:has([data-column=longtext])'
-      return medianOf(3, () => page.evaluate(inPage.longestFrame, { scroller, speed: 4000, seconds: 3 }))
+      return medianOf(3, () => longestFrame(page, { scroller, speed: 4000, seconds: 3 }))
     },
   },
   {
@@ -676,7 +700,7 @@ const figures = [
     budget: 50,
     measure: async ({ page, server }) => {
       await openHandbook(page, server)
-      return page.evaluate(inPage.longestFrame, { speed: 4000, seconds: 5, scroller: PDF_SCROLLER })
+      return longestFrame(page, { speed: 4000, seconds: 5, scroller: PDF_SCROLLER })
     },
   },
   {
@@ -689,7 +713,7 @@ const figures = [
         await page.locator(PDF_SCROLLER).waitFor({ state: 'detached' })
         await page.locator('[data-index]').first().click()
         await page.locator(PDF_SCROLLER).waitFor()
-        await page.evaluate(inPage.longestFrame, { speed: 4000, seconds: 1, scroller: PDF_SCROLLER })
+        await longestFrame(page, { speed: 4000, seconds: 1, scroller: PDF_SCROLLER })
       }
       await readAgain()
       const before = await heap()
@@ -733,6 +757,22 @@ const figures = [
     },
   },
 ]
+
+const longestFrame = async (page, scrolling) => (await page.evaluate(inPage.scrollFrames, scrolling)).longest
+
+/** Makes the window as wide as the list, because only visible columns are drawn. */
+async function withAllColumns(page, measure) {
+  const before = page.viewportSize()
+  const hidden = await page.evaluate(() => {
+    const { scrollWidth, clientWidth } = document.querySelector('[role=grid]')
+    return scrollWidth - clientWidth
+  })
+  await page.setViewportSize({ ...before, width: before.width + hidden })
+  await page.waitForTimeout(500)
+  const result = await measure()
+  await page.setViewportSize(before)
+  return result
+}
 
 const CARD = '[data-event] button'
 const FIRST_APPOINTMENT = 100_000

@@ -128,20 +128,23 @@ export async function showRow(row) {
   await new Promise((later) => setTimeout(later, 100))
 }
 
-export async function longestFrame({ speed, seconds, scroller = '[role=grid]' }) {
+/** Scrolls and returns the longest frame in ms and the frames per second. */
+export async function scrollFrames({ speed, seconds, scroller = '[role=grid]' }) {
   const grid = document.querySelector(scroller)
   grid.scrollTop = 0
   await new Promise((later) => setTimeout(later, 500))
   let last = await new Promise(requestAnimationFrame)
   const end = last + seconds * 1000
   let longest = 0
+  let count = 0
   while (last < end) {
     const now = await new Promise(requestAnimationFrame)
     longest = Math.max(longest, now - last)
+    count++
     grid.scrollTop += ((now - last) / 1000) * speed
     last = now
   }
-  return longest
+  return { longest, rate: count / seconds }
 }
 
 /** The longest frame within this time in ms. */

@@ -45,7 +45,8 @@ describe('the fields that a list requests', () => {
       },
     ],
   ])('%s', (_, column, fields) => {
-    expect(ask(column)).toEqual({ id: null, ...fields })
+    // The right to change an appointment depends on its owner.
+    expect(ask(column)).toEqual({ id: null, userId: null, ...fields })
   })
 
   test('one path may be the start of another, in any order', () => {
@@ -108,6 +109,23 @@ describe('column arrangement', () => {
       { order: ['city', 'name', 'street'], columns: { city: { hidden: true } } },
       // a column that is shown again comes last
       { order: ['name', 'street', 'city'], columns: { city: { hidden: true }, street: { hidden: false } } },
+    ])
+  })
+
+  test('the column that names the record takes the spare width until the user resizes a column', () => {
+    const table = createTable({ columns: [{ id: 'name', names: true, width: 100 }, columns[1]!] })
+    const widths = () => table.columns.map(({ width, grows }) => [width, grows])
+    expect(widths()).toEqual([
+      [100, true],
+      [100, undefined],
+    ])
+    const pointer = (type: string, clientX: number) => new MouseEvent(type, { clientX }) as never
+    table.startResizing('city', pointer('mousedown', 0), 400)
+    document.dispatchEvent(pointer('mousemove', 30))
+    document.dispatchEvent(pointer('mouseup', 30))
+    expect(widths()).toEqual([
+      [400, false],
+      [130, undefined],
     ])
   })
 

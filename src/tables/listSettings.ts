@@ -11,7 +11,7 @@ import type { ColumnSort, TableState } from './grid/types.ts'
 import { type Column, filterOf } from './schema.ts'
 
 /** The filters and the sort order of a list, as stored in addresses and saved filters. */
-export interface ListSettings {
+interface ListSettings {
   filter?: StoredFilter[]
   sort?: ColumnSort[]
 }

@@ -70,8 +70,8 @@ export function useEntityTableData({
   const request: AnyRequest = {
     untyped: true,
     live: true,
-    // Own batch, so that the first rows do not wait for slower answers.
-    batch: 'rows',
+    // Sent immediately: the rest of the page keeps the browser busy before a batch would be sent.
+    batch: false,
     entity,
     data: fields,
     filter,

@@ -8,7 +8,7 @@ import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { RelationPopover } from '../relations/RelationPopover.tsx'
-import { AddButton, ReadingContext, SectionHead } from './Fact.tsx'
+import { AddFactButton, ReadingContext, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 import { useShownPartner } from './useShownPartner.ts'
 
@@ -54,7 +54,7 @@ export function RelationList() {
   return (
     <section aria-label={t('MASK.RELATIONS')}>
       <SectionHead ref={setHead} title={t('MASK.RELATIONS')}>
-        <AddButton name={t('MASK.RELATION')} disabled={!mayEdit} onClick={() => open({})} />
+        <AddFactButton name={t('MASK.RELATION')} disabled={!mayEdit} onClick={() => open({})} />
       </SectionHead>
       <div className={css.long}>
         {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}

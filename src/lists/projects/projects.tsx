@@ -4,8 +4,6 @@ export const list = defineList({
   entity: 'project',
   defaultSort: { field: 'startDateOuter', direction: 'DESCENDING' },
   rowRules: [{ when: { 'projectStatus.closedStatus': -1 }, look: 'isStruckThrough' }],
-  // needed for users who may only change their own projects
-  fields: { creatorUserId: null },
   // biome-ignore format: one line per column
   columns: [
     { id: 'name', title: 'COMMON.NAME', width: 378, names: true, filter: 'Search', sortable: true, quickSearch: true },

@@ -12,7 +12,7 @@ export const list = defineList({
     .filter((status) => status !== 'ACTIVE')
     .map((status) => ({ when: { status }, look: 'isStruckThrough' })),
   sums: true,
-  fields: { creator: { id: null }, currency: { name: null } },
+  fields: { currency: { name: null } },
   // biome-ignore format: one line per column
   columns: [
     { id: 'dateCreated', title: 'COMMON.CREATED_DATE', width: 84, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true },

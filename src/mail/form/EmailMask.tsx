@@ -73,15 +73,18 @@ const emailForm = defineForm({
     ...input,
     ...(mask.isCreateMode && { date: new Date().toISOString() }),
     ...('bodyHtml' in input && {
-      bodyHtml: withFilingMarks(outgoingText(wholeText(values)), (values as FormValues).filingMarks),
+      bodyHtml: withFilingMarks(wholeText(values), (values as FormValues).filingMarks),
     }),
   }),
   relations: topicRelation,
 })
 
-/** The text with the quoted mail that is too long for the editor. */
+/**
+ * The text with the quoted mail that is too long for the editor. Each is cleaned separately, because the styles of the
+ * quoted mail must not apply to the text.
+ */
 const wholeText = ({ bodyHtml, longQuote }: FormValues) =>
-  (bodyHtml ?? '') + (longQuote ? disableTextmarks(longQuote) : '')
+  outgoingText(bodyHtml ?? '') + (longQuote ? disableTextmarks(outgoingText(longQuote)) : '')
 
 /** Addresses a new mail to the selected contact, unless the user has already chosen recipients. */
 const addressTo = (contact: FormValues | null, { id, isAddressed, businessPartner }: FormValues) =>

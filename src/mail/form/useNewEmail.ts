@@ -16,11 +16,8 @@ import type { FormValues } from '../../masks/record/values.ts'
 import type { EntityType } from '../../model/index.ts'
 import { signatureFields } from '../signatures.tsx'
 import {
-  foreignText,
-  isLong,
-  quoteOf,
+  earlierText,
   type TextSource,
-  textOf,
   textWith,
   toPlainText,
   toTemplateRef,
@@ -128,16 +125,13 @@ function useWriteEmail() {
       filled(signature?.body),
       source ? '' : filled(template?.subject),
     ])
-    const earlier = source && textOf(source)
-    const hasLongQuote = isLong(earlier ?? '')
-    const quoted = hasLongQuote ? earlier : source && foreignText(source)
-    const quote = source && mode !== 'sendAgain' ? quoteOf(source, quoted) : (quoted ?? '')
+    const { earlier = '', longQuote = '' } = source ? earlierText(source, mode === 'sendAgain') : {}
     return {
       ...mail,
       subject: mail.subject || toPlainText(subject),
       subjectMarks: unfilledMarks(subject),
-      bodyHtml: (mode === 'sendAgain' ? '' : textWith(text, signed)) + (hasLongQuote ? '' : quote),
-      longQuote: hasLongQuote ? quote : '',
+      bodyHtml: (mode === 'sendAgain' ? '' : textWith(text, signed)) + earlier,
+      longQuote,
       embeddedPictures: source && (await embeddedPicturesOf(source, read)),
       emailTemplate: template ?? null,
       emailSignature: signature ?? null,

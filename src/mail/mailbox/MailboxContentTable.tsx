@@ -113,7 +113,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
             actions={{
               resetColumns: table.resetColumns,
               groupingEnabled: false,
-              custom: { left: actions, hideDivider: true },
+              custom: { left: actions },
             }}
             areas={{ left: sidebar, right: usePreview(table, selected, actions) }}
           />
@@ -160,7 +160,7 @@ function useMails(folder: SelectedMailboxFolder | null, filters: ReturnType<type
   const answer = useDataProvider(
     {
       live: true,
-      batch: 'rows',
+      batch: false,
       entity: 'mailboxContent',
       operationName: 'GetMailboxContents',
       data: mailboxContentFields,

@@ -78,16 +78,24 @@ export function quoteOf(mail: FormValues, text = foreignText(mail)) {
 }
 
 /** Makes the text of another mail safe and disables its text marks. */
-export const foreignText = (mail: FormValues) => disableTextmarks(safeHtml(textOf(mail)))
+const foreignText = (mail: FormValues) => disableTextmarks(safeHtml(textOf(mail)))
 
 /** The text of another mail as it has arrived. */
-export const textOf = ({ bodyHtml, body }: FormValues) => mailMarkup(bodyHtml || body)
+const textOf = ({ bodyHtml, body }: FormValues) => mailMarkup(bodyHtml || body)
 
 /**
- * Whether a quoted mail is too long to be edited: the browser would need more than a frame for each key. Such a quote
- * is a separate value of the form, and is cleaned when it is joined to the text.
+ * Whether a quoted mail is too long to be edited: the browser would need more than a frame for each key. The form then
+ * has it as a separate value, which is cleaned and joined to the text on saving.
  */
-export const isLong = (html: string) => html.length > 200_000
+const isLong = (html: string) => html.length > 200_000
+
+/** The original mail below the text of a new one. A repeated mail is not quoted. */
+export function earlierText(source: FormValues, isRepeated: boolean): { earlier?: string; longQuote?: string } {
+  const arrived = textOf(source)
+  const text = isLong(arrived) ? arrived : foreignText(source)
+  const quote = isRepeated ? text : quoteOf(source, text)
+  return isLong(arrived) ? { longQuote: quote } : { earlier: quote }
+}
 
 /** Separates the quoted mail from the text of a draft if it is too long to be edited. */
 export function splitDraft(html: string) {

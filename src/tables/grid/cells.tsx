@@ -49,7 +49,7 @@ export const cellOf = ({
 }: Pick<GridColumn, 'cell' | 'cellType'>): ComponentType<CellProps> | undefined =>
   typeof cell === 'function' ? cell : standardCells[cellType as keyof typeof standardCells]
 
-export function TextCell({ value, column }: CellProps) {
+function TextCell({ value, column }: CellProps) {
   const isHtml = column.cellParams?.removeHtmlTags
   const text = useMemo(() => (isHtml ? plainText(value) : value), [isHtml, value])
   if (text == null) return null

@@ -133,7 +133,7 @@ export interface TableInputs {
 }
 
 /** The grid that draws a table. */
-export interface TableScreen {
+interface TableScreen {
   focus: () => void
   /** Scrolls until the row is visible. */
   show: (rowIndex: number) => void

@@ -1,5 +1,6 @@
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useToday } from '../../lib/useToday.ts'
 import { getFilterChipLabel, isFilterValueEmpty } from '../filters/kinds.ts'
 import { useTableValue } from '../grid/useTable.tsx'
 import css from './PrintHead.module.css'
@@ -14,7 +15,7 @@ export function PrintHead() {
   return (
     <header className={css.head}>
       <h1>{document.title}</h1>
-      <time>{formatDateTime(new Date(), 'DATE_SIMPLE_4YEAR')}</time>
+      <time>{formatDateTime(useToday(), 'DATE_SIMPLE_4YEAR')}</time>
       {conditions.length > 0 && <p>{conditions.join(' · ')}</p>}
     </header>
   )

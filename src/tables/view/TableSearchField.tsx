@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { createContext, type KeyboardEvent, use, useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { SearchInput } from '../../ui/fields/SearchInput.tsx'
 import type { TableInstance } from '../grid/types.ts'
@@ -9,6 +9,9 @@ const QUIET = 200
 
 /** Some lists have no searchable column. */
 export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.some(({ quickSearch }) => quickSearch)
+
+/** True where the user opens a list in order to find something. */
+export const StartInSearchContext = createContext(false)
 
 /** Searches the list when the user stops typing. */
 export function TableSearchField() {
@@ -41,6 +44,7 @@ export function TableSearchField() {
       data-test-id="table-search-input"
       className={css.most}
       label={t('INPUTS.QUICKSEARCH')}
+      autoFocus={use(StartInSearchContext)}
       value={text}
       onChange={(event) => search(event.target.value, QUIET)}
       onKeyDown={goToRows}

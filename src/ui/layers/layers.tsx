@@ -1,6 +1,6 @@
 import { type ComponentType, type FormEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { type Location, useBlocker, useHref, useLocation, useNavigate } from 'react-router'
-import { allAgree, hasObjections, useHasUnsavedWords, useUnsavedWords } from '../stack/leaving.ts'
+import { allAgree, hasObjections, useHasUnsavedInput, useUnsavedInput } from '../stack/leaving.ts'
 
 /** Closes a layer, unless the user decides to keep it. `withPage` means that the page below has already changed. */
 type Leave = (withPage: boolean) => void
@@ -69,7 +69,7 @@ export function layered<Props extends KitLayer>(
     return (
       <>
         {open && <Layer {...options} leave={() => onClose?.({}, 'escapeKeyDown')} />}
-        {isTyped && <UnsavedWords />}
+        {isTyped && <UnsavedInput />}
         {/* Most dialogs on a screen are never opened, so each is only mounted when it first opens. */}
         {opening > 0 && <Kit key={opening} {...props} onInput={onInput} {...goneAtOnce(open)} />}
       </>
@@ -78,8 +78,8 @@ export function layered<Props extends KitLayer>(
 }
 
 /** Text in a dialog is lost with the page until the user confirms the dialog. */
-function UnsavedWords() {
-  useUnsavedWords(true)
+function UnsavedInput() {
+  useUnsavedInput(true)
   return null
 }
 
@@ -243,7 +243,7 @@ export function LayerNavigation() {
   }, [pathname, keepsView])
 
   // Only while there are unsaved changes: a `beforeunload` listener slows down every navigation away from the page.
-  const hasUnsaved = useHasUnsavedWords()
+  const hasUnsaved = useHasUnsavedInput()
   useEffect(() => {
     if (!hasUnsaved) return
     let handedOver = Number.NEGATIVE_INFINITY
