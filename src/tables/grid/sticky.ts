@@ -9,6 +9,7 @@ export function stickyProps(columns: GridColumn[], index: number) {
   const isInnermost = columns[sticky === 'left' ? index + 1 : index - 1]?.sticky !== sticky
   return {
     style: { position: 'var(--stick)' as 'sticky', zIndex: 15, [sticky]: offset, width, justifySelf: 'end' } as const,
+    'data-stick': sticky,
     'data-edge': isInnermost ? sticky : undefined,
   }
 }
