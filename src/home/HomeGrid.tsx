@@ -3,6 +3,7 @@ import { useLocation } from 'react-router'
 import type { GridLayoutItem, HomeWidget } from '../core/settings/catalogue.ts'
 import { useT } from '../i18n/texts.ts'
 import { useOpenOverlay } from '../ui/stack/openOverlay.tsx'
+import { ComingLines } from '../ui/waiting/Coming.tsx'
 import { Loadable, lazyImport } from '../ui/waiting/lazy.tsx'
 import { canJoin, joined, useHomeWidgets, withoutGrouping, withoutHomeWidgets } from '../widgets/homeWidgets.ts'
 import { joinedLayouts, onlyWidgets, recordsIn, withoutWidgets } from '../widgets/layouts.ts'
@@ -82,7 +83,7 @@ export function HomeGrid({ standing }: Props) {
           widget && (
             <>
               {item.i === newest && <i ref={bringIntoSight} />}
-              <Suspense>{draw(widget, item)}</Suspense>
+              <Suspense fallback={<ComingLines />}>{draw(widget, item)}</Suspense>
             </>
           )
         )

@@ -26,7 +26,7 @@ const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPicke
 export const NotePreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={props.entity === 'note' ? noteRecord : callMemoRecord} fields={fields} title="title">
     <InfoCards>
-      <EmployeePickerField name="user" empty={undefined} />
+      <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
       <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ContactCard />

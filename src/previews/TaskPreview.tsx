@@ -36,7 +36,7 @@ export const TaskPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={taskRecord} fields={fields} title="title">
     <InfoCards columns={3}>
       <InfoField name="creator" label="COMMON.CREATOR" text={personText} />
-      <EmployeePickerField name="user" label="COMMON.RESPONSIBLE" empty={undefined} />
+      <EmployeePickerField name="user" label="FIELDS.user_task" empty={undefined} />
       <DateField name="date" label="COMMON.BEGIN" withTime={false} clearable={false} />
       <DateField name="endDate" label="FIELDS.end_task" withTime={false} />
       <BusinessPartnerPickerField name="businessPartner" layout="wide" />

@@ -8,6 +8,7 @@ import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
 import type { EntityType } from '../model/index.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { ComingLines } from '../ui/waiting/Coming.tsx'
 import css from './CardWidget.module.css'
 import { WidgetCard, type WidgetCardProps } from './WidgetCard.tsx'
 
@@ -96,7 +97,8 @@ export function CardWidget({
       }
     >
       {isOpen && text && <p className={css.note}>{text}</p>}
-      {isOpen && !text && (
+      {isOpen && !text && !items.length && <ComingLines count={Math.min(maxRows, 3)} />}
+      {isOpen && !text && items.length > 0 && (
         <div className={css.rows} style={style}>
           {items.slice(0, maxRows).map((record) => (
             <TenantLink

@@ -17,6 +17,7 @@ import { useCall } from '../../ui/call/useCall.ts'
 import { TextEditDialog } from '../../ui/fields/TextEditDialog.tsx'
 import text from '../../ui/look/text.module.css'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { contactsOf } from '../contact/partner.ts'
 import { AddFactButton, ReadingContext, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
@@ -96,6 +97,7 @@ export function ContactList() {
       </SectionHead>
       <div className={css.long}>
         {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
+        {pending && !contacts.length && <ComingLines />}
         {contacts.map((contact) => (
           <ContactRow
             key={contact.id}

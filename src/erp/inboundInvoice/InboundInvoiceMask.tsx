@@ -107,6 +107,6 @@ function useInvoiceSource(mask: MaskConfig): FormSource {
   const named = template?.businessPartnerType === 'supplier' ? template.businessPartnerId : undefined
   const supplierId = chosen?.id ?? named
   const origin = mask.isEditMode ? { invoiceId: Number(mask.id) } : supplierId ? { supplierId, projectId } : undefined
-  const question = <PartnerQuestion partner="supplier" name="COMMON.CREDITOR_S" onChoose={choose} />
+  const question = <PartnerQuestion partner="supplier" role="creditor" onChoose={choose} />
   return useCopySource(mask, invoiceCopies, origin, question)
 }

@@ -72,7 +72,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
     (!request.approver && 'VACATION.NO_APPROVER') ||
     (!balance.isEnough && 'ERROR.SUFFICIENT_VACATION_DAYS')
   return (
-    <MaskForm onSubmit={() => plan.days.length && editor.save()}>
+    <MaskForm isNew onSubmit={() => plan.days.length && editor.save()}>
       <MaskPageHeader
         title={t('VACATION.VACATION_REQUEST_TITLE')}
         breadcrumbsChildren={
