@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import lzString from 'lz-string'
-import { expect, listOf, signIn, test } from './support.ts'
+import { expect, install, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -391,6 +391,13 @@ test.describe('if the server does not answer', () => {
     await expect(page.getByText('Der Datensatz konnte nicht geladen werden')).toBeVisible()
     await expect(chosen).toHaveCount(0)
   })
+})
+
+test('the address of a company opens the map of the installation', async ({ page, context }) => {
+  await install(context, { mapAddress: 'https://karten.example/suche' })
+  await signIn(page, undefined, '/t-1/customers/1')
+  const address = page.getByRole('link', { name: /Nördlinger Str/ })
+  await expect(address).toHaveAttribute('href', /^https:\/\/karten\.example\/suche\?q=N.*Schwabach$/)
 })
 
 test('a company that does not exist shows a message, and the search does not redirect to it', async ({ page }) => {
