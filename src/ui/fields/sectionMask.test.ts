@@ -141,6 +141,8 @@ it('accepts pasted text only if it could have been typed', () => {
     [timeMask, '25:00'],
     [durationMask, '12:45', '12:45'],
     [durationMask, '1,5', '01:30'],
+    [durationMask, '00:45 h', '00:45'],
+    [timeMask, '09:30 Uhr', '09:30'],
     [durationMask, 'abc'],
   ]
   for (const [mask, pasted, text] of cases) expect(readPasted(mask, pasted), pasted).toBe(text)
