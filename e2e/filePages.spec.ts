@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import lzString from 'lz-string'
+import { expect, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -83,6 +84,28 @@ test('the list behind a widget shows its records, but not those of the supplier 
   }
 })
 
+test('the list behind a widget keeps the contact', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/1')
+  await page.getByText('Schäfer Uwe').click()
+  await expect(page).toHaveURL(/contact=\d+/)
+  await expect(records(page, 'Angebote')).toHaveCount(1)
+  await widget(page, 'Angebote').getByRole('link', { name: 'Angebote', exact: true }).click()
+  await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', '1')
+})
+
+test.describe('a link with an unknown condition', () => {
+  test.use({ expectedErrors: [/The filter on "gone" cannot be sent/] })
+
+  test('says so instead of showing all records', async ({ page }) => {
+    await signIn(page)
+    const settings = lzString.compressToEncodedURIComponent(JSON.stringify({ filter: [{ id: 'gone', value: 'x' }] }))
+    await page.goto(`${listOf('offer')}?settings=${settings}`)
+    await expect(page.getByText('Nach „gone“ lässt sich diese Liste nicht filtern.')).toBeVisible()
+    await page.getByRole('button', { name: 'Alle Filter entfernen' }).click()
+    await expect(page.locator('[data-index] [role=row]').first()).toBeVisible()
+  })
+})
+
 test('on a phone all records are also available in one list', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
@@ -116,6 +139,50 @@ test('the list of all records keeps its filters', async ({ page }) => {
   await page.reload()
   await openFilter()
   await expect(today).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('Escape closes the preview first, then the customer', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/1')
+  const [note] = [records(page, 'Notizen').first()]
+  await note.click()
+  await expect(note).toHaveAttribute('aria-current', 'true')
+  await page.keyboard.press('Escape')
+  await expect(note).not.toHaveAttribute('aria-current')
+  await expect(page).toHaveURL(/customers\/1$/)
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/customers$/)
+})
+
+test('on a phone a list leads to the customer, and a form back to the preview', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page)
+  const preview = page.getByRole('dialog', { name: 'Vorschau' })
+  await page.getByRole('row', { name: /Andreas Busch/ }).click()
+  for (const way of ['Back', 'Close']) {
+    await preview.getByRole('link', { name: 'Bearbeiten' }).click()
+    await expect(page).toHaveURL(/details\/customer\/\d+|details\/\d+/)
+    await expect(page.getByRole('textbox', { name: 'Straße' })).toBeVisible()
+    if (way === 'Back') await page.goBack()
+    else await page.getByRole('button', { name: 'Schließen' }).click()
+    await expect(page).not.toHaveURL(/details/)
+    await expect(preview.getByRole('heading', { name: /Andreas Busch/ })).toBeVisible()
+  }
+  await preview.getByRole('link', { name: 'Öffnen' }).click()
+  await expect(page).toHaveURL(/customers\/\d+$/)
+  await page.goBack()
+  await expect(preview).toBeVisible()
+})
+
+test('turning a phone keeps the tabs of an open form', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page, undefined, '/t-1/more/entity/offer/details/1')
+  const tab = page.getByRole('tab')
+  const history = page.getByRole('tab', { name: 'Historie' })
+  await expect(history).toBeAttached()
+  const count = await tab.count()
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect(tab).toHaveCount(count + 1)
+  await expect(history).toBeAttached()
 })
 
 test("on a phone the browser's Back leads from the details and from a contact to the page of the customer", async ({
@@ -166,6 +233,9 @@ test('a record opens for users who may own it, and a user without rights sees a 
   const refused = await openNote('nur-lesen')
   await expect(refused.getByText(/^Ihnen fehlt das Recht zum Bearbeiten: Notiz/)).toBeVisible()
   await expect(refused).not.toHaveURL(/details/)
+  await refused.keyboard.press('Escape')
+  await expect(refused.getByRole('button', { name: 'Beziehung hinzufügen' })).toBeDisabled()
+  await expect(refused.getByRole('button', { name: 'Gelber Zettel' })).toBeDisabled()
 })
 
 test('all users see the yellow note until one of them deletes it', async ({ page }) => {
@@ -174,6 +244,8 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   await page.getByRole('button', { name: 'Gelber Zettel' }).click()
   const note = page.getByRole('region', { name: 'Gelber Zettel' })
   await note.getByRole('textbox').fill('Tor 3 ist ab 14 Uhr zu')
+  await note.getByRole('button', { name: 'Schließen' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Fortfahren' }).click()
   // The user opens another page and comes back.
   await page.getByRole('link', { name: 'Home' }).click()
   await page.goBack()
@@ -274,6 +346,26 @@ test('deleted contacts and records are no longer selected', async ({ page }) => 
   await page.goBack()
   await expect(page).toHaveURL(/customers\/1$/)
   await expect(people).toBeVisible()
+})
+
+test('a slow server does not look like a customer without records', async ({ page, server }) => {
+  await signIn(page, undefined, '/t-1/customers')
+  await server('fault', { on: 'GetWidget', delay: 4000, times: 100 })
+  await server('fault', { on: 'getKunden', delay: 2000, times: 2 })
+  await page.getByRole('combobox', { name: 'Kunden suchen' }).fill('gibt es nicht')
+  const nothing = page.getByText('Nichts gefunden')
+  await expect(page.locator('i:visible').first()).toBeVisible()
+  await expect(nothing).toHaveCount(0)
+  await expect(nothing).toBeVisible()
+
+  await server('put', 'customer', { code: 900_000, name: 'Ganz neu GmbH' })
+  await page.goto('/t-1/customers/900000')
+  const notes = widget(page, 'Notizen')
+  await expect(notes).toHaveAttribute('aria-busy', 'true')
+  await expect(notes.locator('i').first()).toBeVisible()
+  const none = notes.getByText('Keine Einträge vorhanden.')
+  await expect(none).toHaveCount(0)
+  await expect(none).toBeVisible()
 })
 
 test.describe('if the server does not answer', () => {

@@ -121,7 +121,7 @@ for (const device of [desk, phone]) {
       await signIn(page, undefined, '/')
       await openWhatIsOpen(page, 'Verkaufschancen')
       for (const place of [0, 1, 2]) {
-        await press(page.getByRole('row').filter({ hasText: 'Offen' }).nth(place))
+        await press(page.locator('[data-index] [role=row]').nth(place))
         await press(button(page, /^Bewertung \d+ %/))
         await choose(page, /^Bewertungsstatus/, '75 % - Verhandlung')
         const sent = sentBy(page, 'upsertVerkaufschance')

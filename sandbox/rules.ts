@@ -17,7 +17,7 @@ function numberIsFree(entity: string, row: Row, { store }: Context) {
 
 const partner = (entity: string, first: number) => (row: Row, context: Context) => {
   const { store } = context
-  const next = { erloschen: 0, ...row, nummer: row.nummer || first + store.all(entity).length + 1 }
+  const next = { erloschen: 0, ...row, nummer: row.nummer || Math.max(first, highest(store, entity)) + 1 }
   numberIsFree(entity, next, context)
   return next
 }
@@ -255,7 +255,7 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
   // The first file belongs to the document itself. Each further one becomes a document below it.
   fileContents: (_, files, context) => (files[0] ? fileOf(files[0], context) : {}),
   fileContent: (_, file, context) => fileOf(file, context),
-  // Adds a receipt to the open travel expense report of its owner.
+  // Moves a receipt to the open travel expense report of this supplier, unless it is already in one of theirs.
   supplierCode: ({ reisekostenabrechnungcode }, supplier, { store, user }) => {
     const isOpen = ({ sDObjType, sDObjmemberCode, abschlussBCode }: Row) =>
       sDObjType === 'LIEFERANT' && sDObjmemberCode === supplier && !abschlussBCode
@@ -266,7 +266,8 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
         { datum: new Date().toISOString(), bCode: user.code, sDObjType: 'LIEFERANT', sDObjmemberCode: supplier },
         { by: user.code },
       )
-    return { reisekostenabrechnungcode: reisekostenabrechnungcode || journey().code }
+    const isTheirs = store.get('travelExpenses', reisekostenabrechnungcode)?.sDObjmemberCode === supplier
+    return { reisekostenabrechnungcode: isTheirs ? reisekostenabrechnungcode : journey().code }
   },
 }
 

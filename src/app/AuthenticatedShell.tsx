@@ -8,7 +8,7 @@ import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { LayerNavigation } from '../ui/layers/layers.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/screens/shellState.ts'
-import { forgetWords } from '../ui/stack/leaving.ts'
+import { forgetInput } from '../ui/stack/leaving.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
 import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
 import { useConnectivityNotice } from './connectivity.ts'
@@ -19,7 +19,7 @@ import { screens } from './screens.ts'
 import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
 
 export function AuthenticatedShell() {
-  useEffect(() => forgetWords, [])
+  useEffect(() => forgetInput, [])
   return (
     <Nest providers={sessionProviders}>
       <TenantShell />

@@ -4,7 +4,7 @@ import { useDatabase } from '../core/database.ts'
 import { startSessionEpics } from '../core/sessionEpics.ts'
 import { useT } from '../i18n/texts.ts'
 import { ConfirmDialog } from '../ui/layers/dialogs.tsx'
-import { discardSharedWords, hasUnsavedWordsInAnyTab, shareUnsavedWords } from '../ui/stack/leaving.ts'
+import { discardSharedInput, hasUnsavedInputInAnyTab, shareUnsavedInput } from '../ui/stack/leaving.ts'
 import css from './SessionActionsProvider.module.css'
 
 /**
@@ -21,16 +21,16 @@ export function SessionActionsProvider({ children }: { children: ReactNode }) {
     const epics = startSessionEpics(actions, { db })
     return () => epics.unsubscribe()
   }, [actions, db])
-  useEffect(shareUnsavedWords, [])
+  useEffect(shareUnsavedInput, [])
 
   const dispatchCarefully = useCallback(
     (action: UserAction) =>
-      action.type === UserActionType.LOGOUT && hasUnsavedWordsInAnyTab() ? setWaiting(action) : dispatch(action),
+      action.type === UserActionType.LOGOUT && hasUnsavedInputInAnyTab() ? setWaiting(action) : dispatch(action),
     [dispatch],
   )
   const signOut = () => {
     setWaiting(undefined)
-    discardSharedWords()
+    discardSharedInput()
     dispatch(waiting!)
   }
   return (

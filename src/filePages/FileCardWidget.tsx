@@ -62,7 +62,7 @@ export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollap
           items={records}
           maxRows={maxRows}
           totalCount={total}
-          pending={pending && !data.length}
+          pending={pending}
           note={failed ? t('LISTS_PAGES.FAILED') : undefined}
           listHref={listHref}
           newHref={canAdd() ? newHref : undefined}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { translateFieldPath } from '../data/fieldPaths.ts'
-import { type KindDescription, recordKindNames, recordKinds } from '../model/kinds.ts'
+import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../model/kinds.ts'
 import { arrange } from '../tables/arrangement.ts'
 import { placesOf, requestFields } from '../tables/columns.ts'
 import { chosenBesideTheList, hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
@@ -50,3 +50,20 @@ test.each(recordKindNames)('a link to the list of %s can filter by period and us
   const filters = found?.list.columns.flatMap(({ id, filter }) => (filter ? id : [])) ?? []
   if (found) expect(filters).toEqual(expect.arrayContaining(named))
 })
+
+test.each(recordKindNames)('a link to the list of %s can filter by company, project and contact', (kind) => {
+  const { listedAs }: KindDescription = recordKinds[kind]
+  const found = lists.find(({ list }) => list.entity === (listedAs?.entity ?? kind))
+  if (!found) return
+  const filters = found.list.columns.flatMap(({ id, filter }) => (filter ? id : []))
+  const owners = [{ customer: {}, contact: {} }, { supplier: {}, contact: {} }, { project: {} }]
+  const unfiltered: string[] = unsupported[kind] ?? []
+  const named = owners.flatMap((owner) => buildListPrefilter(kind, owner)?.filter ?? []).map(({ id }) => id)
+  expect([...new Set(named)].filter((id) => !filters.includes(id))).toEqual(unfiltered)
+})
+/** These lists say that they cannot be filtered by the column. */
+const unsupported: Partial<Record<RecordKind, string[]>> = {
+  inboundInvoice: ['project.id'],
+  productionContract: ['businessPartner.data.id', 'contact.id', 'project.id'],
+  ra: ['customer.id'],
+}

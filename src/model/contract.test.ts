@@ -28,8 +28,8 @@ test.each(Object.entries(all))('%s has the names of the contract', (_, { kind, r
   const isRoot = ['Query', 'Mutation', 'TarnwellSubscription'].includes(fragmentName)
   for (const { alias, entity } of Object.values(fieldDefinitions)) {
     if (isRoot || alias === '__typename') continue
-    if (input) expect(Object.keys(input.fields)).toContain(alias)
-    else
+    expect(Object.keys((input ?? type)?.fields ?? {})).toContain(alias)
+    if (!input)
       expect([alias, type?.fields?.[alias]?.toSorted()]).toEqual([
         alias,
         entity && [entity].flat().map(typeOf).toSorted(),

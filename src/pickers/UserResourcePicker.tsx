@@ -38,7 +38,7 @@ export function UserResourcePicker({ value, onChange, autoFocus, hidesResources 
         autoFocus={autoFocus}
       />
       <EntityPickerTabBar value={tab} onChange={setTab}>
-        <EntityPickerTab value="employees">{t('COMMON.EMPLOYEE')}</EntityPickerTab>
+        <EntityPickerTab value="employees">{t('COMMON.EMPLOYEE_plural')}</EntityPickerTab>
         <EntityPickerTab value="departments">{t('MASK.DEPARTMENTS')}</EntityPickerTab>
         {!hidesResources && <EntityPickerTab value="resources">{t('COMMON.RESOURCES')}</EntityPickerTab>}
       </EntityPickerTabBar>

@@ -45,7 +45,8 @@ describe('the fields that a list requests', () => {
       },
     ],
   ])('%s', (_, column, fields) => {
-    expect(ask(column)).toEqual({ id: null, ...fields })
+    // The right to change an appointment depends on its owner.
+    expect(ask(column)).toEqual({ id: null, userId: null, ...fields })
   })
 
   test('one path may be the start of another, in any order', () => {

@@ -1,5 +1,6 @@
 import { customFieldValue, TABLE_CUSTOM_FIELD_TYPES } from '../data/customFields.tsx'
 import { type CustomFieldInfo, customFieldKey } from '../data/customFieldsContext.ts'
+import { fieldsOfRights } from '../data/permissions.ts'
 import type { AnyShape } from '../data/request.ts'
 import { setAt, valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
@@ -55,7 +56,7 @@ function fieldsOf(column: Column, entity: EntityType): (string | undefined)[] {
   return [pathOf(column)?.replace(/\.\d*(?=\.)/g, ''), currencyField, courseField, spanEnd, fileName, isWholeDay]
 }
 
-/** The fields that a list requests: those that its columns, card and row rules read, and its own `fields`. */
+/** The fields that a list requests: those that its columns, card, row rules and rights read, and its own `fields`. */
 export function requestFields(
   { entity, card, rowRules = [], readMark, fields }: ListDefinition,
   columns: readonly Column[],
@@ -65,6 +66,7 @@ export function requestFields(
     ...rowRules.flatMap(({ when }) => Object.keys(when)),
     readMark?.field,
     readMark?.owner,
+    ...Object.keys(fieldsOfRights(entity)),
   ]
   return mergeShapes(checkedShape(toTree(paths.filter((path) => !!path) as string[]), entity, fields), fields)
 }

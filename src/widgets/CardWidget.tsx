@@ -6,8 +6,10 @@ import { formatNumber } from '../i18n/numbers.ts'
 import { entityName, findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
+import { plainText } from '../lib/plainText.ts'
 import type { EntityType } from '../model/index.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { ComingLines } from '../ui/waiting/Coming.tsx'
 import css from './CardWidget.module.css'
 import { WidgetCard, type WidgetCardProps } from './WidgetCard.tsx'
 
@@ -96,7 +98,8 @@ export function CardWidget({
       }
     >
       {isOpen && text && <p className={css.note}>{text}</p>}
-      {isOpen && !text && (
+      {isOpen && !text && !items.length && <ComingLines count={Math.min(maxRows, 3)} />}
+      {isOpen && !text && items.length > 0 && (
         <div className={css.rows} style={style}>
           {items.slice(0, maxRows).map((record) => (
             <TenantLink
@@ -131,7 +134,7 @@ const rankOf = ({ primary, type }: CardColumn) => (primary ? 0 : type === 'date'
 function textOfValue(value: unknown, { type, field }: CardColumn) {
   if (type === 'date') return formatDateTime(value as string, 'DATE_SIMPLE_2YEAR')
   const isAmount = type === 'number' && typeof value === 'number' && !/(^|\.|\w)(id|number)$/i.test(field)
-  return isAmount ? formatNumber(value) : `${value ?? ''}`
+  return isAmount ? formatNumber(value) : `${plainText(value) ?? ''}`
 }
 
 function Cell({ column, record }: { column: CardColumn; record: CardRecord }) {

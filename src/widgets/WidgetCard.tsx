@@ -54,7 +54,7 @@ export function WidgetCard({
       <header className={css.head}>
         <div className={`${css.title} drag-handle`}>
           <h2 title={title}>{href ? <TenantLink to={href}>{title}</TenantLink> : title}</h2>
-          {!!count && <Count of={count} />}
+          {count !== undefined && <Count of={count} pending={pending} />}
           {subtitle && <div className={css.subtitle}>{subtitle}</div>}
           <GripVertical className={css.grip} size={16} aria-hidden />
         </div>

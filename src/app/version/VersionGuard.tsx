@@ -7,7 +7,7 @@ import { ApiVersionContext, ApiVersionLinkContext, compareApiVersion, parseVersi
 import { t } from '../../i18n/texts.ts'
 import { CrashBoundary } from '../../ui/crash/CrashBoundary.tsx'
 import { Snackbars } from '../../ui/layers/Snackbars.tsx'
-import { useHasUnsavedWords } from '../../ui/stack/leaving.ts'
+import { useHasUnsavedInput } from '../../ui/stack/leaving.ts'
 import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
 import { ErrorReferenceAction } from './ErrorReferenceAction.tsx'
 import { fetchSoftwareStatus, isUpdateReminderSnoozed, rememberOffer, wasReloadedInVain } from './softwareStatus.ts'
@@ -19,7 +19,7 @@ const UpdatePrompt = Loadable(lazyImport(() => import('./UpdatePrompt.tsx'), 'Up
 export function VersionGuard({ children }: { children: ReactNode }) {
   const [version, setVersion] = useState('')
   const { reason, dismiss } = useUpdateReason(version)
-  const mayInterrupt = !useHasUnsavedWords()
+  const mayInterrupt = !useHasUnsavedInput()
   const apiVersion = useMemo(() => ({ version }), [version])
   const [apiVersionLink] = useState(() => ({
     link: createApiVersionLink({

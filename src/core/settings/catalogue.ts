@@ -467,14 +467,23 @@ const homePage = v.object({
   ),
 })
 
-const defaultHomeWidgets: HomeWidget[] = ['calendarWidget', 'overviewWidget', 'relevantWidget', 'timeTracker'].map(
-  (type) => ({ id: type, type }),
-)
-const homeGrid = (relevantX: number, overviewX: number, w: number): GridLayoutItem[] => [
-  { i: 'relevantWidget', x: relevantX, y: 0, w, h: 5, minW: 2, minH: 3 },
-  { i: 'overviewWidget', x: overviewX, y: 4, w, h: 8, minW: 2, minH: 3 },
-  { i: 'calendarWidget', x: 6, y: 0, w, h: 13, minW: 2, minH: 3 },
-]
+/** Widgets without settings that exist only once. Their type is also their id. */
+const standingWidgets = ['calendarWidget', 'overviewWidget', 'relevantWidget', 'timeTracker'] as const
+export type StandingWidget = (typeof standingWidgets)[number]
+
+/** Applies until users arrange their home page. After that, they only see a new standing widget if they reset it. */
+const defaultHomeWidgets: HomeWidget[] = standingWidgets.map((type) => ({ id: type, type }))
+
+function homeGrid(relevantX: number, overviewX: number, w: number): GridLayoutItem[] {
+  const places: Record<StandingWidget, Pick<GridLayoutItem, 'x' | 'y' | 'h'> | null> = {
+    relevantWidget: { x: relevantX, y: 0, h: 5 },
+    overviewWidget: { x: overviewX, y: 4, h: 8 },
+    calendarWidget: { x: 6, y: 0, h: 13 },
+    // Only shown on phones.
+    timeTracker: null,
+  }
+  return Object.entries(places).flatMap(([i, place]) => (place ? { i, ...place, w, minW: 2, minH: 3 } : []))
+}
 const defaultHomeWidgetLayouts: GridLayouts = {
   lg: homeGrid(1, 1, 5),
   md: homeGrid(0, 0, 6),

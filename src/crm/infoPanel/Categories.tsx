@@ -12,7 +12,7 @@ import { type Category, companyCategories, personCategories } from '../../picker
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { type CategoryAssignment, categoriesOf, categoryFields } from '../categories.ts'
 import type { ContactPartner } from '../contact/partner.ts'
-import { AddButton, LabelRow, SectionHead } from './Fact.tsx'
+import { AddFactButton, LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 
 export function ContactCategories({ partner, contact }: { partner: ContactPartner; contact: CategorizedContact }) {
@@ -131,4 +131,4 @@ function CategoryList({ entity, record, assignments, relation, picker }: ListPro
   )
 }
 
-const MaskAddButton = withMaskLock(AddButton)
+const MaskAddButton = withMaskLock(AddFactButton)

@@ -83,7 +83,7 @@ interface AddButtonProps {
   onClick?: () => void
 }
 
-export function AddButton({ name, disabled, ref, onClick }: AddButtonProps) {
+export function AddFactButton({ name, disabled, ref, onClick }: AddButtonProps) {
   const t = useT()
   if (use(ReadingContext)) return null
   return (

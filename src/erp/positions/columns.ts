@@ -52,7 +52,7 @@ export function positionColumns({
   ]
   const columns = [
     { ...fixed(text('number', 'NUMBER', { width: 6 })), ...leading },
-    { ...text('longtext', 'DESCRIPTION', { width: isDelivery ? 38.8 : 24.8 }), ...leading },
+    { ...text('longtext', 'DESCRIPTION', { width: isDelivery ? 38.8 : 24.8 }), ...leading, names: true as const },
     { ...amount('partsListAmount', 'AMOUNT_PARTS', { width: 5 }), accessor: amountOfPart },
     amount('amount', 'AMOUNT', { width: 5 }),
     line('unit', 'UNIT', { width: 4.5 }),

@@ -56,7 +56,7 @@ export function PrintEntry() {
   )
 }
 
-/** Whoever can open a document can print it, but unsaved changes must be saved first. */
+/** Users who can open a document can print it, but unsaved changes must be saved first. */
 function usePrint() {
   const t = useT()
   const { kind, draft } = useDraftCopy()

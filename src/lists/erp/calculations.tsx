@@ -19,6 +19,7 @@ export const list = defineList({
     { id: 'isClosed', title: 'COMMON.CLOSED', width: 112, cell: 'Checkbox', filter: { type: 'Boolean', primary: true }, sortable: true, group: 'COMMON.STATUS' },
     { id: 'frozen', title: 'COMMON.FROZEN', width: 92, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
     { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 160, filter: { type: 'Picker', primary: true, entity: 'user', field: 'user2Id' }, hidden: true },
+    { id: 'businessPartnerContactCombined.contact.id', accessor: 'businessPartnerContactCombined.contact.displayName', title: 'COMMON.CONTACT', width: 140, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.number', title: 'COMMON.BUSINESSPARTNERNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.country', title: 'COMMON.BUSINESSPARTNER_COUNTRY_SHORT_NAME', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'additionalAddress1.businessPartner.data.id', accessor: 'additionalAddress1.businessPartner.data.name', title: 'COMMON.DELIVERY_ADDRESS', width: 180, filter: { type: 'Picker', entity: 'businessPartner' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },

@@ -19,6 +19,7 @@ export const list = defineList({
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 160, filter: { type: 'Picker', entity: 'user', field: 'userId' }, hidden: true, fixed: true },
     { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 160, hidden: true, groupable: false },
     { id: 'supervisor.id', accessor: 'supervisor.displayName', title: 'COMMON.SUPERVISOR', width: 160, hidden: true, groupable: false },
+    { id: 'businessPartnerContactCombined.contact.id', accessor: 'businessPartnerContactCombined.contact.displayName', title: 'COMMON.CONTACT', width: 140, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.number', title: 'COMMON.CREDITORNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.country', title: 'COMMON.CREDITOR_COUNTRY_SHORT_NAME', width: 180, filter: { type: 'Search', entity: 'businessPartner' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'additionalAddress1.contact.id', accessor: 'additionalAddress1.contact.displayName', title: 'COMMON.DELIVERY_ADDRESS_CONTACT', width: 180, filter: { type: 'Picker', entity: 'contact' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },

@@ -21,6 +21,7 @@ export const list = defineList({
     { id: 'value2', accessor: 'value', title: 'COMMON.NET_EURO', width: 116, cell: { type: 'Currency', courseField: 'course', hideUnit: false }, groupable: false },
     { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 150, cell: 'Person', filter: { type: 'Picker', primary: true, entity: 'user', field: 'user2Id' } },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 160, filter: { type: 'Picker', entity: 'user', field: 'userId' }, hidden: true },
+    { id: 'businessPartnerContactCombined.contact.id', accessor: 'businessPartnerContactCombined.contact.displayName', title: 'COMMON.CONTACT', width: 140, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.number', title: 'COMMON.BUSINESSPARTNERNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.firmSign', title: 'COMMON.FIRM_SIGN', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'additionalAddress1.contact.id', accessor: 'additionalAddress1.contact.displayName', title: 'COMMON.DELIVERY_ADDRESS_CONTACT', width: 180, filter: { type: 'Picker', entity: 'contact' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },

@@ -17,6 +17,7 @@ export const list = defineList({
     { id: 'isConfirmed', title: 'COMMON.CONFIRMED', width: 70, cell: 'Checkbox', filter: 'Boolean', sortable: true },
     { id: 'isClosed', title: 'COMMON.CLOSED', width: 112, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
     { id: 'frozen', title: 'COMMON.FROZEN', width: 92, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
+    { id: 'businessPartnerContactCombined.contact.id', accessor: 'businessPartnerContactCombined.contact.displayName', title: 'COMMON.CONTACT', width: 140, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.number', title: 'COMMON.CREDITORNUMBER', width: 180, filter: 'Number', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'additionalAddress1.businessPartner.data.id', accessor: 'additionalAddress1.businessPartner.data.name', title: 'COMMON.DELIVERY_ADDRESS', width: 180, filter: { type: 'Picker', entity: 'businessPartner' }, hidden: true, groupable: false, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'additionalAddress1.contact.id', accessor: 'additionalAddress1.contact.displayName', title: 'COMMON.DELIVERY_ADDRESS_CONTACT', width: 180, filter: { type: 'Picker', entity: 'contact' }, hidden: true, groupable: false, group: 'COMMON.BUSINESSPARTNER' },

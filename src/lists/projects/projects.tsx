@@ -4,8 +4,6 @@ export const list = defineList({
   entity: 'project',
   defaultSort: { field: 'startDateOuter', direction: 'DESCENDING' },
   rowRules: [{ when: { 'projectStatus.closedStatus': -1 }, look: 'isStruckThrough' }],
-  // needed for users who may only change their own projects
-  fields: { creatorUserId: null },
   // biome-ignore format: one line per column
   columns: [
     { id: 'name', title: 'COMMON.NAME', width: 378, names: true, filter: 'Search', sortable: true, quickSearch: true },
@@ -24,7 +22,8 @@ export const list = defineList({
     { id: 'projectStatus.id', accessor: 'projectStatus.name', title: 'COMMON.STATUS', width: 160, filter: { type: 'Picker', entity: 'lookUp', lookupType: 'PROJEKT_STATI' }, sortable: true, hidden: true, group: 'COMMON.ORGA' },
     { id: 'startDateInner', title: 'COMMON.EVENT_START', width: 160, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENTS' },
     { id: 'endDateInner', title: 'COMMON.EVENT_END', width: 160, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENTS' },
-    { id: 'customerContact.id', accessor: 'customerContact.displayName', title: 'FIELDS.contact', width: 150, hidden: true },
+    { id: 'customerContact.id', accessor: 'customerContact.displayName', title: 'FIELDS.contact', width: 150, filter: { type: 'Picker', entity: 'contact', field: 'customerContactId' }, hidden: true },
+    { id: 'supplierContact.id', accessor: 'supplierContact.displayName', title: 'COMMON.SUPPLIER_CONTACT', width: 150, filter: { type: 'Picker', entity: 'contact', field: 'supplierContactId' }, hidden: true },
     { id: 'categoryAssignmentList.categoryId', accessor: 'categoryAssignmentList.categoryName', title: 'COMMON.CATEGORY_plural', width: 170, cell: { type: 'ArrayCell', separator: ' | ', accessorKey: 'categoryAssignmentList.categoryName' }, filter: { type: 'Picker', entity: 'categoryAssignment' }, hidden: true, groupable: false, group: 'COMMON.MISC' },
     { id: 'projectStatus.closedStatus', title: 'PROJECT.CLOSED', width: 150, cell: 'Checkbox', filter: { type: 'ClosedStatus', closedTextKey: 'PROJECT.CLOSED_STATUS.HIDE_CLOSED' }, hidden: true, groupable: false },
     { id: 'internalProjectManager.id', accessor: 'internalProjectManager.displayName', title: 'COMMON.PROJECT_MANAGER_INTERNAL', width: 150, filter: { type: 'Picker', entity: 'user', field: 'internalProjectManagerId' }, sortable: true, hidden: true },

@@ -12,7 +12,7 @@ export const list = defineList({
     .filter((status) => status !== 'ACTIVE')
     .map((status) => ({ when: { status }, look: 'isStruckThrough' })),
   sums: true,
-  fields: { creator: { id: null }, currency: { name: null } },
+  fields: { currency: { name: null } },
   // biome-ignore format: one line per column
   columns: [
     { id: 'dateCreated', title: 'COMMON.CREATED_DATE', width: 84, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true },
@@ -26,6 +26,7 @@ export const list = defineList({
     { id: 'dateNextReview', title: 'COMMON.NEXT_REVIEW', width: 124, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, group: 'COMMON.EVALUATION' },
     { id: 'user2.id', accessor: 'user2.shortName', title: 'INPUTS.RESPONSIBLE_PERSON_2', width: 84, filter: { type: 'Picker', entity: 'user', field: 'user2Id' }, sortable: true },
     { id: 'decisionDate', title: 'COMMON.DECISION_DATE', width: 100, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.EVALUATION' },
+    { id: 'contact.id', accessor: 'contact.displayName', title: 'COMMON.CONTACT', width: 140, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartner.data.number', title: 'COMMON.BUSINESSPARTNERNUMBER', width: 150, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'groupId', accessor: 'group.name', title: 'COMMON.GROUP', width: 100, filter: { type: 'SalesOpportunitiesGroupPicker', entity: 'salesOppertunityGroup' }, sortable: true, hidden: true },
     { id: 'user.id', accessor: 'user.shortName', title: 'INPUTS.RESPONSIBLE_PERSON', width: 150, filter: { type: 'Picker', entity: 'user', field: 'userId' }, hidden: true },

@@ -78,7 +78,7 @@ export function quoteOf(mail: FormValues, text = foreignText(mail)) {
 }
 
 /** Makes the text of another mail safe and disables its text marks. */
-export const foreignText = (mail: FormValues) => disableTextmarks(safeHtml(textOf(mail)))
+const foreignText = (mail: FormValues) => disableTextmarks(safeHtml(textOf(mail)))
 
 /** The text of another mail as it has arrived. */
 const textOf = ({ bodyHtml, body }: FormValues) => mailMarkup(bodyHtml || body)

@@ -2,13 +2,19 @@ import type { GridColumn } from './types.ts'
 
 /** Keeps a cell at its edge of the grid, next to the sticky cells further out. The innermost one casts the shadow. */
 export function stickyProps(columns: GridColumn[], index: number) {
-  const { sticky, width } = columns[index]!
+  const { sticky, width, grows } = columns[index]!
   if (!sticky) return undefined
   const outer = sticky === 'left' ? columns.slice(0, index) : columns.slice(index + 1)
   const offset = outer.reduce((sum, column) => sum + column.width, 0)
   const isInnermost = columns[sticky === 'left' ? index + 1 : index - 1]?.sticky !== sticky
   return {
-    style: { position: 'var(--stick)' as 'sticky', zIndex: 15, [sticky]: offset, width, justifySelf: 'end' } as const,
+    style: {
+      position: 'var(--stick)' as 'sticky',
+      zIndex: 15,
+      [sticky]: offset,
+      ...(!grows && ({ width, justifySelf: 'end' } as const)),
+    },
+    'data-stick': sticky,
     'data-edge': isInnermost ? sticky : undefined,
   }
 }

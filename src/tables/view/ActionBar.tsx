@@ -1,8 +1,8 @@
-import { type ActionName, actionLooks, type Deed } from '../../ui/buttons/actions.ts'
+import { type ActionName, actionLooks, type UnnamedAction } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import css from './ActionBar.module.css'
 
-export interface ActionBarItem extends Deed {
+export interface ActionBarItem extends UnnamedAction {
   dataTestId?: string
 }
 

@@ -1,3 +1,4 @@
+import { use } from 'react'
 import { useDrop } from 'react-dnd'
 import { AddButton } from '../../ui/buttons/AddButton.tsx'
 import type { ActionName } from '../../ui/buttons/actions.ts'
@@ -12,6 +13,7 @@ import { CustomActionButtons } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { GroupByChips } from './GroupByChips.tsx'
 import { LeftAreaButton } from './LeftArea.tsx'
+import { PageHeadContext } from './pageHead.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import css from './toolbar.module.css'
@@ -21,6 +23,8 @@ import { useViewActions } from './useViewActions.ts'
 /** Everything for a list in one line. The actions of a record are only here if no preview shows them. */
 export function DeskToolbar({ actions, layout, open, leftArea, isPreviewed }: ToolbarProps) {
   const table = useTable()
+  // A form or dialog around the list has its own filled button.
+  const isOnPage = use(PageHeadContext) !== undefined
   const { items, own } = useListActions(actions, 'toolbar')
   const { add, ...ofRecords } = items
   const { group, createWidget, print, settings } = useViewActions({ actions, layout, open })
@@ -70,7 +74,7 @@ export function DeskToolbar({ actions, layout, open, leftArea, isPreviewed }: To
       {layout && <LayoutSwitch layout={layout[0]} handleClick={layout[1]} />}
       <ActionIconButton quiet action="columns" onClick={(event) => open('columns', event.currentTarget)} />
       <ToolbarMenu quiet sections={[[group, createWidget, print, settings]]} />
-      {add && <AddButton {...add} />}
+      {add && (isOnPage ? <AddButton {...add} /> : <ActionIconButton action="add" {...add} />)}
     </div>
   )
 }

@@ -5,7 +5,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
-import { BareDialog } from '../../ui/layers/Dialog.tsx'
+import { PreviewDialog } from '../../ui/layers/Dialog.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
 import { useIsBeingCovered } from '../../ui/screens/shellState.ts'
 import css from './areas.module.css'
@@ -27,7 +27,7 @@ export function PreviewArea({ rightArea, className = '' }: Props) {
   if (!rightArea?.content || !content) return null
   if (!isWide)
     return (
-      <BareDialog
+      <PreviewDialog
         fullScreen
         open
         aria-label={t('COMMON.PREVIEW')}
@@ -35,7 +35,7 @@ export function PreviewArea({ rightArea, className = '' }: Props) {
         slots={{ transition: FromRight }}
       >
         {content}
-      </BareDialog>
+      </PreviewDialog>
     )
   return (
     <ResizableArea

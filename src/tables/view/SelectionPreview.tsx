@@ -46,6 +46,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
           actions={
             <>
               {ownIcons}
+              {isOne && items.open && <ActionIconButton action="open" {...items.open} />}
               {isOne && items.clone && <ActionIconButton action="clone" {...items.clone} />}
               {isOne && items.remove && <ActionIconButton action="remove" {...items.remove} />}
             </>
@@ -63,6 +64,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
       foot={
         <>
           {ownIcons}
+          {items.open && <ActionIconButton action="open" tooltip={t('ATTACHMENTS.OPEN')} {...items.open} />}
           {items.edit && <ActionIconButton action="edit" {...items.edit} />}
           {convert && <ConvertButton {...convert} />}
           <ToolbarMenu size="large" sections={[others]} />

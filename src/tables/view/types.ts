@@ -49,7 +49,7 @@ export interface TableAreas {
   bottom?: { content: ReactNode }
 }
 
-export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
+type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
 /** "selection" is the bar for several selected records. It offers those of the toolbar that work on all of them. */
 export type ActionPlace = CustomActionSection | 'selection'
 
@@ -66,6 +66,6 @@ export interface CustomAction extends Action {
   strong?: boolean
 }
 
-export interface CustomActions {
+interface CustomActions {
   left?: readonly CustomAction[]
 }

@@ -1,4 +1,5 @@
 import { useOpenInNewTab } from '../../core/tenant.tsx'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { ActionName } from '../../ui/buttons/actions.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
@@ -25,7 +26,7 @@ export function useListActions(actions: TableActions, section?: ActionPlace) {
     ...(only !== undefined && {
       ...(edit && { edit: leadsTo(edit, only) }),
       ...(clone && { clone: leadsTo(clone) }),
-      ...(open(only) && { open: { onClick: open(only) } }),
+      ...(open(only) && { open: open(only) }),
     }),
     ...(first !== undefined && {
       ...(remove && {
@@ -42,7 +43,7 @@ export function useListActions(actions: TableActions, section?: ActionPlace) {
   return { items: ids.length > 1 ? itemsIn(section, items) : items, own, ids }
 }
 
-/** What can be done with several records stands in a bar of its own, apart from what concerns the list. */
+/** Actions for several selected records are in their own bar, separate from those of the list. */
 type Items = Partial<Record<ActionName, ActionBarItem>>
 function itemsIn(section: ActionPlace | undefined, { add, ...forSeveral }: Items): Items {
   if (section === 'selection') return forSeveral
@@ -57,13 +58,15 @@ export const leadsTo = ({ handler, getHref, disabled, disableReason }: TableActi
   disableReason,
 })
 
-/** Opens the page of a record in a new tab, if it has one. */
+/** Opens the page of a record, if it has one: on a phone in place of the list, otherwise in a new tab. */
 function useOpenPage(getPath?: (id: RecordId) => string | undefined) {
   const { entity } = useTable()
   const { recordPath } = useScreens()
   const open = useOpenInNewTab()
-  return (id: RecordId) => {
+  const isPhone = !useIsScreenFrom('sm')
+  return (id: RecordId): ActionBarItem | undefined => {
     const path = getPath ? getPath(id) : entity && recordPath(entity, id)
-    return path ? () => open(path) : undefined
+    if (!path) return undefined
+    return isPhone ? { href: path } : { onClick: () => open(path) }
   }
 }

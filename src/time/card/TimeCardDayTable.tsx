@@ -11,7 +11,7 @@ import type { Column } from '../../tables/schema.ts'
 import { formatMinutes } from '../hours.ts'
 import { Minutes, Result } from './Minutes.tsx'
 import css from './TimeCardDayTable.module.css'
-import { type CardDay, sumsOf } from './timeCard.ts'
+import { type CardDay, sumOfDays } from './timeCard.ts'
 
 interface Props {
   table: TableInstance
@@ -93,7 +93,7 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
         isShade6: !presences.length && (DateTime.fromISO(id).weekday > 5 || absence?.kind === 'holiday'),
       })}
       displayFooter
-      footerData={useMemo(() => sumsOf(days), [days])}
+      footerData={useMemo(() => sumOfDays(days), [days])}
     />
   )
 }

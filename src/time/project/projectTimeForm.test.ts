@@ -18,6 +18,8 @@ test.each([
   ['is complete', entry, []],
   ['has no person', { ...entry, users: [] }, ['users']],
   ['has no time', { ...entry, amount: 0 }, ['amount']],
+  ['fills a whole day', { ...entry, amount: 24 }, []],
+  ['is longer than a day', { ...entry, amount: 90 }, ['amount']],
   ['is for a closed project', { ...entry, project: { projectStatus: { closedStatus: -1 } } }, ['project']],
   ['is for a project without own work', { ...entry, project: { lockInhouseServices: 1 } }, ['project']],
   ['exceeds the budget of its process', { ...entry, projectProcess: step }, ['projectProcess']],

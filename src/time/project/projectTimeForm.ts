@@ -165,7 +165,9 @@ export function wrongFields(values: ProjectTimeValues) {
   if (projectProcess && isUsedUp(projectProcess, values))
     wrong.projectProcess = t('VALIDATION.PROJECT_PROCESS_NO_BUDGET')
   if (timeTrackingKind !== 'VON_BIS') {
-    if (!(bookedHours(values) > 0)) wrong.amount = t('VALIDATION.TIME_MISSING')
+    const hours = bookedHours(values)
+    if (!(hours > 0)) wrong.amount = t('VALIDATION.TIME_MISSING')
+    if (hours > 24) wrong.amount = t('VALIDATION.TIME_OVER_A_DAY')
   } else if (!startDateTime || !endDateTime) {
     for (const name of ['startDateTime', 'endDateTime']) wrong[name] = t('VALIDATION.BOTH_TIMES_NEEDED')
   } else if (!(netMinutes(values) > 0)) wrong[values.pause ? 'pause' : 'endDateTime'] = t('VALIDATION.TIME_MISSING')

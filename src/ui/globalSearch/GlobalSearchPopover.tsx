@@ -5,6 +5,7 @@ import { useKeyboardListNavigation } from '../lists/listNavigation.ts'
 import { SearchIcon } from '../look/icons.tsx'
 import { TabRow } from '../look/TabRow.tsx'
 import text from '../look/text.module.css'
+import { ComingLines } from '../waiting/Coming.tsx'
 import css from './GlobalSearch.module.css'
 import { SearchHitItem } from './SearchHitItem.tsx'
 import {
@@ -136,6 +137,7 @@ export function GlobalSearchPopover({
           </div>
         ))}
       </div>
+      {!!query.trim() && !isCurrent && !rows.length && <ComingLines />}
       {isComplete && !rows.length && (
         <p className={css.nothing} role="status">
           {t('PICKER.NO_RESULTS_FOUND')}

@@ -32,6 +32,8 @@ type BareDialogProps = Omit<KitDialogProps, 'slotProps'> & { slotProps?: { paper
 
 /** A dialog without a frame, for content that has its own or fills the screen. */
 export const BareDialog = layered(NamedDialog)
+/** Covers the page on a phone. After a form that opens from it, the user returns to it. */
+export const PreviewDialog = layered(NamedDialog, { staysBelowForms: true })
 
 /** The frame of every question, message and small form that blocks the rest of the page. */
 export function Dialog({
