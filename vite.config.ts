@@ -4,6 +4,7 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { sandboxPlugin } from './sandbox/plugin.ts'
 import { chunkGroups, readAtOnce, textsOfFirstLoad } from './tools/firstLoad.ts'
+import { localBuild } from './tools/localBuild.mjs'
 import { pdfViewerPage } from './tools/pdfViewerPage.ts'
 
 const revision = () => {
@@ -58,7 +59,9 @@ export default defineConfig({
       }),
   ],
   build: {
+    outDir: process.env.CONFIGURATION === 'development' ? localBuild : 'dist',
     sourcemap: true,
+    license: { fileName: 'licenses.md' },
     chunkSizeWarningLimit: 1500,
     // Some libraries contain directives for a compiler that is not used here.
     rolldownOptions: {

@@ -183,6 +183,41 @@ test('the probability, the rating and the status of a sales opportunity stay con
   })
 })
 
+test('Enter does not save a new record, but Ctrl+Enter does, from any field', async ({ page }) => {
+  await signIn(page)
+  const sent: string[] = []
+  page.on('request', (request) => sent.push(...(request.postData()?.match(/upsertTicket(?=\()/g) ?? [])))
+  await page.goto('/t-1/more/entity/ticket/details/new')
+  await field(page, 'Titel').fill('Pumpe steht')
+  await field(page, 'Titel').press('Enter')
+  await field(page, 'Wiedervorlage').press('Enter')
+  await field(page, 'Gewinn').fill('1200')
+  await field(page, 'Gewinn').press('Enter')
+  await field(page, 'Problembeschreibung').click()
+  await page.keyboard.type('Seit heute')
+  expect(sent).toEqual([])
+  const ticket = sentBy(page, 'upsertTicket')
+  await page.keyboard.press('Control+Enter')
+  expect((await ticket).input).toMatchObject({
+    titel: 'Pumpe steht',
+    ertrag: 1200,
+    problembeschreibung: expect.stringMatching(/Seit heute(<\/\w+>)*$/),
+  })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test("a colleague's travel receipt stays in their report", async ({ page, server }) => {
+  await server('put', 'travelReceipts', { code: 5, reisekostenabrechnungcode: 900 })
+  await server('put', 'travelExpenses', { code: 900, sDObjType: 'LIEFERANT', sDObjmemberCode: 3 })
+  await signIn(page)
+  await page.goto('/t-1/more/entity/travelReceipts/details/5')
+  await field(page, 'Bezeichnung').fill('Taxi zur Messe')
+  const sent = sentBy(page, 'upsertSimpleReceipt')
+  await save(page).click()
+  expect((await sent).relations).toMatchObject({ supplierCode: 3 })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('Enter saves the value that a field normally formats on blur', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/salesOpportunities/details/1')
@@ -246,7 +281,8 @@ test("all groups can see a customer's project, unless it becomes a sub-project",
   const others = (await groups.count()) - 1
   await groups.first().uncheck()
   await page.getByRole('button', { name: 'Kategorien' }).click()
-  await page.getByRole('treeitem').first().click()
+  await page.keyboard.type('neubau')
+  await page.keyboard.press('Enter')
   await page.keyboard.press('Escape')
   const sent = sentBy(page, 'upsertProjekt')
   await save(page).click()

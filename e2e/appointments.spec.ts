@@ -61,7 +61,7 @@ for (const [day, from, to] of [
     const other = await colleague(browser, baseURL!)
     for (const one of [page, other]) await openList(one, title)
 
-    await page.getByRole('link', { name: 'Hinzufügen' }).click()
+    await page.getByRole('link', { name: 'Neu', exact: true }).click()
     await field(page, 'Betreff').fill(title)
     await type(page, 'Beginn', day, from)
     await type(page, 'Ende', day, to)
@@ -134,7 +134,7 @@ test('a deleted user stays an attendee, and an invalid meeting address is not a 
 test('informing the attendees saves the appointment and keeps the form open', async ({ page }) => {
   await signIn(page)
   await openList(page, 'Rundgang')
-  await page.getByRole('link', { name: 'Hinzufügen' }).click()
+  await page.getByRole('link', { name: 'Neu', exact: true }).click()
   await field(page, 'Betreff').fill('Rundgang')
   await invite(page, 'Richter Georg')
   await page.getByRole('button', { name: 'E-Mail' }).click()
@@ -150,10 +150,50 @@ test('informing the attendees saves the appointment and keeps the form open', as
   await expect(row(page, 'Rundgang')).toHaveCount(1)
 })
 
+test('an appointment stays as long when its start moves, also if a colleague has moved it meanwhile', async ({
+  page,
+  server,
+}) => {
+  const moved = (day: number) =>
+    server('put', 'appointment', {
+      code: 90_001,
+      titel: 'Zu zweit',
+      datumVon: `2026-05-0${day}T10:00:00.000Z`,
+      datumBis: `2026-05-0${day}T11:00:00.000Z`,
+      benutzerCode: 1,
+      parentCode: 0,
+      teilnehmer: [{ code: 900_011, benutzerCode: 1 }],
+    })
+  await moved(5)
+  await signIn(page)
+  await page.goto('/t-1/more/calendar?users=1&view=week-5&date=2026-05-05')
+  await page.getByRole('button', { name: 'Zu zweit' }).click()
+  await page.getByRole('button', { name: 'Bearbeiten' }).click()
+  const times = async () =>
+    Promise.all(['Uhrzeit: Beginn', 'Ende', 'Uhrzeit: Ende'].map((name) => field(page, name).inputValue()))
+  await expect(field(page, 'Ende')).toHaveValue('05.05.2026')
+  const [, , end] = await times()
+  const hour = Number(end!.slice(0, 2))
+  const at = (hours: number) => `${String(hours).padStart(2, '0')}:00`
+  await type(page, 'Beginn', '05.05.2026', at(hour + 3))
+  await page.keyboard.press('Tab')
+  expect(await times()).toEqual([at(hour + 3), '05.05.2026', at(hour + 4)])
+  await type(page, 'Beginn', '05.05.2026', at(hour - 4))
+  await page.keyboard.press('Tab')
+  expect(await times()).toEqual([at(hour - 4), '05.05.2026', at(hour - 3)])
+
+  await type(page, 'Ende', '05.05.2026', at(hour))
+  await moved(6)
+  await expect(page.getByText('Dieser Datensatz wurde gerade von jemand anderem geändert')).toBeVisible()
+  await expect(field(page, 'Beginn')).toHaveValue('05.05.2026')
+  await save(page)
+  await expect(page.locator('[data-day="2026-05-05"]').getByRole('button', { name: 'Zu zweit' })).toBeVisible()
+})
+
 test('the reminder can be removed and added again', async ({ page }) => {
   await signIn(page)
   await openList(page, 'Ohne Wecker')
-  await page.getByRole('link', { name: 'Hinzufügen' }).click()
+  await page.getByRole('link', { name: 'Neu', exact: true }).click()
   await field(page, 'Betreff').fill('Ohne Wecker')
   const reminder = field(page, 'Erinnerung')
   await reminder.focus()

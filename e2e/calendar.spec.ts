@@ -177,11 +177,51 @@ test('users are added by department, saved as a view and shown again', async ({ 
   await people.getByRole('button', { name: 'Auswahl speichern' }).click()
   await page.getByRole('dialog').getByRole('combobox').fill(' Technik ')
   await page.keyboard.press('Enter')
-  await people.getByRole('button', { name: 'Auswahl aufheben' }).click()
+  await people.getByRole('button', { name: 'Auswahl aufheben' }).first().click()
   await expect(shown).toHaveCount(1)
   await people.getByRole('button', { name: 'Technik', exact: true }).click()
   await expect(shown).toHaveCount(count)
 })
+
+test('a month with a column for each person opens today, and work hours are right on the day of the clock change', async ({
+  page,
+}) => {
+  await page.clock.setFixedTime(new Date('2026-03-29T12:00:00+02:00'))
+  await signIn(page)
+  await openCalendar(page, { view: 'month', mode: 'horizontal', date: '2026-03-29' })
+  await expect(day(page, '2026-03-29').first()).toBeInViewport()
+  await openCalendar(page, { view: 'day', date: '2026-03-30' })
+  await expect(page.locator('[style*="--work-start: 8; --work-end: 17"]')).toBeVisible()
+})
+
+for (const timezoneId of ['America/New_York', 'Asia/Tokyo'])
+  test.describe(`with the office in Berlin and the user in ${timezoneId}`, () => {
+    test.use({ timezoneId })
+    test('whole days stay on their day', async ({ page, server }) => {
+      const [from, to] = ['2026-12-01T00:00+01:00', '2026-12-02T00:00+01:00'] as const
+      await server(
+        'put',
+        'appointment',
+        appointment(90_001, 'Inventur', from, to, {
+          ganztags: true,
+          fromAbsolute: new Date(from).toISOString(),
+          toAbsolute: new Date(to).toISOString(),
+        }),
+      )
+      await signIn(page)
+      await openCalendar(page, { users: '1', date: '2026-12-01' })
+      const inventory = page.getByRole('button', { name: 'Inventur' })
+      await expect(inventory).toHaveCount(1)
+      await expect(day(page, '2026-12-01').and(page.locator(':has(li)'))).toContainText('Inventur')
+
+      // A moved one, too, is on the same day for everybody.
+      await drag(page, inventory, day(page, '2026-12-03'))
+      await expect(day(page, '2026-12-03')).toContainText('Inventur')
+      await page.reload()
+      await expect(inventory).toHaveCount(1)
+      await expect(day(page, '2026-12-03')).toContainText('Inventur')
+    })
+  })
 
 test('every layout is accessible, and the keyboard opens an appointment', async ({ page }) => {
   test.slow()
@@ -210,6 +250,20 @@ test('every layout is accessible, and the keyboard opens an appointment', async 
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+  test('the calendar opens with the agenda, and keeps its view apart from that of the desk', async ({ page }) => {
+    await signIn(page)
+    await page.setViewportSize({ width: 1440, height: 900 })
+    await openCalendar(page, { users: '1,2', view: 'month' })
+    await page.setViewportSize({ width: 390, height: 844 })
+    await page.goto('/t-1/more/calendar')
+    await expect(page).toHaveURL(/users=1&.*view=agenda/)
+    await openCalendar(page, { users: '1,2,3', view: 'week-5' })
+    await expect(page.locator('[data-event]').first(), 'with the owner').toContainText(/DH|GR|NV/)
+    await page.setViewportSize({ width: 1440, height: 900 })
+    await page.goto('/t-1/more/calendar')
+    await expect(page).toHaveURL(/users=1%2C2&.*view=month/)
+  })
+
   test('the user sees their day and selects users and options', async ({ page }) => {
     await signIn(page)
     await openCalendar(page, { users: '1,2,3', view: 'agenda' })

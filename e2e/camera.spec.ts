@@ -19,9 +19,12 @@ test('a photographed document becomes a letter', async ({ page }) => {
   await camera.click()
   await page.getByRole('button', { name: 'Erteilen' }).click()
   const dialog = page.getByRole('region', { name: 'Foto aufnehmen' })
-  await expect.poll(() => dialog.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth)).toBeTruthy()
+  // By default cameras take 640 × 480 pixels, too few to read a document.
+  await expect
+    .poll(() => dialog.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth))
+    .toBeGreaterThan(640)
   await dialog.getByRole('button', { name: 'Foto aufnehmen' }).click()
   await expect(dialog).toHaveCount(0)
-  await expect(page.getByRole('img', { name: 'camera.png' })).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('img', { name: 'camera.jpg' })).toBeInViewport({ ratio: 1 })
   await expect(page.getByRole('textbox', { name: 'Betreff/Inhalt' })).toHaveValue('camera')
 })

@@ -223,6 +223,21 @@ test.describe('at a desk', () => {
     await expect(page.getByRole('textbox', { name: 'Rechnung' }).first()).toHaveText('<b>Danke</b> & "bis bald"')
   })
 
+  test('a deleted relation disappears at both companies', async ({ page, server }) => {
+    const other = { sdObjTypeB: 'KUNDE', sdObjMemberCodeB: 7, verknuepfungCode: 20 }
+    await server('put', 'addressConnection', { code: 90, sdObjTypeA: 'KUNDE', sdObjMemberCodeA: 2, ...other })
+    await open(page, 'customer/details/1')
+    await tab(page, 'Beziehungen').click()
+    await row(page, /Maier Blechbearbeitung/).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+    await page.getByRole('dialog', { name: 'Hinweis' }).getByRole('button', { name: 'Löschen' }).click()
+    await expect(row(page, /Maier Blechbearbeitung/)).toHaveCount(0)
+    await page.goto('/t-1/more/entity/customer/details/2')
+    await tab(page, 'Beziehungen').click()
+    await expect(row(page, /Andreas Busch|Tochter/)).toBeVisible()
+    await expect(row(page, /Antriebstechnik/)).toHaveCount(0)
+  })
+
   test('a new note has its company, another company brings its own contact, and a project its customer', async ({
     page,
     server,

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import lzString from 'lz-string'
+import { expect, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -42,7 +43,7 @@ test('selecting a contact shows only their records', async ({ page, server }) =>
   await page.getByText('Schäfer Uwe').click()
   await expect(page).toHaveURL(/contact=\d+/)
   const code = Number(new URL(page.url()).searchParams.get('contact'))
-  await expect(page.locator('dl', { hasText: 'Telefon' }).first()).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Telefon/ })).toBeVisible()
   await server('put', 'contact', { code, telefon: '0911 4711' })
   await expect(page.getByRole('button', { name: '0911 4711' })).toBeVisible()
   await widget(page, 'Notizen')
@@ -83,6 +84,30 @@ test('the list behind a widget shows its records, but not those of the supplier 
   }
 })
 
+test('the list behind a widget keeps the contact', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/1')
+  await page.getByText('Schäfer Uwe').click()
+  await expect(page).toHaveURL(/contact=\d+/)
+  const offers = widget(page, 'Angebote')
+  await expect(offers).toHaveAttribute('aria-busy', 'false')
+  const count = await records(page, 'Angebote').count()
+  await offers.getByRole('link', { name: 'Angebote', exact: true }).click()
+  await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(count))
+})
+
+test.describe('a link with an unknown condition', () => {
+  test.use({ expectedErrors: [/The filter on "gone" cannot be sent/] })
+
+  test('says so instead of showing all records', async ({ page }) => {
+    await signIn(page)
+    const settings = lzString.compressToEncodedURIComponent(JSON.stringify({ filter: [{ id: 'gone', value: 'x' }] }))
+    await page.goto(`${listOf('offer')}?settings=${settings}`)
+    await expect(page.getByText('Nach „gone“ lässt sich diese Liste nicht filtern.')).toBeVisible()
+    await page.getByRole('button', { name: 'Alle Filter entfernen' }).click()
+    await expect(page.locator('[data-index] [role=row]').first()).toBeVisible()
+  })
+})
+
 test('on a phone all records are also available in one list', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
@@ -116,6 +141,50 @@ test('the list of all records keeps its filters', async ({ page }) => {
   await page.reload()
   await openFilter()
   await expect(today).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('Escape closes the preview first, then the customer', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/1')
+  const [note] = [records(page, 'Notizen').first()]
+  await note.click()
+  await expect(note).toHaveAttribute('aria-current', 'true')
+  await page.keyboard.press('Escape')
+  await expect(note).not.toHaveAttribute('aria-current')
+  await expect(page).toHaveURL(/customers\/1$/)
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/customers$/)
+})
+
+test('on a phone a list leads to the customer, and a form back to the preview', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page)
+  const preview = page.getByRole('dialog', { name: 'Vorschau' })
+  await page.getByRole('row', { name: /Andreas Busch/ }).click()
+  for (const way of ['Back', 'Close']) {
+    await preview.getByRole('link', { name: 'Bearbeiten' }).click()
+    await expect(page).toHaveURL(/details\/customer\/\d+|details\/\d+/)
+    await expect(page.getByRole('textbox', { name: 'Straße' })).toBeVisible()
+    if (way === 'Back') await page.goBack()
+    else await page.getByRole('button', { name: 'Schließen' }).click()
+    await expect(page).not.toHaveURL(/details/)
+    await expect(preview.getByRole('heading', { name: /Andreas Busch/ })).toBeVisible()
+  }
+  await preview.getByRole('link', { name: 'Öffnen' }).click()
+  await expect(page).toHaveURL(/customers\/\d+$/)
+  await page.goBack()
+  await expect(page.getByRole('row', { name: /Andreas Busch/ })).toBeVisible()
+})
+
+test('turning a phone keeps the tabs of an open form', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page, undefined, '/t-1/more/entity/offer/details/1')
+  const tab = page.getByRole('tab')
+  const history = page.getByRole('tab', { name: 'Historie' })
+  await expect(history).toBeAttached()
+  const count = await tab.count()
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect(tab).toHaveCount(count + 1)
+  await expect(history).toBeAttached()
 })
 
 test("on a phone the browser's Back leads from the details and from a contact to the page of the customer", async ({
@@ -274,6 +343,26 @@ test('deleted contacts and records are no longer selected', async ({ page }) => 
   await page.goBack()
   await expect(page).toHaveURL(/customers\/1$/)
   await expect(people).toBeVisible()
+})
+
+test('a slow server does not look like a customer without records', async ({ page, server }) => {
+  await signIn(page, undefined, '/t-1/customers')
+  await server('fault', { on: 'GetWidget', delay: 4000, times: 100 })
+  await server('fault', { on: 'getKunden', delay: 2000, times: 2 })
+  await page.getByRole('combobox', { name: 'Kunden suchen' }).fill('gibt es nicht')
+  const nothing = page.getByText('Nichts gefunden')
+  await expect(page.locator('i:visible').first()).toBeVisible()
+  await expect(nothing).toHaveCount(0)
+  await expect(nothing).toBeVisible()
+
+  await server('put', 'customer', { code: 900_000, name: 'Ganz neu GmbH' })
+  await page.goto('/t-1/customers/900000')
+  const notes = widget(page, 'Notizen')
+  await expect(notes).toHaveAttribute('aria-busy', 'true')
+  await expect(notes.locator('i').first()).toBeVisible()
+  const none = notes.getByText('Keine Einträge vorhanden.')
+  await expect(none).toHaveCount(0)
+  await expect(none).toBeVisible()
 })
 
 test.describe('if the server does not answer', () => {

@@ -269,3 +269,9 @@ test.describe('on a phone', () => {
     await expect(missing).toBeInViewport()
   })
 })
+
+test('an address with an unknown form says that the page does not exist', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/home/details/unknown/new')
+  await expect(page.getByRole('dialog').getByRole('heading', { name: 'Diese Seite gibt es nicht' })).toBeVisible()
+  await expect(page.getByText('in Entwicklung')).toHaveCount(0)
+})

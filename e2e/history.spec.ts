@@ -133,3 +133,16 @@ test.describe('if a picture cannot be uploaded', () => {
     await expect(comments(page).filter({ hasText: 'Siehe Bild' })).toHaveCount(0)
   })
 })
+
+test('a changed plain text is shown as it was typed', async ({ page, server }) => {
+  const changes = [
+    { __typename: 'ChangeEventChangeInfo', propertyName: 'EMail', newValue: 'Anna <anna@kunde.example>' },
+    { __typename: 'ChangeEventChangeInfo', propertyName: 'Notiz', newValue: '<p>Bitte <b>schnell</b></p>' },
+  ]
+  const about = { objectType: 'KUNDE', objectId: '12', creationDate: '2099-01-01T00:00:00Z', userCode: 2 }
+  await server('put', 'changeEvent', { id: 'Angabe', ...about, changes })
+  await signIn(page)
+  await openHistory(page)
+  await expect(comments(page).getByText('Anna <anna@kunde.example>')).toBeVisible()
+  await expect(comments(page).getByText('schnell', { exact: true })).toHaveCSS('font-weight', '700')
+})

@@ -61,7 +61,7 @@ test('a partial payment is stored, and bookings of another user do not overwrite
   await expect(payments.getByRole('row')).toHaveCount(5)
   await expect(payments.getByRole('row').last()).toHaveText('152,25')
   await server('put', 'inboundInvoice', { code: 332, notiz: 'Geprüft' })
-  await expect(form.getByText('332 | Geprüft').first()).toBeVisible()
+  await expect(form.getByText('90332 | Geprüft').first()).toBeVisible()
   await expect(payments.getByRole('row').last()).toHaveText('152,25')
 
   await save(page).click()

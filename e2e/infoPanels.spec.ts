@@ -10,12 +10,9 @@ test('the details of a customer are shown beside the list and can be edited ther
   await signIn(page)
   await page.getByRole('checkbox', { name: 'Geschlossene ausblenden' }).uncheck()
   await page.getByRole('row', { name: /Antriebstechnik Bößenecker/ }).click()
-  await expect(panel(page).locator('dl')).toContainText([
-    'Adresse:Nördlinger Str. 7–11, 91126 Schwabach',
-    'Kundennr.:10001',
-    'Telefon:09122 6410',
-    'Zahlung:30 T.2 % in 14 T.',
-  ])
+  await expect(panel(page).getByRole('button', { name: 'Telefon 09122 6410' })).toBeVisible()
+  await expect(panel(page).getByText('Nördlinger Str. 7–11, 91126 Schwabach')).toBeVisible()
+  await expect(panel(page).locator('dl')).toContainText(['Kundennr.10001', 'Zahlung30 T.2 % in 14 T.'])
   await expect(panel(page).getByRole('link', { name: 'boessenecker-antriebe.example' })).toHaveAttribute(
     'href',
     'https://boessenecker-antriebe.example',

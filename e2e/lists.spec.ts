@@ -125,12 +125,14 @@ test('the state of a list can be saved as a view', async ({ page }) => {
 
 test('columns keep their position and width', async ({ page }) => {
   const width = (title: string) => header(page, title).evaluate((cell) => cell.getBoundingClientRect().width)
+  const [before, ofNames] = [await width('Ort'), await width('Kurzname')]
   const edge = (await header(page, 'Ort').getByRole('separator').boundingBox())!
   await page.mouse.move(edge.x + edge.width / 2, edge.y + 10)
   await page.mouse.down()
   await page.mouse.move(edge.x + edge.width / 2 + 60, edge.y + 10, { steps: 5 })
   await page.mouse.up()
-  await expect(async () => expect(await width('Ort')).toBeCloseTo(230, -1)).toPass()
+  await expect.poll(() => width('Ort')).toBeCloseTo(before + 60, -1)
+  expect(await width('Kurzname'), 'it no longer takes the spare width').toBeCloseTo(ofNames, 0)
   await header(page, 'Telefon').dragTo(header(page, 'Ort'), { targetPosition: { x: 30, y: 10 } })
   const order = async () => (await page.locator('[role=columnheader]').allInnerTexts()).filter(Boolean)
   await expect(async () =>
@@ -143,7 +145,7 @@ test('columns keep their position and width', async ({ page }) => {
     await page.reload()
     await expect(rows(page).first()).toBeVisible()
     expect(await order()).toEqual(arranged)
-    expect(await width('Ort')).toBeCloseTo(230, -1)
+    expect(await width('Ort')).toBeCloseTo(before + 60, -1)
     await page.waitForTimeout(1200)
     expect(await order()).toEqual(arranged)
   }
@@ -188,7 +190,7 @@ test('each list keeps its state, and Back does not undo a filter', async ({ page
 
 test('opening a form keeps all filters, even those that an address cannot restore', async ({ page }) => {
   await page.goto(listOf('salesOpportunities'))
-  await page.getByRole('button', { name: 'Filter', exact: true }).last().click()
+  await page.getByRole('button', { name: 'Filterbereich' }).click()
   await page.getByText('Neugeschäft', { exact: true }).click()
   const chip = page.getByRole('button', { name: 'Gruppe: Neugeschäft', exact: true })
   await expect(chip).toBeVisible()
@@ -286,7 +288,7 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 800 } })
 
   test('a list shows cards, searches while typing and opens a record', async ({ page }) => {
-    await expect(rows(page).first()).toContainText('Info:')
+    await expect(rows(page).first()).toContainText(/\d{5} · /)
     await page.getByLabel('Schnellsuche').fill('köln')
     await expect(async () => {
       for (const text of await rows(page).allInnerTexts()) expect(text).toMatch(/köln/i)

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -40,7 +40,9 @@ test('mails are filed under a suggested contact, a selected one, and a new ticke
   await page.getByRole('button', { name: 'Ticket' }).click()
   await page.getByRole('button', { name: 'Neues Ticket' }).click()
   await expect(page.getByRole('textbox', { name: 'Titel' })).toHaveValue(problem)
+  const created = sentBy(page, 'upsertTicket')
   await page.getByRole('button', { name: 'Speichern' }).click()
+  expect((await created).input.problembeschreibung).toContain('<img src="https://zaehlpixel.example')
   await expect(third).toHaveCount(0)
   await expect(page.getByRole('row', { selected: true }), 'the next mail is selected').toHaveCount(1)
 
@@ -175,4 +177,23 @@ test('a template can have two languages', async ({ page }) => {
   await expect(text).toContainText('Thank you.')
   await language('Französisch').click()
   await expect(text).toHaveText('Bonjour')
+})
+
+test('a mail that only loads a font claims no hidden pictures, and one in plain text has links', async ({
+  page,
+  server,
+}) => {
+  const mail = { datum: '2099-01-01T00:00:00Z', from: 'x@y.example' }
+  const font = '<style>@font-face { font-family: F; src: url(https://fonts.example/f.woff2) }</style><p>Mit Schrift</p>'
+  await server('put', 'eMail', { ...mail, code: 9001, art: 'EINGEHEND_HTML', betreff: 'Schrift', bodyHtml: font })
+  const body = 'Menge\t3  Stück\nSiehe https://kunde.example/plan.'
+  await server('put', 'eMail', { ...mail, code: 9002, art: 'EINGEHEND', betreff: 'Nur Text', body })
+  await open(page, 'eMail')
+  const shown = preview(page).frameLocator('iframe:not([hidden])')
+  await page.getByRole('row').filter({ hasText: 'Schrift' }).first().click()
+  await expect(shown.getByText('Mit Schrift')).toBeVisible()
+  await expect(preview(page).getByText('Bilder aus dem Internet')).toHaveCount(0)
+  await page.getByRole('row').filter({ hasText: 'Nur Text' }).first().click()
+  await expect(shown.getByRole('link')).toHaveAttribute('href', 'https://kunde.example/plan')
+  await expect(shown.getByText('Menge')).toHaveCSS('white-space', 'pre-wrap')
 })

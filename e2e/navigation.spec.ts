@@ -82,7 +82,22 @@ test.describe('the user can navigate', () => {
     await page.keyboard.press('Control+k')
     await page.getByRole('button', { name: 'Neuer Kunde', exact: true }).click()
     await expect(page.getByRole('textbox', { name: 'Kurzname' })).toBeVisible()
-    await expect(page.getByRole('combobox', { name: 'Suchen' })).toBeHidden()
+    const search = page.getByRole('combobox', { name: 'Suchen' })
+    await expect(search).toBeHidden()
+
+    // The search also opens over a form, whatever the width of the window, and asks before it leaves the form.
+    const name = page.getByRole('textbox', { name: 'Kurzname' })
+    for (const width of [1440, 1100]) {
+      await page.setViewportSize({ width, height: 900 })
+      await name.fill('Neu')
+      await page.keyboard.press('Control+k')
+      await expect(search).toBeFocused()
+      // It finds a supplier, although the page shows customers.
+      await page.keyboard.type('stahlhandel')
+      await page.keyboard.press('Enter')
+      await page.getByRole('button', { name: 'Fortfahren' }).click()
+      await expect(name).toHaveValue('Neu')
+    }
   })
 
   test.describe('with touch', () => {

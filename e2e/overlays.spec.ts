@@ -66,7 +66,7 @@ test('a form that starts with a question closes together with it', async ({ page
   await signIn(page)
   await page.goto(listOf('offer'))
   for (const _ of ['once', 'again']) {
-    await page.getByRole('link', { name: 'Hinzufügen' }).click()
+    await page.getByRole('link', { name: 'Neu', exact: true }).click()
     await expect(page.getByRole('dialog', { name: /Auswahl/ })).toBeVisible()
     await back(page)
     await expect(page).toHaveURL(/entity\/offer$/)

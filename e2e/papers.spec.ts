@@ -92,6 +92,7 @@ test.describe(() => {
     expect((await archived).postDataJSON()).toMatchObject({ target: 'ArchivPdf', targetCode: 345 })
     await expect(page.getByTitle('ANGEBOT - 20345.pdf')).toBeVisible()
     await expect(page.getByText(/@kontakt-/).first()).toBeVisible()
+    await expect(page.getByRole('textbox', { name: 'Betreff' })).toHaveValue('Unser Angebot')
   })
 
   test('any header text can be printed, and the company selects the content of the document', async ({
@@ -126,8 +127,10 @@ test('a delivery note is signed on the screen and printed, and the signature is 
 
   await openPaper(page)
   await page.getByLabel('Unterschrieben von').click()
-  await page.getByRole('option', { name: /^Verantwortlicher \(/ }).click()
-  await read(page, /\d\d\.\d\d\.\d{4}, \w+/)
+  const signer = page.getByRole('option', { name: /^Verantwortlicher \(/ })
+  const [, name] = /\((.+)\)/.exec(await signer.innerText())!
+  await signer.click()
+  await read(page, name!)
   await closePaper(page)
   await button(page, 'Signatur').click()
   await dialog.getByRole('button', { name: 'Löschen' }).click()
@@ -141,6 +144,13 @@ test('a delivery note is signed on the screen and printed, and the signature is 
   await page.getByRole('row', { name: /40126/ }).dblclick()
   await page.getByRole('tab', { name: 'Einfacher Modus' }).click()
   await expect(page.getByRole('article').getByRole('img', { name: 'Unterschrift' })).toBeVisible()
+})
+
+test('a user who may only read prints a document, also a frozen one', async ({ page, server }) => {
+  await server('put', 'offer', { code: 345, eingefroren: true })
+  await signIn(page, 'nur-lesen@musterwerk.example', '/t-1/more/entity/offer/details/345')
+  await openPaper(page)
+  await read(page, 'Angebot 20345')
 })
 
 test('a report of the server is printed with the selected options, which are saved', async ({ page }) => {

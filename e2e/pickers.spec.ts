@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, signIn, test } from './support.ts'
+import { expect, findings, listOf, signIn, test } from './support.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
 const options = (page: Page) => page.getByRole('option')
@@ -57,31 +57,120 @@ test.describe('at a desk', () => {
     await page.keyboard.press('Enter')
     await expect(address).toHaveAccessibleName(/Becker/)
 
+    // A missing contact is created with the typed name.
     await contact.click()
+    await page.keyboard.type('Anna Grün')
     await button(page, 'Neu').click()
-    await page.getByRole('textbox', { name: 'Nachname' }).fill('Grün')
+    await expect(page.getByRole('textbox', { name: 'Vorname' })).toHaveValue('Anna')
     await button(page, 'Speichern').click()
     await expect(contact).toHaveAccessibleName(/Grün/)
 
-    // Another company has its own contacts.
+    // Enter keeps the chosen company, and so its contact.
+    await address.press('Enter')
+    await expect(options(page).first()).toHaveAttribute('aria-selected', 'true')
+    await page.keyboard.press('Enter')
+    await expect(options(page)).toHaveCount(0)
+    await expect(address).toHaveAccessibleName(/Becker/)
+    await expect(contact).toHaveAccessibleName(/Grün/)
+
+    // Another company has its own contacts. In the whole list, too, typing searches and Enter chooses.
     await address.click()
     await page.getByRole('tab', { name: 'Lieferant' }).click()
     await button(page, 'Liste').click()
-    await page.getByRole('textbox', { name: 'Schnellsuche' }).last().fill('wiß')
-    await page.getByRole('row', { name: /Wißmann/ }).click()
-    await button(page, 'Auswahl übernehmen').click()
+    const list = page.getByRole('dialog', { name: 'Lieferant wählen' })
+    await expect(list.getByRole('textbox', { name: 'Schnellsuche' })).toBeFocused()
+    await page.keyboard.type('wiß')
+    await expect(list.locator('[data-index="0"]')).toContainText('Wißmann')
+    await page.keyboard.press('ArrowDown')
+    await page.keyboard.press('Enter')
+    await expect(list).toHaveCount(0)
     await expect(address).toHaveAccessibleName(/Wißmann/)
+    await expect(address).toBeFocused()
     await expect(contact).not.toHaveAccessibleName(/Grün/)
+
+    // A double click chooses, too.
+    await address.click()
+    await button(page, 'Liste').click()
+    await list.getByRole('textbox', { name: 'Schnellsuche' }).fill('wiß')
+    await expect(list.locator('[data-index="0"]')).toContainText('Wißmann')
+    await list.getByRole('row', { name: /Wißmann/ }).dblclick()
+    await expect(list).toHaveCount(0)
+    await expect(address).toHaveAccessibleName(/Wißmann/)
 
     // The last used companies are offered next time.
     await address.click()
     await page.getByRole('tab', { name: 'Kunde' }).click()
     await expect(options(page)).toHaveText([/Becker/])
 
+    // Typed letters search, wherever the focus is in the picker.
+    const search = page.getByRole('combobox', { name: 'Kunden suchen' })
+    for (const name of ['Favoriten', 'Einstellungen']) {
+      await page.getByRole('button', { name, exact: true }).last().click()
+      if (name === 'Einstellungen') await page.keyboard.press('Escape')
+      await page.keyboard.type('be')
+      await expect(search).toHaveValue('be')
+      await search.fill('')
+    }
+
     // A missing company is created with the typed name.
     await page.keyboard.type('Neubau Quandt')
     await button(page, 'Neu').click()
     await expect(page.getByRole('textbox', { name: 'Firma' }).last()).toHaveValue('Neubau Quandt')
+  })
+
+  test('a short list begins with its value, and Enter keeps it', async ({ page }) => {
+    await signIn(page, undefined, `${listOf('task')}/details/new`)
+    for (const [entity, name, value, letters, next] of [
+      ['task', 'Priorität', 'Normal', 'h', 'Hoch'],
+      ['task', 'Status', 'Offen', 'in', 'In Bearbeitung'],
+      ['ticket', 'Priorität', 'Normal', 'n', 'Niedrig'],
+      ['ticket', 'Status', 'Offen', 'e', 'Erledigt'],
+    ] as const) {
+      if (!page.url().includes(`/${entity}/`)) await page.goto(`${listOf(entity)}/details/new`)
+      const field = page.getByRole('button', { name: new RegExp(`^${name}`) }).first()
+      await expect(field).toHaveAccessibleName(`${name} ${value}`)
+      await field.press('Enter')
+      // Screen readers name the active entry of the element with the focus.
+      const active = () =>
+        page.evaluate(() => {
+          const id = document.activeElement?.getAttribute('aria-activedescendant')
+          return id && document.getElementById(id)?.textContent
+        })
+      await expect.poll(active, `${entity}: ${name}`).toBe(value)
+      await page.keyboard.press('Enter')
+      await expect(options(page)).toHaveCount(0)
+      await expect(field).toHaveAccessibleName(`${name} ${value}`)
+
+      await page.keyboard.press('Enter')
+      await expect(page.getByRole('listbox')).toBeFocused()
+      await page.keyboard.type(letters)
+      await page.keyboard.press('Enter')
+      await expect(field).toHaveAccessibleName(`${name} ${next}`)
+    }
+  })
+
+  test('Enter takes the entry that a search in a tree has found', async ({ page }) => {
+    await signIn(page, undefined, `${listOf('project')}/details/new`)
+    for (const [entity, name, typed, chosen] of [
+      ['project', 'Kategorien', 'erw', 'Bauart / Erweiterung'],
+      ['customer', 'Kategorien', 'gold', 'Wartungsvertrag / Gold'],
+      ['letter', 'Briefvorlage', 'brief', 'Brief'],
+    ] as const) {
+      if (!page.url().includes(`/${entity}/`)) await page.goto(`${listOf(entity)}/details/new`)
+      if (entity === 'letter') await page.getByRole('button', { name: 'Dokument aus Vorlage erstellen' }).click()
+      const field = page.getByRole('button', { name: new RegExp(`^${name}`) })
+      await field.click()
+      await expect(page.getByRole('treeitem').first()).toBeVisible()
+      await page.keyboard.type('xyz')
+      await expect(page.getByRole('status').filter({ hasText: 'Nichts gefunden' })).toBeVisible()
+      await page.keyboard.press('Enter')
+      // The next letters begin a new search.
+      await page.keyboard.type(typed)
+      await page.keyboard.press('Enter')
+      if (entity !== 'letter') await page.keyboard.press('Escape')
+      await expect(page.getByRole('tree')).toHaveCount(0)
+      await expect(field).toHaveAccessibleName(new RegExp(`^${name}.*${chosen}`))
+    }
   })
 
   test('pickers are accessible', async ({ page }) => {
@@ -134,5 +223,22 @@ test.describe('on a phone', () => {
       .click()
     await button(page, 'Auswahl übernehmen').click()
     await expect(address).toHaveAccessibleName(/Albrecht Textilpflege/)
+  })
+
+  test('trees have a way back', async ({ page }) => {
+    await signIn(page, undefined, `${listOf('project')}/details/new`)
+    for (const [entity, name] of [
+      ['project', 'Kategorien'],
+      ['project', 'Projektgruppe'],
+      ['letter', 'Briefvorlage'],
+    ] as const) {
+      if (!page.url().includes(`/${entity}/`)) await page.goto(`${listOf(entity)}/details/new`)
+      if (entity === 'letter') await page.getByRole('button', { name: 'Dokument aus Vorlage erstellen' }).click()
+      await page.getByRole('button', { name: new RegExp(`^${name}`) }).click()
+      const picker = page.getByRole('dialog', { name: new RegExp(`^${name}`) })
+      await expect(picker.getByRole('treeitem').first()).toBeVisible()
+      await picker.getByRole('button', { name: 'Zurück' }).click()
+      await expect(picker).toHaveCount(0)
+    }
   })
 })

@@ -121,6 +121,41 @@ test.describe('at a desk', () => {
     expect(await shown()).toEqual(typed)
   })
 
+  test.describe('while the server restarts', () => {
+    test.use({ expectedErrors: [/503/] })
+
+    test('everything written in ten seconds without a server is stored', async ({ page, server }) => {
+      await openPositions(page)
+      await server('fault', { status: 503, times: 1e6 })
+      const isBack = new Promise((resolve) => setTimeout(resolve, 10_000)).then(() => server('clearFaults'))
+      const more = page.getByRole('toolbar').first().getByRole('button', { name: 'Optionen' })
+      const sentences = ['Erster Satz', 'Zweiter Satz', 'Dritter Satz', 'Vierter Satz']
+      for (const [index, sentence] of sentences.entries()) {
+        await more.click()
+        await page.getByRole('menuitem', { name: 'Text' }).click()
+        await page.keyboard.type(sentence)
+        await cell(page, index, 'amount').click()
+        await page.keyboard.type(`${index + 5}`)
+        await page.keyboard.press('Enter')
+      }
+      await cell(page, 1, 'number').click()
+      await page.getByRole('toolbar').first().getByRole('button', { name: 'Löschen' }).click()
+      const notice = page.getByText('Der Server antwortet gerade nicht.')
+      await expect(notice).toBeVisible()
+      const written = ['Rollenbahn', 'Lichtschranke', 'Montage', ...sentences]
+      expect(await texts(page)).toEqual(written)
+
+      await isBack
+      await expect(notice).toBeHidden()
+      await expectRightTotal(page)
+      await save(page).click()
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+      await openPositions(page)
+      expect(await texts(page)).toEqual(written)
+      expect(await rows(page).locator('[data-column=amount]').allInnerTexts()).toEqual(['5', '7', '8', '', '', '', ''])
+    })
+  })
+
   test.describe('refused', () => {
     test.use({ expectedErrors: [/GraphQL error/] })
 
@@ -136,7 +171,11 @@ test.describe('at a desk', () => {
       const alert = rows(page).first().getByRole('alert')
       await expect(alert).toHaveText('Zu viel')
       await expect(cell(page, 0, 'amount')).toHaveText('99')
+      await page.getByRole('tab', { name: 'Stammdaten' }).click()
       await save(page).click()
+      const tab = page.getByRole('tab', { name: 'Positionen' })
+      await expect(tab).toHaveText('Positionen1')
+      await tab.click()
       await expect(alert).toHaveText('Zu viel')
       await save(page).click()
       await expect(page.getByRole('dialog')).toHaveCount(0)
@@ -209,7 +248,8 @@ test.describe('on a phone', () => {
       await page.getByRole('textbox', { name }).click()
       await page.getByRole('textbox', { name }).fill(value)
     }
-    await page.getByRole('region', { name: 'Position' }).getByRole('button', { name: 'Schließen' }).click()
+    // Unlike a click on a button, this does not take the focus out of the field first.
+    await page.goBack()
     await expect(page.getByRole('listitem').first()).toContainText('70,00 €')
     await save(page).click()
     await expect(page.getByRole('tab', { name: 'Positionen' })).toHaveCount(0)

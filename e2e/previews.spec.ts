@@ -73,16 +73,16 @@ test('several tasks can be edited together after a question, and differing value
   await expect(preview(page).getByRole('heading', { name: '3 gewählt' })).toBeVisible()
   const choose = async (answer: string) => {
     await preview(page)
-      .getByRole('button', { name: /^Verantwortlich/ })
+      .getByRole('button', { name: /^Bearbeiter/ })
       .click()
     await page.getByRole('option', { name: 'Norbert Huber' }).click()
     await expect(page.getByRole('dialog').getByText('Hierdurch werden 3 Datensätze geändert')).toBeVisible()
     await page.getByRole('button', { name: answer }).click()
   }
   await choose('Abbrechen')
-  await expect(preview(page).getByRole('button', { name: 'Verantwortlich (Mehrere)' })).toBeVisible()
+  await expect(preview(page).getByRole('button', { name: 'Bearbeiter (Mehrere)' })).toBeVisible()
   await choose('OK')
-  await expect(preview(page).getByRole('button', { name: /^Verantwortlich.*Norbert Huber/ })).toBeVisible()
+  await expect(preview(page).getByRole('button', { name: /^Bearbeiter.*Norbert Huber/ })).toBeVisible()
   await expect(page.getByRole('row', { selected: true }).filter({ hasText: 'Norbert Huber' })).toHaveCount(3)
   await expect(
     preview(page)

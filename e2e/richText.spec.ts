@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { serveSpecimen } from './specimen.ts'
-import { expect, signIn, test } from './support.ts'
+import { expect, paste, signIn, test } from './support.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const save = (page: Page) => button(page, 'Speichern')
@@ -10,20 +10,6 @@ const offer = (page: Page) => page.getByRole('textbox', { name: 'Angebot' }).fir
 async function openTexts(page: Page) {
   await page.goto('/t-1/more/entity/customer/details/1')
   await page.getByRole('tab', { name: 'Texte' }).click()
-}
-
-/** Puts HTML on the clipboard as another program does, and pastes it. */
-async function paste(page: Page, html: string) {
-  await page.evaluate((html) => {
-    const give = (event: ClipboardEvent) => {
-      event.preventDefault()
-      event.stopImmediatePropagation()
-      event.clipboardData!.setData('text/html', html)
-    }
-    window.addEventListener('copy', give, { capture: true, once: true })
-  }, html)
-  await page.keyboard.press('Control+c')
-  await page.keyboard.press('Control+v')
 }
 
 const FROM_WORD = `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><style><!--
@@ -90,6 +76,9 @@ test.describe('in a form', () => {
     await expect(text.locator('td')).toHaveCSS('background-color', 'rgb(255, 255, 0)')
     await expect(text.locator('style')).toHaveCount(0)
     await expect(text).not.toContainText('Vielen Dank')
+    await page.keyboard.type('Weiter im Text')
+    await expect(text.getByText('Weiter im Text')).toBeVisible()
+    await expect(text.locator('td')).toHaveText('Menge')
   })
 
   test.describe('if its code cannot be loaded', () => {

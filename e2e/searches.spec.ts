@@ -60,7 +60,7 @@ test('the unpaid invoices of suppliers can be filtered, with their sum below', a
 test('due tickets can be filtered by kind', async ({ page }) => {
   await signIn(page)
   await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/ticket'))
-  await page.getByRole('button', { name: 'Filter', exact: true, expanded: false }).click()
+  await page.getByRole('button', { name: 'Filterbereich' }).click()
   const kind = page
     .getByRole('listitem')
     .filter({ hasText: /^Störung/ })

@@ -2,10 +2,13 @@ import { readFile } from 'node:fs/promises'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join } from 'node:path'
+import { cachingOf } from '../sandbox/plugin.ts'
 import { Sandbox } from '../sandbox/sandbox.ts'
 import type { SeedOptions } from '../sandbox/seed/kit.ts'
+import { localBuild } from '../tools/localBuild.mjs'
 
-const dist = join(import.meta.dirname, '..', 'dist')
+/** The build that the tests use. */
+export const built = join(import.meta.dirname, '..', localBuild)
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript',
@@ -40,14 +43,13 @@ export async function startServer(options?: SeedOptions) {
 
 async function sendFile(path: string, response: ServerResponse) {
   const isFile = !!extname(path)
-  const file = join(dist, isFile ? path : 'index.html')
+  const file = join(built, isFile ? path : 'index.html')
   const found = await readFile(file).catch(() => undefined)
   // Sets the configuration as an installer does.
   const body = isFile ? found : found?.toString().replace('"configuration": ""', '"configuration": "development"')
   response.writeHead(body ? 200 : 404, {
     'content-type': types[extname(file)] ?? 'application/octet-stream',
-    // The names of these files change with their content. Caching them also keeps the compiled code.
-    'cache-control': body && path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+    'cache-control': body ? cachingOf(path) : 'no-cache',
   })
   response.end(body)
 }

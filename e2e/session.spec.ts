@@ -137,7 +137,31 @@ test.describe('a server', () => {
     await server('apiVersion', '5.2.0.0')
     await server('softwareStatus', 2)
     await page.reload()
-    await expect(page.getByRole('heading', { name: 'Neues Update verfügbar' })).toBeVisible()
+    const prompt = page.getByRole('alertdialog', { name: 'Neues Update verfügbar' })
+    await expect(prompt).toBeVisible()
+
+    // The new client is not installed on this server yet, so the page is the same after the reload.
+    await page.getByRole('button', { name: 'Jetzt updaten' }).click()
+    await expect(page.getByRole('status').getByText('noch nicht installiert')).toBeVisible()
+    await expect(prompt).toBeHidden()
+    await page.getByRole('row').nth(3).click()
+  })
+
+  test.describe('behind a proxy without WebSockets', () => {
+    test.use({ expectedErrors: [/WebSocket/] })
+
+    test('shows a note that changes of colleagues are missing', async ({ page }) => {
+      await page.addInitScript(() => {
+        const closedPort = 'ws://localhost:1'
+        window.WebSocket = class extends WebSocket {
+          constructor(_: string | URL, protocol?: string | string[]) {
+            super(closedPort, protocol)
+          }
+        }
+      })
+      await signIn(page)
+      await expect(page.getByRole('status').getByText('Änderungen Ihrer Kollegen')).toBeVisible({ timeout: 30_000 })
+    })
   })
 
   test.describe('that is down', () => {
@@ -230,12 +254,19 @@ test.describe('a screen that fails', () => {
     const script = 'throw new Error("Absturz")'
     await context.route(listScript, (route) => route.fulfill({ contentType: 'text/javascript', body: script }))
     const login = page.waitForResponse(/Auth\/login/)
-    await signIn(page)
+    await signIn(page, undefined, '/t-1/customers/1')
     const { token, refreshToken } = await (await login).json()
+    const mailLink = page.locator('a[href^="mailto:"]').first()
+    const address = (await mailLink.getAttribute('href'))!.replace('mailto:', '')
+    await expect(page.locator('a[href*="settings="]').first()).toBeVisible()
+    await page.getByRole('link', { name: 'Control Center' }).click()
+    await page.getByRole('main').getByRole('link', { name: 'Kunden' }).click()
 
     await expect(page.getByRole('button', { name: /Fehler ID/ })).toBeVisible()
     await expect(() => expect(reports.join()).toContain('Absturz')).toPass()
-    for (const secret of [token, refreshToken, 'fe01ce2a7fbac8fafaed7c982a04e229', 'demo@musterwerk.example'])
+    await expect(() => expect(reports.join()).toContain('mailto:***')).toPass()
+    const password = 'fe01ce2a7fbac8fafaed7c982a04e229'
+    for (const secret of [token, refreshToken, password, 'demo@musterwerk.example', address, 'settings='])
       expect(reports.join() + page.url()).not.toContain(secret)
   })
 })

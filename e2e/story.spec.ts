@@ -41,7 +41,7 @@ for (const device of [desk, phone]) {
   const add = async (page: Page, kind: string) => {
     if (!isPhone) return press(page.getByRole('link', { name: `${kind} hinzufügen` }))
     await press(page.getByRole('link', { name: new RegExp(`^${kind}`) }))
-    await press(page.getByRole('link', { name: 'Hinzufügen', exact: true }))
+    await press(page.getByRole('link', { name: 'Neu', exact: true }))
   }
   const openWhatIsOpen = (page: Page, kind: string) => press(page.locator(`dt:has-text("${kind}") + dd a`).first())
 
@@ -121,7 +121,7 @@ for (const device of [desk, phone]) {
       await signIn(page, undefined, '/')
       await openWhatIsOpen(page, 'Verkaufschancen')
       for (const place of [0, 1, 2]) {
-        await press(page.getByRole('row').filter({ hasText: 'Offen' }).nth(place))
+        await press(page.locator('[data-index] [role=row]').nth(place))
         await press(button(page, /^Bewertung \d+ %/))
         await choose(page, /^Bewertungsstatus/, '75 % - Verhandlung')
         const sent = sentBy(page, 'upsertVerkaufschance')
@@ -135,7 +135,7 @@ for (const device of [desk, phone]) {
     test('a taxi receipt is photographed, and its kind determines the account', async ({ page }) => {
       await signIn(page, undefined, '/')
       await openWhatIsOpen(page, 'Belege')
-      await press(page.getByRole('link', { name: 'Hinzufügen', exact: true }))
+      await press(page.getByRole('link', { name: 'Neu', exact: true }))
       await write(page, 'Bezeichnung', 'Taxi zum Kunden')
       await choose(page, /^Zahlungsart/, 'Bar verauslagt')
       await choose(page, /^Belegart/, 'Taxi und Bahn')

@@ -96,6 +96,20 @@ export async function sentBy(page: Page, operation: string) {
   return [request.postDataJSON()].flat().find(({ query }) => query.includes(`${operation}(`)).variables
 }
 
+/** Puts HTML on the clipboard as another program does, and pastes it. */
+export async function paste(page: Page, html: string) {
+  await page.evaluate((html) => {
+    const give = (event: ClipboardEvent) => {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      event.clipboardData!.setData('text/html', html)
+    }
+    window.addEventListener('copy', give, { capture: true, once: true })
+  }, html)
+  await page.keyboard.press('Control+c')
+  await page.keyboard.press('Control+v')
+}
+
 /** Whether the browser would ask before a reload. */
 export const isHeld = (page: Page) =>
   page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))

@@ -29,6 +29,33 @@ test('signing in and out applies to all tabs', async ({ page, context }) => {
   for (const tab of tabs) await expect(signInButton(tab)).toBeVisible()
 })
 
+test('signing out asks if another tab has unsaved text, and the next user starts at home', async ({
+  page,
+  context,
+}) => {
+  await signIn(page)
+  const other = await openTab(context, '/t-1/customers/1')
+  await other.getByRole('button', { name: 'Gelber Zettel' }).click()
+  const note = other.getByRole('region', { name: 'Gelber Zettel' }).getByRole('textbox')
+  await note.click()
+  await other.keyboard.type('Tor 3 ist zu')
+
+  const question = page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
+  await signOut(page)
+  await question.getByRole('button', { name: 'Angemeldet bleiben' }).click()
+  await expect(question).toBeHidden()
+  await expect(note).toContainText('Tor 3 ist zu')
+
+  await page.getByRole('button', { name: 'Abmelden' }).click()
+  await question.getByRole('button', { name: 'Abmelden' }).click()
+  await expect(signInButton(page)).toBeVisible()
+  await expect(signInButton(other)).toBeVisible()
+  await other.getByLabel(/E-Mail/).fill('kollegin@musterwerk.example')
+  await other.getByLabel(/Passwort/).fill('demo')
+  await signInButton(other).click()
+  for (const tab of [page, other]) await expect(tab).toHaveURL(/\/t-1\/home$/)
+})
+
 test.describe('an expired token', () => {
   // Chromium logs every 401.
   test.use({ expectedErrors: [/401/] })
@@ -43,6 +70,22 @@ test.describe('an expired token', () => {
     for (const tab of [page, other]) await expect(userButton(tab)).toBeVisible()
     await expect(() => expect(refreshes).toHaveLength(1)).toPass()
     await page.waitForTimeout(1000)
+    expect(refreshes).toHaveLength(1)
+  })
+
+  test('is renewed only once over plain http, even if the server is slow', async ({ page, context, server }) => {
+    await context.addInitScript(() => Reflect.deleteProperty(Navigator.prototype, 'locks'))
+    await signIn(page)
+    const other = await openTab(context, '/t-1/customers')
+    await expect(userButton(other)).toBeVisible()
+    const refreshes = countRequests(context, 'RefreshToken')
+    await server('fault', { on: '/api/Auth/RefreshToken', delay: 3000 })
+    await server('expireTokens')
+    const rows = [page, other].map(async (tab) => {
+      await tab.goto(listOf('supplier'))
+      await expect(tab.getByRole('row').nth(3)).toBeVisible()
+    })
+    await Promise.all(rows)
     expect(refreshes).toHaveLength(1)
   })
 

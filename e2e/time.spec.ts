@@ -188,7 +188,7 @@ test.describe('on a phone', () => {
     await openProjectTimes(page)
     await button(page, 'Projektzeit hinzufügen').last().tap()
     const form = page.getByRole('dialog', { name: 'Projektzeit' })
-    await form.getByLabel('Von Hand').check()
+    await form.getByLabel('Beginn und Ende angeben').check()
     const choose = async (name: string, ...parts: RegExp[]) => {
       await form.getByRole('textbox', { name }).tap()
       for (const part of parts) await page.getByRole('option', { name: part }).tap()

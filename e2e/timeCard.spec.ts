@@ -56,6 +56,38 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   await expect(page.getByRole('heading', { name: 'Arbeitsstunden' })).toBeVisible()
 })
 
+test('the details of a day are beside its row, and half a day of vacation shows the work of the other half', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await page.goto('/t-1/more/timetracking')
+  await page.getByRole('tab', { name: 'Arbeitszeit' }).click()
+  await page.getByRole('button', { name: 'Zurück' }).last().click()
+  const row = workedDay(page)
+  const [, day, month] = /(\d\d)\.(\d\d)/.exec(await row.innerText())!
+  await row.click()
+  const heading = page.getByRole('heading', { name: 'Arbeitsstunden' })
+  await expect(heading).toBeInViewport()
+  const distance = async () => Math.abs((await heading.boundingBox())!.y - (await row.boundingBox())!.y)
+  expect(await distance()).toBeLessThan(400)
+
+  const now = new Date()
+  const year = now.getFullYear() - (now.getMonth() ? 0 : 1)
+  await server('put', 'vacation', {
+    code: 90_001,
+    benutzerCode: 1,
+    datum: `${year}-${month}-${day}T00:00:00.000Z`,
+    menge: 0.5,
+    vacationDayPosition: 'HALBTAGS_NACHMITTAG',
+  })
+  await page.reload()
+  await page.getByRole('button', { name: 'Zurück' }).last().click()
+  await expect(
+    page.getByRole('row', { name: new RegExp(`${day}\\.${month}.*Urlaubstag.*\\d\\d:\\d\\d – `) }),
+  ).toBeVisible()
+})
+
 test('a closed month is read-only, and a user without rights sees the reason', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/statistic/timecard')

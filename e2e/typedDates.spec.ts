@@ -131,7 +131,7 @@ test.describe('on a phone', () => {
     await page.getByRole('tab', { name: 'Projektzeit' }).tap()
     await book(page, languages[0][1], ['tap', '532027', '2027-03-05', '130', 1.5])
     await button(page, 'Projektzeit hinzufügen').last().tap()
-    await page.getByRole('checkbox', { name: 'Von Hand' }).check()
+    await page.getByRole('checkbox', { name: 'Beginn und Ende angeben' }).check()
     await expect(field(page, 'Beginn')).not.toBeEditable()
   })
 })

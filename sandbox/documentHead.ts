@@ -45,7 +45,8 @@ const courseOf = (store: Store, currency: unknown) =>
     .filter(({ waehrungCode }) => waehrungCode === currency)
     .sort((a, b) => String(b.kursDatum).localeCompare(String(a.kursDatum)))[0]
 
-const paymentTerms = (store: Store, payment: unknown) => {
+/** The terms of payment that a kind of payment sets. */
+export const paymentTerms = (store: Records, payment: unknown) => {
   const kind = store.get('paymentKind', payment)
   return { skonto: kind?.skontoProzent, skontoDurationDays: kind?.skontoTage, paymentDeadline: kind?.zahlungsziel }
 }

@@ -53,8 +53,10 @@ test.each(Object.entries(heads))('a new %s is calculated, stored and numbered', 
   expect(line.einzelpreis).toBeGreaterThan(0)
   const { bruttowert } = await on(edit, `position: { code: ${line.code}, anzahl: 3, einzelpreis: 0.0375, rabatt: 10 }`)
   expect(bruttowert).toBe(0.12)
-  const saved = await on('persistShadowBzObject')
+  const saved = await on('persistShadowBzObject', 'removeShadowBzObject: false')
   expect(saved.nummer).toBeGreaterThan(0)
+  await on('persistShadowBzObject')
+  await expect(on(add, article(1))).rejects.toMatchObject({ code: 'SHADOW_NOT_FOUND' })
   expect(store.get(documentKinds[type]!, saved.code)).toMatchObject({ notiz: 'Rollenbahn', bruttowert: 0.12 })
 })
 

@@ -26,7 +26,8 @@ export const genericMutation = (entity: string, name: string): Resolve | undefin
     const { store, user } = context
     const old = store.get(entity, input[keyOf(entity)])
     checkKinds(entity, input, old ?? store.all(entity)[0])
-    const values: Row = { ...input }
+    const creator = definitionOf(entity).fieldDefinitions.creatorUserId?.alias
+    const values: Row = { ...(!old && creator && { [creator]: user.code }), ...input }
     const custom = input.customFields as Row[] | undefined
     if (custom)
       values.customFields = changeList(

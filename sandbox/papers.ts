@@ -7,19 +7,44 @@ import type { Row, Store } from './store.ts'
 /** Access to the records of one tenant. */
 type Records = Pick<Store, 'get'> & { tenant: number }
 
-const titles: Record<string, string> = {
-  calculation: 'Kalkulation',
-  offer: 'Angebot',
-  contract: 'Auftragsbestätigung',
-  deliveryNote: 'Lieferschein',
-  invoice: 'Rechnung',
-  demand: 'Bedarfsmitteilung',
-  order: 'Bestellung',
-  inboundDeliveryNote: 'Lieferschein',
-  inboundInvoice: 'Rechnung',
-} satisfies Record<DocumentKind | 'inboundInvoice', string>
-export const nameOfPaper = (kind: string, { nummer, lieferscheinNummer }: Row) =>
-  `${titles[kind]} ${(kind === 'inboundDeliveryNote' && lieferscheinNummer) || nummer}`
+/** The texts of the documents in German and English. */
+const texts = {
+  calculation: ['Kalkulation', 'Calculation'],
+  offer: ['Angebot', 'Offer'],
+  contract: ['Auftragsbestätigung', 'Order confirmation'],
+  deliveryNote: ['Lieferschein', 'Delivery note'],
+  invoice: ['Rechnung', 'Invoice'],
+  creditNote: ['Rechnungskorrektur', 'Credit note'],
+  demand: ['Bedarfsmitteilung', 'Request'],
+  order: ['Bestellung', 'Purchase order'],
+  inboundDeliveryNote: ['Lieferschein', 'Delivery note'],
+  inboundInvoice: ['Rechnung', 'Invoice'],
+  date: ['Datum', 'Date'],
+  editor: ['Bearbeiter', 'Contact'],
+  yourSign: ['Ihr Zeichen', 'Your ref.'],
+  payableUntil: ['Zahlbar bis', 'Payable until'],
+  cashDiscount: ['Skonto', 'Cash discount'],
+  days: ['Tage', 'days'],
+  discount: ['abzüglich Rabatt', 'less discount'],
+  net: ['Netto', 'Net'],
+  tax: ['USt.', 'VAT'],
+  total: ['Gesamtbetrag', 'Total'],
+  page: ['Seite', 'Page'],
+} satisfies Record<DocumentKind | (string & {}), [string, string]>
+
+const wordsOf = ({ sprache }: Row) => {
+  const place = (sprache as Row | null | undefined)?.code ? 1 : 0
+  return (name: string) => texts[name as keyof typeof texts][place]!
+}
+
+/** Invoices with a negative total return money to the customer. */
+export const isCreditNote = (kind: string, { wert }: Row) => kind === 'invoice' && Number(wert) < 0
+
+export const nameOfPaper = (kind: string, document: Row) => {
+  const { nummer, lieferscheinNummer } = document
+  const title = wordsOf(document)(isCreditNote(kind, document) ? 'creditNote' : kind)
+  return `${title} ${(kind === 'inboundDeliveryNote' && lieferscheinNummer) || nummer}`
+}
 
 const linesOf = (text: unknown) =>
   String(text ?? '')
@@ -37,31 +62,47 @@ const moneyIn = (currency: unknown, { get }: Records) => {
     style: 'currency',
     currency: String(get('currency', currency)?.name ?? 'EUR'),
   })
-  return (amount: unknown) => format.format(Number(amount ?? 0))
+  const ofUnit = new Intl.NumberFormat('de-DE', { ...format.resolvedOptions(), maximumFractionDigits: 4 })
+  return (amount: unknown, isOfUnit = false) => (isOfUnit ? ofUnit : format).format(Number(amount ?? 0))
 }
 
-const sumsOf = (positions: Row[], money: (amount: unknown) => string): [string, string][] => {
+type Words = ReturnType<typeof wordsOf>
+type Money = ReturnType<typeof moneyIn>
+
+const sumsOf = (positions: Row[], money: Money, word: Words): [string, string][] => {
   const rates = ratesOf(positions)
   const total = (name: 'net' | 'gross') => money(rates.reduce((sum, rate) => sum + rate[name], 0))
   return [
-    ['Netto', total('net')],
-    ...rates.filter(({ tax }) => tax).map(({ rate, tax }): [string, string] => [`USt. ${rate} %`, money(tax)]),
-    ['Gesamtbetrag', total('gross')],
+    [word('net'), total('net')],
+    ...rates
+      .filter(({ tax }) => tax)
+      .map(({ rate, tax }): [string, string] => [`${word('tax')} ${rate} %`, money(tax)]),
+    [word('total'), total('gross')],
   ]
 }
 
 const unseen = new Set<unknown>(['SEITENUMBRUCH', 'UMWANDLUNGSHISTORIE', 'TITEL_INTERN'])
 
-function rowOf(position: Row, money?: (amount: unknown) => string): PaperRow {
-  const { nummer, positionsArt, posCode, anzahl, einheit, einzelpreis, gesamtpreis, stattGPreis } = position
-  const isTitle = /TITEL|SUMME/.test(String(positionsArt))
-  const row = { number: nummer, text: linesOf(position.langtext || position.kurztext).join('\n'), isTitle }
-  if (isTitle) return { ...row, total: money && /SUMME/.test(String(positionsArt)) ? money(gesamtpreis) : '' }
+const isSum = ({ positionsArt }: Row) => /SUMME/.test(String(positionsArt))
+
+function rowOf(position: Row, word: Words, money?: Money): PaperRow {
+  const { nummer, positionsArt, posCode, anzahl, einheit, einzelpreis, gesamtpreis, stattGPreis, rabatt } = position
+  const isTitle = isSum(position) || /TITEL/.test(String(positionsArt))
+  const lines = linesOf(position.langtext || position.kurztext)
+  const row = { number: nummer, text: lines.join('\n'), isTitle }
+  if (isTitle) return { ...row, total: money && isSum(position) ? money(gesamtpreis) : '' }
   if (positionsArt === 'TEXTZEILE') return row
   const count = `${Number(anzahl ?? 0).toLocaleString('de-DE')} ${einheit ?? ''}`.trim()
   // The price of a bill of materials includes its parts.
   if (!money || posCode) return { ...row, count }
-  return { ...row, count, price: money(einzelpreis), total: String(stattGPreis || money(gesamtpreis)) }
+  const discount = rabatt && !stattGPreis ? [`${word('discount')} ${Number(rabatt).toLocaleString('de-DE')} %`] : []
+  return {
+    ...row,
+    text: [...lines, ...discount].join('\n'),
+    count,
+    price: money(einzelpreis, true),
+    total: String(stattGPreis || money(gesamtpreis)),
+  }
 }
 
 /** Creates the PDF of a document. Delivery notes have no prices. */
@@ -76,22 +117,29 @@ export function documentPdf(
   const partner = linesOf(document.hauptadresseText)
   const isTheirs = kind.startsWith('inbound')
   const money = /deliveryNote/i.test(kind) ? undefined : moneyIn(document.waehrungCode, store)
-  const positions = ((document.positionen ?? []) as Row[]).filter(({ positionsArt }) => !unseen.has(positionsArt))
+  const positions = ((document.positionen ?? []) as Row[]).filter(
+    (position) => !unseen.has(position.positionsArt) && (money || !isSum(position)),
+  )
+  const word = wordsOf(document)
+  const { skonto, skontofrist } = document
+  const isDemand = kind === 'invoice' && !isCreditNote(kind, document)
   const facts: [string, unknown][] = [
-    ['Datum', dayOf(document.datum ?? document.auftragsDatum)],
-    ['Bearbeiter', isTheirs ? '' : store.get('user', document.benutzerCode)?.anzeigename],
-    ['Ihr Zeichen', document.ihrZeichen],
-    ['Zahlbar bis', kind === 'invoice' && dayOf(document.zahlbarbis)],
+    [word('date'), dayOf(document.datum ?? document.auftragsDatum)],
+    [word('editor'), isTheirs ? '' : store.get('user', document.benutzerCode)?.anzeigename],
+    [word('yourSign'), document.ihrZeichen],
+    [word('payableUntil'), isDemand && dayOf(document.zahlbarbis)],
+    [word('cashDiscount'), isDemand && skonto && `${Number(skonto)} %, ${Number(skontofrist)} ${word('days')}`],
   ]
   return paperPdf({
     sender: (isTheirs ? partner : us)[0] ?? '',
     isOwn: !isTheirs,
     address: isTheirs ? us : partner,
     title,
+    page: word('page'),
     facts: facts.filter(([, value]) => value),
     before: [...linesOf(document.notiz), ...notes, ...(isTheirs ? [] : ['', ...linesOf(document.rtfKopftext)])],
-    rows: positions.map((position) => rowOf(position, money)),
-    sums: money ? sumsOf(positions, money) : [],
+    rows: positions.map((position) => rowOf(position, word, money)),
+    sums: money ? sumsOf(positions, money, word) : [],
     after: isTheirs ? [] : linesOf(document.rtfSchlusstext),
   })
 }

@@ -17,7 +17,7 @@ function numberIsFree(entity: string, row: Row, { store }: Context) {
 
 const partner = (entity: string, first: number) => (row: Row, context: Context) => {
   const { store } = context
-  const next = { erloschen: 0, ...row, nummer: row.nummer || first + store.all(entity).length + 1 }
+  const next = { erloschen: 0, ...row, nummer: row.nummer || Math.max(first, highest(store, entity)) + 1 }
   numberIsFree(entity, next, context)
   return next
 }
@@ -91,8 +91,10 @@ function withPerson(attendee: Row, store: Context['store']): Row {
   return { ...attendee, benutzer: isThing ? null : person, ressource: isThing ? person : null }
 }
 
+/** A whole day is the day of the sender's time zone, which the moment names. */
 function midnight(moment: unknown, days = 0) {
-  const date = new Date(String(moment))
+  const [, day] = /^(.{10})T.*[+-]\d\d:\d\d$/.exec(String(moment)) ?? []
+  const date = new Date(day ? `${day}T00:00` : String(moment))
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).toISOString()
 }
 
@@ -253,7 +255,7 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
   // The first file belongs to the document itself. Each further one becomes a document below it.
   fileContents: (_, files, context) => (files[0] ? fileOf(files[0], context) : {}),
   fileContent: (_, file, context) => fileOf(file, context),
-  // Adds a receipt to the open travel expense report of its owner.
+  // Moves a receipt to the open travel expense report of this supplier, unless it is already in one of theirs.
   supplierCode: ({ reisekostenabrechnungcode }, supplier, { store, user }) => {
     const isOpen = ({ sDObjType, sDObjmemberCode, abschlussBCode }: Row) =>
       sDObjType === 'LIEFERANT' && sDObjmemberCode === supplier && !abschlussBCode
@@ -264,7 +266,8 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
         { datum: new Date().toISOString(), bCode: user.code, sDObjType: 'LIEFERANT', sDObjmemberCode: supplier },
         { by: user.code },
       )
-    return { reisekostenabrechnungcode: reisekostenabrechnungcode || journey().code }
+    const isTheirs = store.get('travelExpenses', reisekostenabrechnungcode)?.sDObjmemberCode === supplier
+    return { reisekostenabrechnungcode: isTheirs ? reisekostenabrechnungcode : journey().code }
   },
 }
 

@@ -140,6 +140,15 @@ describe('writes', () => {
     expect(sandbox.store(1).all('customer')).toHaveLength(length)
   })
 
+  test('give new records a free number and their creator', async () => {
+    const create = () => ask('mutation { upsertKunde(input: { name: "Neu" }) { code nummer } }')
+    const [first, second] = [(await create()).data.upsertKunde, (await create()).data.upsertKunde]
+    await ask(`mutation { deleteEntity(objectType: KUNDE, keys: ["${first.code}"]) { deletedRecords } }`)
+    expect((await create()).data.upsertKunde.nummer).toBe(second.nummer + 1)
+    const task = 'mutation { upsertAufgabe(input: { titel: "Neu" }) { ersteller { code } } }'
+    expect((await ask(task)).data.upsertAufgabe.ersteller.code).toBe(1)
+  })
+
   test('respect the locks of other users, and deleting reports the refused records', async () => {
     const lock = `mutation l($key: [PrimaryKey]!) { setObjectLock(objectType: KUNDE, objectPrimaryKey: $key, application: "tab 1") { lockResult ownerCode } }`
     expect((await ask(lock, { key: ['8'] })).data.setObjectLock.lockResult).toBe('SET_LOCK_OK')
@@ -185,6 +194,8 @@ test('uploads, attaches and downloads a temporary file', async () => {
   const answer = await fetch(`${server.origin}/api/file?type=TempDatei`, { method: 'POST', headers, body })
   const { generatedObject, downloadUrl } = (await answer.json()) as Record<string, string>
   expect(await (await fetch(downloadUrl!, { headers })).text()).toBe('hello')
+  const picture = await fetch(`${server.origin}/api/file/inlinemailimage`, { method: 'POST', headers, body })
+  expect([picture.status, (await picture.json()).message]).toEqual([400, 'file fehlt'])
   const attach = `mutation m($relations: InputNotizRelation) { upsertNotiz(input: { titel: "Neu" }, relations: $relations) { anhaenge { filename } } }`
   const relations = { attachements: { add: [{ tempFileId: generatedObject, name: 'brief.txt' }] } }
   expect((await ask(attach, { relations })).data.upsertNotiz.anhaenge).toEqual([{ filename: 'brief.txt' }])

@@ -167,7 +167,10 @@ export class Sandbox {
       'access-control-expose-headers': 'x-tarnwell-api-version',
       'x-tarnwell-api-version': this.apiVersion,
     }
-    const json = (body: unknown, status = 200) => Response.json(body, { status, headers })
+    // GraphQL clients treat this type differently: they do not report the HTTP status of an error.
+    const type = /application\/graphql-response\+json/.exec(request.headers.get('accept') ?? '')?.[0]
+    const json = (body: unknown, status = 200) =>
+      Response.json(body, { status, headers: { ...headers, ...(type && { 'content-type': type }) } })
     if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers })
 
     const control = /^\/sandbox\/(\w+)$/.exec(pathname)?.[1] as keyof typeof this.controls | undefined

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { parse, validate } from 'graphql'
 import { expect, test } from 'vitest'
+import contract from '../src/model/contract.json' with { type: 'json' }
 import { model } from './model.ts'
 import { Sandbox } from './sandbox.ts'
 import { md5 } from './sessions.ts'
@@ -70,3 +71,20 @@ test('every query and upsert of the model matches the schema, and queries withou
   }
   expect(failed).toEqual([])
 }, 60_000)
+
+test('root fields have the arguments of the contract', () => {
+  const typesOf = (args: readonly { name: string; type: unknown }[]) =>
+    Object.fromEntries(args.map(({ name, type }) => [name, String(type)]))
+  const { query, mutation, subscription } = contract.roots
+  const known: Record<string, { args: object | null }> = { ...query, ...mutation, ...subscription }
+  const roots = [
+    sandbox.schema.getQueryType()!,
+    sandbox.schema.getMutationType()!,
+    sandbox.schema.getSubscriptionType()!,
+  ]
+  const fields = roots.flatMap((root) => Object.values(root.getFields()))
+  for (const { name, args } of fields) {
+    const expected = known[name]?.args
+    if (expected) expect([name, typesOf(args)]).toEqual([name, expected])
+  }
+})

@@ -23,11 +23,11 @@ import {
   parseType,
   type TypeNode,
 } from 'graphql'
+import contract from '../src/model/contract.json' with { type: 'json' }
 import type { ParamDefinition } from '../src/model/index.ts'
-import { objectTypes } from '../src/model/objectTypes.ts'
 import type { Context, OwnFields } from './context.ts'
 import { genericMutation, genericQuery } from './generic.ts'
-import { answeredAs, answersOneRecord, changeTypeOf, definitionOf, holdsList, model } from './model.ts'
+import { answeredAs, answersOneRecord, definitionOf, holdsList, inputTypeOf, model } from './model.ts'
 import { reader } from './relations.ts'
 import type { Row } from './store.ts'
 
@@ -44,11 +44,26 @@ const TextPage = new GraphQLObjectType({
   fields: { total: { type: GraphQLInt }, data: { type: new GraphQLList(GraphQLString) } },
 })
 
-const enumerations: Record<string, string[]> = {
-  ObjectType: objectTypes,
-  SortOrderStyle: ['ASCENDING', 'DESCENDING'],
-  ChangeType: ['ITEM_INSERTED', 'ITEM_UPDATED', 'ITEM_DELETED'],
+const enumerations: Record<string, string[]> = contract.enums
+
+const isTime = (value: unknown) => /^\d{4}-\d\d-\d\d/.test(String(value)) && !Number.isNaN(Date.parse(String(value)))
+
+/** What the server accepts as a plain value. Types without an entry accept anything. */
+const scalars: Record<string, (value: unknown) => boolean> = {
+  Decimal: (value) => typeof value === 'number',
+  Guid: (value) => /^[0-9a-f-]{36}$/i.test(String(value)),
+  Date: (value) => /^\d{4}-\d\d-\d\d$/.test(String(value)),
+  DateTime: isTime,
+  DateTimeEx: isTime,
 }
+const scalar = (name: string, isValid = scalars[name]) =>
+  new GraphQLScalarType({
+    name,
+    parseValue(value) {
+      if (isValid && !isValid(value)) throw new GraphQLError(`${JSON.stringify(value)} is no ${name}.`)
+      return value
+    },
+  })
 
 // Nested lists with arguments, each with the field that must be set in the entries.
 const fieldArguments: Record<string, Record<string, string>> = {
@@ -128,14 +143,14 @@ export function buildSchema(own: OwnFields): GraphQLSchema {
             Object.values(definitionOf(key).fieldDefinitions)
               .filter((field) => field.alias !== '__typename')
               .map(({ alias }) => {
-                const type = changeTypeOf(name, alias)
+                const type = inputTypeOf(name, alias)
                 return [alias, { type: type ? input(parseType(type)) : Value }]
               }),
           ),
         })
       if (enumerations[name])
         return new GraphQLEnumType({ name, values: Object.fromEntries(enumerations[name].map((value) => [value, {}])) })
-      return new GraphQLScalarType({ name })
+      return scalar(name)
     }) as GraphQLInputType
   }
   const args = (list: ParamDefinition[]) =>

@@ -16,14 +16,19 @@ export function workingCopies<Copy extends { id: string }>() {
     },
     find: (id: string, context: Context) => copiesOf(context).get(id),
     drop: (id: string, context: Context) => copiesOf(context).delete(id),
-    /** Defines an operation. Its result replaces the draft. */
+    /**
+     * Defines an operation. Its result replaces the draft. An operation that can remove the draft does so unless the
+     * client refuses.
+     */
     change: (args: string, act: (copy: Copy, args: any, context: Context) => Copy) =>
       own(args, (given, context) => {
         const copy = copiesOf(context).get(given.id)
         if (!copy)
           throw new GraphQLError('Die Arbeitskopie gibt es nicht mehr.', { extensions: { code: 'SHADOW_NOT_FOUND' } })
         const next = act(copy, given, context)
-        copiesOf(context).set(copy.id, next)
+        if (args.includes('removeShadowBzObject') && given.removeShadowBzObject !== false)
+          copiesOf(context).delete(copy.id)
+        else copiesOf(context).set(copy.id, next)
         return next
       }),
   }

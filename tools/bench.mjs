@@ -24,6 +24,8 @@ const HOME = '[data-widget=relevantWidget] dd > a'
 const LONG_OFFER = { code: 3, waehrungCode: 1, preisgruppe: 1 }
 /** The name in the panel beside the page of a customer. */
 const FACTS = 'section[aria-busy] h2'
+/** The text of a mail that is being written. */
+const EDITOR = '[role=dialog] [contenteditable=true]'
 const FILLED = 'form input[name=street]:enabled:not([value=""])'
 /** How much slower an average office notebook is than a developer's machine. */
 const NOTEBOOK = 4
@@ -289,6 +291,34 @@ const figures = [
         await page.keyboard.press('ArrowDown')
         return time
       })
+    },
+  },
+  {
+    name: 'Answering a mail of 4 MB, until the user can type',
+    unit: 'ms',
+    budget: 1000,
+    measure: async ({ page, server }) => {
+      const bodyHtml = `<table>${`<tr><td>${'Messwert '.repeat(20)}</td></tr>`.repeat(21_000)}</table>`
+      const mail = { code: 9001, art: 'EINGEHEND_HTML', betreff: 'Protokoll', from: 'anna@kunde.example', bodyHtml }
+      await server('put', 'eMail', { ...mail, datum: '2099-01-01T00:00:00Z' })
+      await page.goto('/t-1/more/entity/eMail')
+      await page.getByRole('row').filter({ hasText: 'Protokoll' }).first().click()
+      return medianOf(5, () =>
+        toPaint(page, { event: 'click', selector: EDITOR }, async () => {
+          await page.getByRole('button', { name: 'Antworten' }).first().click()
+        }),
+      )
+    },
+  },
+  {
+    name: 'A key in this answer',
+    unit: 'ms',
+    budget: 16,
+    how: 'script, styles and layout',
+    measure: async ({ page, processorTime }) => {
+      await page.getByRole('button', { name: 'Antworten' }).first().click()
+      await page.locator(EDITOR).click()
+      return keystroke(page, processorTime, 'Vielen Dank')
     },
   },
   {

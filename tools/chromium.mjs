@@ -14,12 +14,13 @@ export const findChromium = () =>
     chromium.executablePath(),
   ].find((file) => file && existsSync(file))
 
-const run = (command) => spawnSync(command, { shell: true, stdio: ['ignore', 'ignore', 'inherit'] }).status === 0
+export const isDebianRoot = existsSync('/etc/debian_version') && process.getuid?.() === 0
+
+export const run = (command) => spawnSync(command, { shell: true, stdio: ['ignore', 'ignore', 'inherit'] }).status === 0
 
 /** Debian's package includes the libraries that a browser needs. Other systems use Playwright's installer. */
 export function installChromium() {
   console.log('Installing Chromium …')
-  const isDebianRoot = existsSync('/etc/debian_version') && process.getuid?.() === 0
   const debian = 'apt-get update -qq && (apt-get install -yqq chromium-headless-shell || apt-get install -yqq chromium)'
   if (!(isDebianRoot && run(debian))) run('npx playwright install chromium')
   if (findChromium()) return

@@ -32,14 +32,16 @@ const types: Record<string, string> = {
 }
 
 /** The files of the page by path. */
-const filesOfPage = () =>
-  readdirSync(library, { recursive: true, withFileTypes: true }).flatMap((entry) => {
+const filesOfPage = () => [
+  [`${folder}LICENSE`, join(library, '..', 'LICENSE')] as const,
+  ...readdirSync(library, { recursive: true, withFileTypes: true }).flatMap((entry) => {
     const file = join(entry.parentPath, entry.name)
     const name = file.slice(library.length + 1).replaceAll('\\', '/')
     const language = /locale\/(.+)\/viewer/.exec(name)?.[1]
     const isLeftOut = /ng2-customization|postmessage-wrapper/.test(name) || (language && !languages.includes(language))
     return entry.isFile() && !isLeftOut ? [[folder + asScript(name), file] as const] : []
-  })
+  }),
+]
 
 /** Some web servers do not serve ".mjs" files as scripts. */
 const asScript = (text: string) => text.replace(/\b(pdf|pdf\.worker|pdf\.sandbox|viewer)\.mjs\b/g, '$1.js')

@@ -2,6 +2,15 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { localBuild } from './localBuild.mjs'
+
+const { engines } = JSON.parse(readFileSync(new URL('../package.json', import.meta.url), 'utf8'))
+const [major, minor] = process.versions.node.split('.').map(Number)
+const [neededMajor, neededMinor] = engines.node.match(/\d+/g).map(Number)
+if (major < neededMajor || (major === neededMajor && minor < neededMinor)) {
+  console.error(`tarnwell needs Node ${neededMajor}.${neededMinor} or newer, this is ${major}.${minor}.`)
+  process.exit(1)
+}
 
 const root = join(import.meta.dirname, '..')
 const bin = join(root, 'node_modules', '.bin')
@@ -45,18 +54,25 @@ async function provideChromium() {
   if (!findChromium()) installChromium()
 }
 
-// Local builds use the development configuration. "build" leaves it to the installer.
+async function provideNginx() {
+  const { findNginx, installNginx } = await import('./nginx.mjs')
+  if (!findNginx()) installNginx()
+}
+
+// Local builds use the development configuration, which also has its own folder. "build" leaves it to the installer.
+const publish = (folder) => `node tools/publish.mjs ${folder}`
 const development = { CONFIGURATION: 'development' }
 const [command, ...words] = process.argv.slice(2)
 const rest = words.join(' ')
 const commands = {
   start: () => run(`vite build --logLevel warn && vite preview --host localhost ${rest}`, development),
   dev: () => run(`vite ${rest}`),
-  build: () => run(`tsc && vite build ${rest}`),
+  build: () => run(`tsc && vite build --outDir dist --sourcemap hidden && ${publish('dist')}`),
   test: async () => {
     await provideChromium()
+    await provideNginx()
     const checks = ['biome ci --error-on-warnings .', 'oxlint --type-aware', 'tsc']
-    await runTogether([...checks, 'vite build --logLevel warn'], development)
+    await runTogether([...checks, `vite build --logLevel warn && ${publish(localBuild)}`], development)
     run('vitest run')
     // Each worker runs a browser and a server and uses two cores. More workers would only slow down each test.
     run('playwright test --workers=60%')

@@ -48,29 +48,30 @@ const readJson = (text: string) => {
 
 const mark = /<span[^>]*class="[^"]*\btextmarke\b[^"]*"[^>]*data-item="([^"]*)"[^>]*>.*?<\/span>/gs
 
-const process = own(
-  `templateId ID, templateContent String, signatureId ID, textFieldUserCode Int, textFieldCustomerCode Int, textFieldSupplierCode Int, textFieldProjectCode Int, textFieldApCode Int, textFieldApSdObjType SdObjType, textFieldTicketId ID, textFieldMailContactIds [String], textFieldCustom [StringKeyValue], createTemplateAttachments Boolean`,
-  (args, context) => {
-    const { store, sandbox } = context
-    const template = args.templateId ? store.get('eMailTemplate', args.templateId) : undefined
-    const valueOf = markValues(args, context)
-    const filled = (text: unknown) => String(text ?? '').replace(mark, (_, accessor: string) => valueOf(accessor))
-    return {
-      subject: filled(template?.betreff),
-      body: filled(args.templateContent ?? template?.body),
-      createdAttachementTempfiles: args.createTemplateAttachments
-        ? ((template?.anhaenge ?? []) as Row[]).flatMap(({ name, fileInfos }) => {
-            const id = sandbox.files.copy(fileIdOf(fileInfos as Row), String(name))
-            return id ? [{ id, name, size: sandbox.files.get(id)!.bytes.length }] : []
-          })
-        : [],
-    }
-  },
-)
+const process = (option: string) =>
+  own(
+    `templateId ID, templateContent String, ${option}, textFieldUserCode Int, textFieldCustomerCode Int, textFieldSupplierCode Int, textFieldProjectCode Int, textFieldApCode Int, textFieldApSdObjType SdObjType, textFieldTicketId ID, textFieldMailContactIds [String], textFieldCustom [StringKeyValue]`,
+    (args, context) => {
+      const { store, sandbox } = context
+      const template = args.templateId ? store.get('eMailTemplate', args.templateId) : undefined
+      const valueOf = markValues(args, context)
+      const filled = (text: unknown) => String(text ?? '').replace(mark, (_, accessor: string) => valueOf(accessor))
+      return {
+        subject: filled(template?.betreff),
+        body: filled(args.templateContent ?? template?.body),
+        createdAttachementTempfiles: args.createTemplateAttachments
+          ? ((template?.anhaenge ?? []) as Row[]).flatMap(({ name, fileInfos }) => {
+              const id = sandbox.files.copy(fileIdOf(fileInfos as Row), String(name))
+              return id ? [{ id, name, size: sandbox.files.get(id)!.bytes.length }] : []
+            })
+          : [],
+      }
+    },
+  )
 
 export default {
-  getProcessedMailTemplateV2: process,
-  getProcessedMailTemplateWithSubject: process,
+  getProcessedMailTemplateV2: process('createTemplateAttachments Boolean'),
+  getProcessedMailTemplateWithSubject: process('signatureId ID'),
 
   searchMailContact: own(({ searchValue, filterTypes }, { store }) => {
     const isFound = finder(searchValue)

@@ -2,7 +2,7 @@
 import { GraphQLError } from 'graphql'
 import { own } from '../context.ts'
 import { documentKinds } from '../erp.ts'
-import { documentPdf } from '../papers.ts'
+import { documentPdf, isCreditNote, nameOfPaper } from '../papers.ts'
 import type { Row } from '../store.ts'
 
 export default {
@@ -14,7 +14,7 @@ export default {
     const report = store.get('report', reportCode)
     if (!document || !report)
       throw new GraphQLError('Das Formular oder der Beleg fehlt.', { extensions: { code: 'FILE_NOT_FOUND' } })
-    const title = `${report.notiz} ${document.nummer}`
+    const title = isCreditNote(kind, document) ? nameOfPaper(kind, document) : `${report.notiz} ${document.nummer}`
     const chosen = (report.reportOptions as Row[]).filter(({ optionId }) =>
       options.some((option) => option.optionId === optionId && option.value),
     )

@@ -15,6 +15,8 @@ type Paper = {
   isOwn: boolean
   address: string[]
   title: string
+  /** The word before the number of a page. */
+  page: string
   facts: [name: string, value: unknown][]
   /** Texts above and below the table. */
   before: string[]
@@ -40,7 +42,18 @@ const wrapped = (text: string) =>
       (line) => line.match(new RegExp(`.{1,${LETTERS_OF_A_LINE}}(?=\\s|$)|\\S{${LETTERS_OF_A_LINE}}`, 'g')) ?? [],
     )
 
-export function paperPdf({ sender, isOwn, address, title, facts, before, after, rows, sums }: Paper): Buffer {
+export function paperPdf({
+  sender,
+  isOwn,
+  address,
+  title,
+  page: word,
+  facts,
+  before,
+  after,
+  rows,
+  sums,
+}: Paper): Buffer {
   const pages: string[][] = []
   let y = 0
   const turn = () => {
@@ -84,5 +97,7 @@ export function paperPdf({ sender, isOwn, address, title, facts, before, after, 
   for (const [name, value] of sums) draw(16, (at) => [write(350, at, 10, name, 2), ending(RIGHT, at, 10, value, 2)])
   y -= 14
   paragraph(after)
-  return pdfOf(pages.map((page, index) => [...page, write(LEFT, 40, 9, `Seite ${index + 1} von ${pages.length}`)]))
+  return pdfOf(
+    pages.map((page, index) => [...page, write(LEFT, 40, 9, `${title} · ${word} ${index + 1}/${pages.length}`)]),
+  )
 }

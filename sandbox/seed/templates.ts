@@ -16,7 +16,8 @@ const date = mark('appointment.date', 'APPOINTMENT_DATE', 'Termin / Datum')
 const place = mark('appointment.city', 'APPOINTMENT_LOCATION', 'Termin / Ort')
 
 type Text = [subject: string, body: string]
-const templates: { name: string; kind: string; group: number; texts: [german: Text, english?: Text] }[] = [
+type Template = { name: string; kind: string; group: number; texts: [german: Text, english?: Text] }
+const templates: Template[] = [
   {
     name: 'Allgemeines Anschreiben',
     kind: 'KEINE',
@@ -28,7 +29,7 @@ const templates: { name: string; kind: string; group: number; texts: [german: Te
   },
   {
     name: 'Angebot verschicken',
-    kind: 'ERP_OBJECTS',
+    kind: 'OFFER',
     group: 1,
     texts: [
       [
@@ -73,6 +74,26 @@ const templates: { name: string; kind: string; group: number; texts: [german: Te
       [`Appointment on ${date}`, `<p>${salutation},</p><p>we will meet on ${date} in ${place}.</p>`],
     ],
   },
+  ...(
+    [
+      ['BOOKING', 'Auftragsbestätigung', 'unsere Auftragsbestätigung', 'our order confirmation'],
+      ['DELIVERY_NOTE', 'Lieferschein', 'unseren Lieferschein', 'our delivery note'],
+      ['INVOICE', 'Rechnung', 'unsere Rechnung', 'our invoice'],
+      ['ORDER', 'Bestellung', 'unsere Bestellung', 'our order'],
+      ['INQUIRY', 'Anfrage', 'unsere Anfrage', 'our request'],
+      ['ERP_OBJECTS', 'Beleg', 'unseren Beleg', 'our document'],
+    ] as const
+  ).map(
+    ([kind, name, german, english]): Template => ({
+      name: `${name} verschicken`,
+      kind,
+      group: 1,
+      texts: [
+        [name, `<p>${salutation},</p><p>im Anhang finden Sie ${german}.</p>`],
+        [english.replace('our', 'Our'), `<p>${salutation},</p><p>please find ${english} attached.</p>`],
+      ],
+    }),
+  ),
 ]
 
 export function seedTemplates({ put, file }: Kit) {
@@ -98,7 +119,7 @@ export function seedTemplates({ put, file }: Kit) {
                 signaturId: uuid(9, group),
                 signaturMode: 'VORLAGE',
                 anhaenge:
-                  kind === 'ERP_OBJECTS' && !languageCode
+                  kind === 'OFFER' && !languageCode
                     ? [
                         {
                           __typename: 'EMailVorlageAnhang',

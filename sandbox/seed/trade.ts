@@ -1,7 +1,7 @@
 // Documents from the offer to the paid invoice. Each is created from the previous one, so that their sums match.
 import type { DocumentKind } from '../../src/model/documentKinds.ts'
 import { bomPositions, isBom, positionOf, type Terms } from '../articles.ts'
-import { addressTexts } from '../documentHead.ts'
+import { addressTexts, paymentTerms } from '../documentHead.ts'
 import { headSums, successor } from '../erp.ts'
 import { inServerWords } from '../model.ts'
 import { documentPdf, nameOfPaper } from '../papers.ts'
@@ -30,6 +30,18 @@ const ranges: Record<DocumentKind, number> = {
   inboundDeliveryNote: 80_000,
 }
 const kinds = Object.keys(ranges) as DocumentKind[]
+
+/** The texts above and below the positions in German and English. */
+const letterTexts = [
+  {
+    rtfHeadText: '<p>Sehr geehrte Damen und Herren,</p><p>wie besprochen:</p>',
+    rtfFooterText: '<p>Wir freuen uns auf die Zusammenarbeit.</p>',
+  },
+  {
+    rtfHeadText: '<p>Dear Sir or Madam,</p><p>as discussed:</p>',
+    rtfFooterText: '<p>We look forward to working with you.</p>',
+  },
+] as const
 
 export function seedTrade(kit: Kit) {
   const { many: howMany, later, workingHours, get, all, day, file, paper, articles } = kit
@@ -67,7 +79,7 @@ export function seedTrade(kit: Kit) {
       ...goods,
       text('TITELSUMME', 'Summe Lieferung'),
       text('TEXTZEILE', 'Alle Preise gelten ab Werk.'),
-      text('SEITENUMBRUCH'),
+      count > 7 ? text('SEITENUMBRUCH') : text('TEXTZEILE', 'Die Lieferzeit beträgt etwa drei Wochen.'),
     ])
   }
 
@@ -100,6 +112,8 @@ export function seedTrade(kit: Kit) {
       text('ZWISCHENSUMME', 'Zwischensumme'),
     ])
 
+  const payment = (paymentId: number) => ({ paymentId, ...paymentTerms({ get }, paymentId) })
+
   const headOf = (r: Random, date: string, subject: Subject) => {
     const delivery = r.chance(0.2) ? company(r, 'KUNDE') : {}
     const billing = r.chance(0.15) ? company(r, 'KUNDE') : {}
@@ -112,6 +126,7 @@ export function seedTrade(kit: Kit) {
     const userId = r.int(1, 11)
     // Some customers pay in francs, dollars or pounds. Pounds have no exchange rate.
     const currencyId = subject.type === 'KUNDE' && subject.company! % 13 === 0 ? 2 + ((subject.company! / 13) % 3) : 1
+    const languageId = currencyId === 1 ? 0 : 1
     return {
       date,
       insertTime: date,
@@ -139,18 +154,14 @@ export function seedTrade(kit: Kit) {
       ),
       yourSign: r.pick(['', 'EK-Bö', 'Bestellung 4711']),
       ourSign: get('user', userId)?.zeichen,
-      rtfHeadText: '<p>Sehr geehrte Damen und Herren,</p><p>wie besprochen:</p>',
-      rtfFooterText: '<p>Wir freuen uns auf die Zusammenarbeit.</p>',
+      ...letterTexts[languageId],
       currencyId,
       course: [0, 1, 1.05, 0.93, null][currencyId],
       courseDate: date,
-      paymentId: r.int(1, 6),
-      paymentDeadline: 30,
-      skonto: 2,
-      skontoDurationDays: 14,
+      ...payment(r.int(1, 6)),
       deliveryKindId: r.int(1, 3),
       priceGroupId: r.pick(priceGroups),
-      languageId: currencyId === 1 ? 0 : 1,
+      languageId,
       costCenterId: r.int(1, 4),
       contractStartDate: plusDays(date, 30),
       validUntilDate: plusDays(date, 30),
@@ -315,7 +326,7 @@ export function seedTrade(kit: Kit) {
       ...(Number(row.code) % 17 === 0 && { costCenterId: 0 }),
       ra: isOld(date, 5),
       bookingDate: isOld(date, 5) ? plusDays(date, 5) : null,
-      payableUntil: plusDays(date, 30),
+      payableUntil: plusDays(date, Number(row.zahlungsfrist)),
       paid: isOld(date, 35) && (Number(row.code) % 10 > 1 || isOld(date, 300)),
     }),
   )

@@ -1,13 +1,14 @@
 import { Capacitor } from '@capacitor/core'
-import { Suspense, useEffect, useMemo, useState } from 'react'
+import { type ReactNode, Suspense, useEffect, useMemo, useState } from 'react'
 import { Navigate, useLocation } from 'react-router'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { MainLayout } from '../navigation/MainLayout.tsx'
+import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { LayerNavigation } from '../ui/layers/layers.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/screens/shellState.ts'
-import { forgetWords } from '../ui/stack/leaving.ts'
+import { forgetInput } from '../ui/stack/leaving.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
 import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
 import { useConnectivityNotice } from './connectivity.ts'
@@ -18,7 +19,7 @@ import { screens } from './screens.ts'
 import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
 
 export function AuthenticatedShell() {
-  useEffect(() => forgetWords, [])
+  useEffect(() => forgetInput, [])
   return (
     <Nest providers={sessionProviders}>
       <TenantShell />
@@ -55,9 +56,11 @@ const forcedShareBaseUrl = Capacitor.isNativePlatform() ? appConfig.nativeShareB
 const framedPage = (
   <Nest providers={pageProviders}>
     <MainLayout>
-      <Suspense fallback={<CenteredLoader />}>
-        <AuthenticatedRoutes />
-      </Suspense>
+      <PageBoundary>
+        <Suspense fallback={<CenteredLoader />}>
+          <AuthenticatedRoutes />
+        </Suspense>
+      </PageBoundary>
     </MainLayout>
   </Nest>
 )
@@ -70,6 +73,11 @@ const tenantScreens = (
     </Nest>
   </ScreensProvider>
 )
+
+/** Another page gets a new chance. */
+function PageBoundary({ children }: { children: ReactNode }) {
+  return <CrashBoundary place={useTenantLocation().pathname}>{children}</CrashBoundary>
+}
 
 function PageWithOverlays() {
   const [overlayActive, setOverlayActive] = useState(false)

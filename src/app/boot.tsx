@@ -3,13 +3,13 @@ import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
+import { FailureScreen } from '../ui/crash/FailureScreen.tsx'
 import { isMissingCode, mayReload, reloadForNewCode } from '../ui/waiting/missingCode.ts'
 import { AppRoot, AuthenticatedShell } from './AppRoot.tsx'
 import { installDeveloperSwitch } from './developerSwitch.ts'
 import { Nest } from './Nest.tsx'
 import { fitIntoPhone } from './phone.ts'
 import { bootProviders } from './providers.tsx'
-import { FailureScreen } from './version/FailureScreen.tsx'
 
 export async function bootApplication() {
   const root = createRoot(document.getElementById('root')!)

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import { UserProvider } from '../core/user.tsx'
+import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { ThemeModeProvider } from '../ui/look/theme.tsx'
-import { hasUnsavedWords } from '../ui/stack/leaving.ts'
+import { hasUnsavedInput } from '../ui/stack/leaving.ts'
 import type { Provider } from './Nest.tsx'
-import { CrashBoundary } from './version/CrashBoundary.tsx'
 
 const SessionProvider = ({ children }: { children: ReactNode }) => (
-  <UserProvider hasUnsavedChanges={hasUnsavedWords}>{children}</UserProvider>
+  <UserProvider hasUnsavedChanges={hasUnsavedInput}>{children}</UserProvider>
 )
 
 /**

@@ -69,13 +69,14 @@ export interface LocalDocuments {
   /**
    * The signed-in user. Every tab follows this document, so signing in or out in one tab applies to all. `isRefused`:
    * the server has ended the session, the user has not signed out. `isAccident`: the server may have renewed the
-   * session, but its answer was lost.
+   * session, but its answer was lost. `renewingUntil`: a tab renews the tokens, and the others wait for it until then.
    */
   usermeta: {
     user?: SessionUser | null
     timeTrackerOn?: string | false
     isRefused?: boolean
     isAccident?: boolean
+    renewingUntil?: number
   }
 }
 

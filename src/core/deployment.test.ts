@@ -6,20 +6,23 @@ test('valid settings of the host page apply, and the console names the invalid o
   const given = {
     configuration: 'staging',
     discoveryOrigin: 'https://discovery.example/path',
+    errorReportAddress: 'http://reports.example/1',
     analyticsKey: 'secret',
+    analyticsAddress: 'http://localhost:8080/usage',
     shareAddress: 'https://share.example/app',
     mapKey: '',
     colour: 'red',
   }
   expect(readDeployment(JSON.stringify(given))).toEqual({
     configuration: 'staging',
+    analyticsAddress: 'http://localhost:8080/usage',
     shareAddress: 'https://share.example/app',
   })
   expect(complaints.mock.calls.join('\n')).toMatch(
-    /"discoveryOrigin" must be an origin.*\n.*"analyticsKey".*\n.*"colour" is unknown/,
+    /"discoveryOrigin" must be an https origin.*\n.*"errorReportAddress".*\n.*"analyticsKey".*\n.*"colour" is unknown/,
   )
 
   expect(readDeployment('{ "configuration": "staging", }')).toEqual({})
-  expect(complaints).toHaveBeenCalledTimes(4)
+  expect(complaints).toHaveBeenCalledTimes(5)
   expect(readDeployment(undefined)).toEqual({})
 })

@@ -6,6 +6,10 @@ export type ConfigurationName = (typeof CONFIGURATIONS)[number]
 
 const isAddress = (value: string) => /^https?:\/\/./.test(value) && URL.canParse(value)
 const isOrigin = (value: string) => isAddress(value) && new URL(value).origin === value
+/** The host page's content security policy blocks requests over plain http, except to itself and this computer. */
+const isReachable = (value: string) =>
+  isAddress(value) && (/^(https:|http:\/\/(localhost|127\.0\.0\.1)\b)/.test(value) || isOwnOrigin(value))
+const isOwnOrigin = (value: string) => new URL(value).origin === location.origin
 const isCustomerNumber = (value: string) => /^\d+$/.test(value)
 const isText = () => true
 
@@ -19,12 +23,18 @@ const settings = {
     wanted: `one of ${CONFIGURATIONS.join(', ')}`,
   },
   /** The service that finds a customer's server by e-mail domain. Without it, the page's own origin is the server. */
-  discoveryOrigin: { isValid: isOrigin, wanted: 'an origin such as https://discovery.example' },
-  errorReportAddress: { isValid: isAddress, wanted: 'the address that the error-reporting service gives a project' },
+  discoveryOrigin: {
+    isValid: (value: string) => isOrigin(value) && isReachable(value),
+    wanted: 'an https origin such as https://discovery.example',
+  },
+  errorReportAddress: {
+    isValid: isReachable,
+    wanted: 'the https address that the error-reporting service gives a project',
+  },
   /** Error reports of this customer contain the e-mail addresses of the users. */
   errorReportCustomer: { isValid: isCustomerNumber, wanted: 'a customer number' },
   analyticsKey: { isValid: (value: string) => /^[0-9a-f]{32}$/i.test(value), wanted: '32 hexadecimal digits' },
-  analyticsAddress: { isValid: isAddress, wanted: 'an address' },
+  analyticsAddress: { isValid: isReachable, wanted: 'an https address' },
   mapOrigin: { isValid: isOrigin, wanted: 'an origin such as https://maps.example' },
   mapKey: { isValid: isText, wanted: 'a text' },
   /** The start of the links that the phone app shares. */
@@ -73,7 +83,7 @@ function getConfigurationName(): ConfigurationName {
   const name = deployment.configuration ?? injectedName
   // A regular expression, because a minifier would evaluate `startsWith` at build time.
   if (!/^__INJECTED/.test(name)) return name as ConfigurationName
-  console.error('The configuration name was not injected. Falling back to "production".')
+  console.info('The configuration name was not injected. Falling back to "production".')
   return 'production'
 }
 

@@ -7,6 +7,8 @@ const localPart = String.raw`${word}(?:\.${word})*|".+"`
 const domain = String.raw`\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-zA-Z\d-]+\.)+[a-zA-Z]{2,}`
 const emailAddress = new RegExp(`^(?:${localPart})@(?:${domain})$`)
 
+export const isEmailAddress = (text: string) => emailAddress.test(text)
+
 /** Returns a function that checks an e-mail address. It shows an error for an invalid one unless `notify` is false. */
 export function useEmailAddressCheck() {
   const { enqueueSnackbar } = useAppSnackbar()

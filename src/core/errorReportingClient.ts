@@ -2,8 +2,8 @@ import {
   addIntegration,
   browserTracingIntegration,
   captureException,
-  type ErrorEvent,
   init,
+  makeFetchTransport,
   replayIntegration,
   setUser as setReportUser,
   setTag,
@@ -23,8 +23,7 @@ export const start = (dsn: string) =>
     tracePropagationTargets: [/tarnwell.*\/graphql$/],
     replaysSessionSampleRate: 0.02,
     replaysOnErrorSampleRate: 1,
-    beforeSend: withoutQueries,
-    beforeSendTransaction: withoutQueries,
+    transport: makeCleanTransport,
   })
 
 export const report = (error: unknown) => captureException(error)
@@ -47,25 +46,35 @@ export function setUser(user: { id: string; customer: string; email?: string } |
       maskAllInputs: true,
       blockAllMedia: true,
       block: ['[data-private]'],
-      beforeAddRecordingEvent: clean,
     })
     addIntegration(replay)
   }
 }
 
-/** Removes query strings: some addresses of the server contain a token or an e-mail address there. */
-const clean = <T>(value: T): T => value && JSON.parse(JSON.stringify(value).replace(/\?[\w.%-]+=[^"\s\\]*/g, ''))
+/**
+ * Removes query strings and the addresses of people. Links contain filters and e-mail addresses, and some addresses of
+ * the server a token.
+ */
+const clean = (text: string) =>
+  text.replace(/\?[\w.%-]+=[^"\s\\]*/g, '').replace(/(tel:)[^"\\]+|[\w.+%-]+@[\w-]+\.[\w.-]+/g, '$1***')
 
-type Report = Pick<ErrorEvent, 'request' | 'breadcrumbs' | 'contexts' | 'spans' | 'exception'>
+type Transport = ReturnType<typeof makeFetchTransport>
+type Envelope = Parameters<Transport['send']>[0]
+type Item = [header: object, content: string | Uint8Array | { user?: object }]
 
-function withoutQueries<T extends Report>(event: T): T {
-  const { request, breadcrumbs, contexts, spans, exception } = event
+/** Cleans everything that is sent. The library's own hooks do not see the recorded pages. */
+function makeCleanTransport(options: Parameters<typeof makeFetchTransport>[0]): Transport {
+  const transport = makeFetchTransport(options)
   return {
-    ...event,
-    request: clean(request && { ...request, query_string: undefined }),
-    breadcrumbs: clean(breadcrumbs),
-    contexts: clean(contexts),
-    spans: clean(spans),
-    exception: clean(exception),
+    ...transport,
+    send: ([headers, items]) => transport.send([headers, (items as Item[]).map(cleanItem)] as Envelope),
   }
+}
+
+function cleanItem([header, content]: Item): Item {
+  if (content instanceof Uint8Array) return [header, content]
+  if (typeof content === 'object')
+    return [header, { ...JSON.parse(clean(JSON.stringify(content))), user: content.user }]
+  const text = clean(content)
+  return [{ ...header, length: new TextEncoder().encode(text).length }, text]
 }

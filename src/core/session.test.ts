@@ -143,6 +143,19 @@ describe('the token', () => {
     expect(requests('PUT')).toBe(1)
   })
 
+  test('is renewed once even if the browser offers no locks and the server is slow', async () => {
+    const [first, second] = [await openTab(), await openTab()]
+    const { token } = await signIn(first.db)
+    vi.resetModules()
+    const otherTab = await import('./tokenRefresh.ts')
+    sandbox.controls.fault({ on: '/api/Auth/RefreshToken', delay: 1000 })
+    const renewed = await Promise.all([refreshToken(first.db, token), otherTab.refreshToken(second.db, token)])
+    expect(renewed).toEqual([(await first.user())?.token, (await first.user())?.token])
+    expect(renewed[0]).not.toBe(token)
+    expect(requests('PUT')).toBe(1)
+    expect(await first.db.getLocal('usermeta')).toEqual({ user: await first.user() })
+  })
+
   test('is deleted when the server refuses to renew it, and every tab learns that the user did not sign out', async () => {
     const [first, second] = [await openTab(), await openTab()]
     const { token } = await signIn(first.db)

@@ -1,3 +1,4 @@
+import { firstValueFrom, switchMap, timer } from 'rxjs'
 import { cleanupDatabase, type Identity, isSameUser, type LocalDatabase, type SessionUser } from './database.ts'
 import { HttpError, httpClient } from './http.ts'
 import { exclusively } from './tabs.ts'
@@ -30,19 +31,22 @@ export async function refreshTokenOf(user: Identity, db: LocalDatabase, refused:
 async function renewPair(db: LocalDatabase, refused?: string): Promise<string | undefined> {
   const user = await storedUser(db)
   if (!user || (refused && user.token !== refused)) return user?.token
+  if (!(await takeTurn(db, user))) {
+    await othersTurnEnds(db)
+    return renewPair(db, refused ?? user.token)
+  }
 
   const isStillStored = (current?: SessionUser | null) => current?.refreshToken === user.refreshToken
-  const pair = await requestPair(user)
+  const pair = await requestPair(db, user)
   if (pair === 'refused') {
-    // Without locks (plain http) another tab may have renewed the token first. Give it time to store the new pair.
-    await pause(GRACE)
     const isAccident = user.refreshToken === perhapsUsed
     if (isStillStored(await storedUser(db))) await cleanupDatabase(db, { isRefused: true, isAccident })
-  } else if (pair) {
+  } else
     await db.modifyLocal('usermeta', (document) =>
-      document?.user && isStillStored(document.user) ? { ...document, user: { ...document.user, ...pair } } : undefined,
+      document?.user && isStillStored(document.user)
+        ? { ...document, user: { ...document.user, ...pair }, renewingUntil: undefined }
+        : undefined,
     )
-  }
   const current = await storedUser(db)
   return current?.token === user.token ? undefined : current?.token
 }
@@ -51,10 +55,30 @@ async function renewPair(db: LocalDatabase, refused?: string): Promise<string | 
 const TIME_LIMIT = 20_000
 /** Delays before the retries, in ms. */
 const PAUSES = [500, 2000]
-const GRACE = 500
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 const storedUser = async (db: LocalDatabase) => (await db.getLocal('usermeta'))?.user
+
+/**
+ * On plain http browsers offer no locks. There, the tab that renews the pair stores until when the other tabs must wait
+ * for it. Returns false if it is another tab's turn.
+ */
+async function takeTurn(db: LocalDatabase, { refreshToken }: SessionUser, isMine = false) {
+  if (globalThis.navigator?.locks) return true
+  let isTaken = false
+  await db.modifyLocal('usermeta', (document) => {
+    isTaken = !isMine && !!document?.renewingUntil && document.renewingUntil > Date.now()
+    if (isTaken || document?.user?.refreshToken !== refreshToken) return undefined
+    return { ...document, renewingUntil: Date.now() + TIME_LIMIT + Math.max(...PAUSES) }
+  })
+  return !isTaken
+}
+const keepTurn = (db: LocalDatabase, user: SessionUser) => takeTurn(db, user, true)
+
+const othersTurnEnds = (db: LocalDatabase) => {
+  const restOfTurn = (until = 0) => timer(Math.max(0, until - Date.now()))
+  return firstValueFrom(db.local$('usermeta').pipe(switchMap((document) => restOfTurn(document?.renewingUntil))))
+}
 
 /** The refresh token of a request whose answer was lost. The server may have used it up. */
 let perhapsUsed: string | undefined
@@ -62,8 +86,10 @@ let perhapsUsed: string | undefined
 /**
  * Requests a new pair of tokens. Returns undefined when the server cannot be reached: the old pair may still be valid.
  */
-async function requestPair({ baseUrl, refreshToken }: SessionUser) {
+async function requestPair(db: LocalDatabase, user: SessionUser) {
+  const { baseUrl, refreshToken } = user
   for (const wait of [...PAUSES, undefined]) {
+    await keepTurn(db, user)
     try {
       const { data } = await httpClient.put<Partial<Pick<SessionUser, 'token' | 'refreshToken'>>>({
         url: `${baseUrl}/api/Auth/RefreshToken`,

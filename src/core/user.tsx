@@ -10,6 +10,8 @@ interface Session {
   user: SessionUser | null
   /** The server has ended the session. The page stays open until the user signs in again. */
   isEnded: boolean
+  /** The last user has signed out, so the next one must not get their page. */
+  hasSignedOut?: boolean
 }
 const NOBODY: Session = { user: null, isEnded: false }
 /** Shown for a moment between two users, so that the page of the first is removed. */
@@ -22,6 +24,9 @@ export const useUser = () => use(SessionContext).user
 
 /** Whether the session has ended and the page only stays open to keep unsaved changes. */
 export const useIsSessionEnded = () => use(SessionContext).isEnded
+
+/** Whether the user of this page has signed out, and not the server. */
+export const useHasSignedOut = () => !!use(SessionContext).hasSignedOut
 
 interface Props {
   /** Whether closing the page would lose changes. */
@@ -66,5 +71,6 @@ function sessionAfter(
 ): Session {
   if (user?.mandanten) return { user, isEnded: false }
   const stays = last.isEnded || isAccident || hasUnsavedChanges()
-  return isRefused && last.user && stays ? { user: last.user, isEnded: true } : NOBODY
+  if (isRefused) return last.user && stays ? { user: last.user, isEnded: true } : NOBODY
+  return last.user || last.hasSignedOut ? { ...NOBODY, hasSignedOut: true } : NOBODY
 }

@@ -50,10 +50,12 @@ const isApprovedAbsence = ({ applicationDate, approveDate }: Approval) => !appli
 /** The maximum number of days to load. */
 const MOST = 10_000
 
-interface AbsencesOptions {
+interface Period {
   from: DateTime
   /** The end of the period, exclusive. */
   to: DateTime
+}
+interface AbsencesOptions extends Period {
   /** Without it, the absences of all users. */
   userIds?: readonly number[]
   skip?: boolean
@@ -82,8 +84,7 @@ export function useVacations({ from, to, userIds = [], skip }: AbsencesOptions) 
         simpleVacationKind: { id: null, name: null, color: null },
       },
       filter: [
-        { date: { $gte: from.toISO() } },
-        { date: { $lt: to.toISO() } },
+        ...daysFilter({ from, to }),
         { 'user.id': { $ne: null } },
         { 'user.hasLeft': { $eq: false } },
         ...theirs,
@@ -99,7 +100,7 @@ export function useVacations({ from, to, userIds = [], skip }: AbsencesOptions) 
         `Loaded ${total} out of ${MOST} vacations because of page size limit. Some of the vacations might be missing.`,
       )
   }, [total])
-  return { vacations: useMemo(() => absencesOf(data, false), [data]), ...answer }
+  return { vacations: useMemo(() => absencesOf(data, false, { from, to }), [data, from, to]), ...answer }
 }
 
 /** The sick days of users in a period. */
@@ -110,18 +111,13 @@ export function useSicknesses({ from, to, userIds = [], skip }: AbsencesOptions)
       operationName: 'GetSicknesses',
       entity: 'sickness',
       data: fields,
-      filter: [
-        { date: { $gte: from.toISO() } },
-        { date: { $lt: to.toISO() } },
-        { 'user.id': { $ne: null } },
-        ...theirs,
-      ],
+      filter: [...daysFilter({ from, to }), { 'user.id': { $ne: null } }, ...theirs],
       live: true,
     },
     skip,
     MOST,
   )
-  return { sicknesses: useMemo(() => absencesOf(data, true), [data]), ...answer }
+  return { sicknesses: useMemo(() => absencesOf(data, true, { from, to }), [data, from, to]), ...answer }
 }
 
 interface AbsenceRecord extends Approval, Pick<Absence, 'id' | 'vacationKind' | 'simpleVacationKind'> {
@@ -131,10 +127,19 @@ interface AbsenceRecord extends Approval, Pick<Absence, 'id' | 'vacationKind' | 
   vacationApprover?: Person | null
 }
 
-const absencesOf = (records: readonly (AbsenceRecord | null)[], isSickness: boolean) =>
+/**
+ * Days are stored as midnights, maybe of another time zone. So this includes a day more on both sides; `absencesOf`
+ * drops it.
+ */
+const daysFilter = ({ from, to }: Period) => [
+  { date: { $gte: from.minus({ days: 1 }).toISODate() } },
+  { date: { $lt: to.plus({ days: 1 }).toISODate() } },
+]
+
+export const absencesOf = (records: readonly (AbsenceRecord | null)[], isSickness: boolean, { from, to }: Period) =>
   records.flatMap((record): Absence[] => {
     const day = dayOf(record?.date)
-    if (!record?.user || !day) return []
+    if (!record?.user || !day || day < from.toISODate()! || day >= to.toISODate()!) return []
     const { id, user, vacationApprover: approver, vacationKind, simpleVacationKind } = record
     const about = { isSickness, isApproved: isApprovedAbsence(record), slot: slotOf(record.vacationDayPosition) }
     return [{ id, user, day, approver, vacationKind, simpleVacationKind, ...about }]

@@ -55,6 +55,7 @@ it("batches simultaneous queries and sends the user's token and tenant", async (
     'Users,Customers',
   ])
   expect(Object.fromEntries(sent[0]!.headers)).toMatchObject({
+    accept: 'application/json',
     authorization: expect.stringMatching(/^bearer /),
     'x-tarnwell-mandant': '1',
     'x-tarnwell-apiurl': session.origin,

@@ -108,6 +108,9 @@ interface ChainOptions {
   versionLink?: ApolloLink
 }
 
+/** The code with which browsers close a WebSocket that could not connect. */
+const CONNECTION_FAILED = 1006
+
 function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: ChainOptions) {
   const uri = `${baseUrl}/graphql`
   const http = ApolloLink.from([
@@ -115,6 +118,8 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     new SetContextLink(({ headers }) => ({
       headers: {
         ...headers,
+        // With the library's default, a 401 can arrive as a GraphQL answer, and the token would not be renewed.
+        accept: 'application/json',
         authorization: `bearer ${token()}`,
         'x-tarnwell-mandant': String(tenant),
         'x-tarnwell-apiurl': baseUrl,
@@ -134,6 +139,8 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
 
   /** The token that the WebSocket has sent. Another tab may have renewed it by the time the server refuses it. */
   let offered = ''
+  let hasConnected = false
+  let failures = 0
   const socket = createClient({
     // The server's address can be relative, but older browsers need an absolute one for a WebSocket.
     url: new URL(uri, location.href).href.replace('http', 'ws'),
@@ -144,10 +151,17 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     shouldRetry: () => true,
     retryAttempts: Number.POSITIVE_INFINITY,
     on: {
-      connected: (_socket, _payload, wasRetry) => wasRetry && reconnected.next(),
+      connected: (_socket, _payload, wasRetry) => {
+        hasConnected = true
+        if (wasRetry) reconnected.next()
+      },
       // A page that sends no requests learns only here that its token has expired.
       closed: (event) => {
-        if ((event as CloseEvent).code === CloseCode.Forbidden) void refreshToken(offered)
+        const { code } = event as CloseEvent
+        if (code === CloseCode.Forbidden) void refreshToken(offered)
+        // Some proxies do not pass on WebSockets. All else works, so the user would not notice.
+        if (code === CONNECTION_FAILED && !hasConnected && navigator.onLine && ++failures === 3)
+          notifyOnce({ text: t('ERROR.NO_LIVE_CHANGES') })
       },
     },
   })

@@ -1,24 +1,22 @@
 import { DateTime } from 'luxon'
 import { useToday } from '../lib/useToday.ts'
-import { useDataProvider } from './useDataProvider.ts'
+import { inPeriod, periodFields, periodFilter } from './appointmentPeriod.ts'
+import { useDataProvider, WHOLE_LIST } from './useDataProvider.ts'
 
 /** The number of a user's appointments today. */
 export function useAppointmentsToday(userId: number | undefined, skip = false) {
-  const today = DateTime.fromISO(useToday())
-  return useDataProvider(
+  const from = DateTime.fromISO(useToday())
+  const today = { from, to: from.plus({ days: 1 }) }
+  const { data, ...answer } = useDataProvider(
     {
       live: true,
       entity: 'appointment',
       operationName: 'CountAppointmentsOfToday',
-      data: { id: null },
-      filter: [
-        { startDate: { $lt: today.plus({ days: 1 }).toISO() } },
-        // An appointment that ends at midnight belongs to yesterday.
-        { endDate: { $gte: today.plus({ milliseconds: 1 }).toISO() } },
-        { userId: { $eq: userId } },
-      ],
+      data: { id: null, ...periodFields },
+      filter: [...periodFilter(today), { userId: { $eq: userId } }],
     },
     skip || !userId,
-    1,
+    WHOLE_LIST,
   )
+  return { ...answer, total: inPeriod(data, today).length }
 }

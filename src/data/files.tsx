@@ -2,6 +2,7 @@ import { DateTime } from 'luxon'
 import { createContext, useCallback, useEffect, useMemo, useState } from 'react'
 import type { HttpClient } from '../core/http.ts'
 import { notify } from '../core/notify.ts'
+import { uploadProblem } from '../core/uploadProblem.ts'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
 import { t } from '../i18n/texts.ts'
@@ -139,7 +140,7 @@ export function useAttachments(
             return [upload]
           } catch (error) {
             console.error('A file could not be uploaded.', error)
-            notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error' })
+            notify({ text: uploadProblem(error, file.name), variant: 'error' })
             return []
           }
         }),

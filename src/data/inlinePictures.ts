@@ -28,7 +28,7 @@ export function useUploadInlinePicture() {
     (file: File) => {
       const { client, tenant, user } = latest.current
       const body = new FormData()
-      body.append('myFile', file)
+      body.append('file', file)
       const address = client
         .post<{ link: string }>({
           url: `${user?.baseUrl}/api/file/inlinemailimage`,

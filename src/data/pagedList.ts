@@ -91,7 +91,11 @@ export function watchPagedList(
     running--
   })
   const isAsked = !known || !once
-  if (!isAsked) hasAnswered()
+  if (!isAsked) {
+    hasAnswered()
+    // The answer may have arrived after the last render, for example in a hidden tab.
+    show({ loading: false, pending: false, failed: false })
+  }
   const subscription = isAsked
     ? (ahead?.query ?? send(client, list, context)).subscribe(({ loading, error, data: answer }) => {
         if (!loading) hasAnswered()

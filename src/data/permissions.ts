@@ -7,7 +7,15 @@ import { hasUserRight, UserRight } from './rights.ts'
 
 type Right = keyof typeof UserRight
 type RightsHolder = Pick<SessionUser, 'benutzerRechte' | 'benutzerCode'>
-type PermissionRule = (user: RightsHolder, record?: object | null) => boolean
+/** The fields that can contain the id of a record's owner, and the record that they link to. */
+const owners = { userId: 'user', creatorUserId: 'creator' } as const
+type OwnerField = keyof typeof owners
+
+interface PermissionRule {
+  (user: RightsHolder, record?: object | null): boolean
+  /** The field that the rule reads. */
+  reads?: OwnerField
+}
 
 const holds = (user: RightsHolder, right: Right) => hasUserRight(UserRight[right], user.benutzerRechte)
 
@@ -18,16 +26,18 @@ const anyRightRule =
     rights.some((right) => holds(user, right))
 
 /** The user has the right for all records, or the right for their own and owns this one. */
-const ownershipRule =
-  (all: Right, own: Right, ownerPaths: string[] = ['userId', 'user.id']): PermissionRule =>
-  (user, record) =>
-    holds(user, all) || (holds(user, own) && ownerOf(record, ownerPaths) === user.benutzerCode)
+const ownershipRule = (all: Right, own: Right, reads: OwnerField = 'userId'): PermissionRule =>
+  Object.assign(
+    (user: RightsHolder, record?: object | null) =>
+      holds(user, all) || (holds(user, own) && ownerOf(record, reads) === user.benutzerCode),
+    { reads },
+  )
 
-/** The first path that exists in the record counts, even if its value is null. */
-const ownerOf = (record: object | null | undefined, paths: string[]) =>
-  paths
-    .map((path) => path.split('.').reduce<any>((value, name) => value?.[name], record))
-    .find((owner) => owner !== undefined)
+/** Reads the linked record only if the field is not loaded. */
+function ownerOf(record: Record<string, any> | null | undefined, field: OwnerField) {
+  const id = record?.[field]
+  return id === undefined ? record?.[owners[field]]?.id : id
+}
 
 const always: PermissionRule = () => true
 const never: PermissionRule = () => false
@@ -85,7 +95,7 @@ const rules = {
   supplier: managed('LieferantenNeuAendern', 'LieferantenLoeschen'),
   project: {
     add: anyRightRule('ProjekteNeu', 'ProjekteAendernLoeschenEigene'),
-    edit: ownershipRule('ProjektAendern', 'ProjekteAendernLoeschenEigene', ['creatorUserId', 'creator.id']),
+    edit: ownershipRule('ProjektAendern', 'ProjekteAendernLoeschenEigene', 'creatorUserId'),
     delete: anyRightRule('ProjekteLoeschen'),
   },
   task: activity,
@@ -108,8 +118,8 @@ const rules = {
   document: correspondence,
   salesOpportunities: {
     add: anyRightRule('VerkaufschancenNutzen', 'VerkaufschancenNurEigeneAendernLoeschen'),
-    edit: ownershipRule('VerkaufschancenNutzen', 'VerkaufschancenNurEigeneAendernLoeschen', ['creator.id']),
-    delete: ownershipRule('VerkaufschancenNutzen', 'VerkaufschancenNurEigeneAendernLoeschen', ['creator.id']),
+    edit: ownershipRule('VerkaufschancenNutzen', 'VerkaufschancenNurEigeneAendernLoeschen', 'creatorUserId'),
+    delete: ownershipRule('VerkaufschancenNutzen', 'VerkaufschancenNurEigeneAendernLoeschen', 'creatorUserId'),
   },
   appointment: {
     add: anyRightRule('TermineAnlegenAendern', 'TermineAendernLoeschenEigene'),
@@ -128,6 +138,13 @@ const rules = {
   contact_customer: managed('KundenAnsprechpartnerNeuAendern', 'KundenAnsprechpartnerLoeschen'),
   contact_supplier: managed('LieferantenAnsprechpartnerNeuAendern', 'LieferantenAnsprechpartnerLoeschen'),
 } satisfies Record<RecordKind | 'addressConnection' | `contact_${'customer' | 'supplier'}`, EntityRules>
+
+/** The fields that the rules of an entity read. Lists, previews and forms load them. */
+export function fieldsOfRights(entity: string): Partial<Record<OwnerField, null>> {
+  const known: Partial<Record<string, EntityRules>> = rules
+  const { edit, delete: remove } = known[entity] ?? {}
+  return Object.fromEntries([edit, remove].flatMap((rule) => (rule?.reads ? [[rule.reads, null]] : [])))
+}
 
 type Entry = keyof typeof rules
 type Operation = 'Add' | 'Edit' | 'Delete' | 'Convert'
@@ -177,7 +194,7 @@ export const permissionRules = {
   canSeePurchasePrices: anyRightRule('EKPreiseAnzeigen'),
   canChangeErpStatus: anyRightRule('ERPstatusAendern'),
   canUseCostTracking: anyRightRule('KostenerfassungNutzen'),
-  canEditTimeTracking: ownershipRule('ZeiterfassungFuerAndereBenutzer', 'KostenerfassungNutzen', ['creator.id']),
+  canEditTimeTracking: ownershipRule('ZeiterfassungFuerAndereBenutzer', 'KostenerfassungNutzen', 'creatorUserId'),
   canRecordPayments: anyRightRule('ZahlungenErfassen'),
   canMarkReceipts: (user: RightsHolder, invoice: object) => markReceipts.some((rule) => rule(user, invoice)),
 }

@@ -1,5 +1,5 @@
-import { act, renderHook, waitFor } from '@testing-library/react'
-import { useLayoutEffect } from 'react'
+import { act, render, renderHook, waitFor } from '@testing-library/react'
+import { Activity, useLayoutEffect } from 'react'
 import { NEVER, type Observable, Subject } from 'rxjs'
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
 import { askAhead } from './knownAnswers.ts'
@@ -354,4 +354,29 @@ it('sends no request while it is skipped', async () => {
   })
   await waitFor(() => expect(result.current).toMatchObject({ data: [], total: 0, loading: false, pending: false }))
   expect(asked).toEqual([])
+})
+
+it('a hidden tab shows data that another component has loaded in the meantime', async () => {
+  const Groups = () => {
+    const request = { entity: 'paymentKind', data: { id: null }, once: true } as const
+    return useDataProvider(request).pending ? 'pending' : 'loaded'
+  }
+  // The same element at every render, so that opening the tab does not render it again.
+  const content = (
+    <p>
+      <Groups />
+    </p>
+  )
+  const tabs = (isOpen: boolean) => (
+    <>
+      <Activity mode={isOpen ? 'visible' : 'hidden'}>{content}</Activity>
+      <b>
+        <Groups />
+      </b>
+    </>
+  )
+  const { container, rerender } = render(tabs(false), { wrapper: session.wrapper })
+  await waitFor(() => expect(container.querySelector('b')?.textContent).toBe('loaded'))
+  rerender(tabs(true))
+  expect(container.querySelector('p')?.textContent).toBe('loaded')
 })

@@ -39,8 +39,9 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
       data: { id: null, date: null, amount: null, simpleVacationKind: { id: null } },
       filter: [
         { userId: { $eq: userId } },
-        { date: { $gte: `${years[0]}-01-01` } },
-        { date: { $lt: `${years.at(-1)! + 1}-01-01` } },
+        // A day more on both sides, because midnight can be stored in another time zone. `statsOf` drops it.
+        { date: { $gte: `${years[0]! - 1}-12-31` } },
+        { date: { $lt: `${years.at(-1)! + 1}-01-02` } },
       ],
     },
     !userId,

@@ -40,7 +40,7 @@ export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollap
   const t = useT()
   const file = useFilePage()
   const { entity } = definition
-  const { data, total, failed } = useDataProvider(
+  const { data, total, failed, pending } = useDataProvider(
     { untyped: true, live: true, batch, entity, operationName: 'GetWidget', ...requestOf(definition, file) },
     false,
     // A phone only shows the total number.
@@ -62,6 +62,7 @@ export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollap
           items={records}
           maxRows={maxRows}
           totalCount={total}
+          pending={pending}
           note={failed ? t('LISTS_PAGES.FAILED') : undefined}
           listHref={listHref}
           newHref={canAdd() ? newHref : undefined}

@@ -13,6 +13,7 @@ import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { Chip } from '../ui/look/Chip.tsx'
 import { ArrowBackIcon, CloseIcon, SettingsIcon } from '../ui/look/icons.tsx'
 import page from '../ui/look/page.module.css'
+import { RecordTitle } from '../ui/look/RecordTitle.tsx'
 import text from '../ui/look/text.module.css'
 import { maskPath, useOpenMask } from '../ui/screens/openMask.tsx'
 import { sections } from '../ui/screens/sections.ts'
@@ -43,12 +44,11 @@ function WideHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
   const { type, id, name, isMissing, path, contactId, contactName, chooseContact, openNote } = useFilePage()
   return (
-    <header className={`${page.head} ${page.ruled}`}>
+    <header className={`${page.head} ${page.ruled} ${css.head}`}>
       <CloseButton size="large" onClick={onClose} />
-      <h1 className={`${text.heading3} ${text.ellipsis}`}>
+      <h1 className={text.ellipsis}>
         <TenantLink to={maskPath(path, { entity: type, id })}>
-          {t(titles[type])}
-          {name && <span className={css.name}>{name}</span>}
+          <RecordTitle kind={t(titles[type])} name={name} />
         </TenantLink>
       </h1>
       <div className={css.actions}>

@@ -6,7 +6,7 @@ import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { BareDialog } from '../ui/layers/Dialog.tsx'
+import { PreviewDialog } from '../ui/layers/Dialog.tsx'
 import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
 import page from '../ui/look/page.module.css'
 import { ResizableArea } from '../ui/look/ResizableArea.tsx'
@@ -96,10 +96,15 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
 
 function FileLayout() {
   const t = useT()
-  const { isMissing } = useFilePage()
+  const { isMissing, item } = useFilePage()
   const close = useCloseFile()
+  const closeItem = useCloseItem()
   const { activeBackground } = useCustomBackgroundsContext()
-  usePageKeys({ Escape: close, ArrowDown: (event) => step(1, event), ArrowUp: (event) => step(-1, event) })
+  usePageKeys({
+    Escape: item ? closeItem : close,
+    ArrowDown: (event) => step(1, event),
+    ArrowUp: (event) => step(-1, event),
+  })
   return (
     <div className={`${page.page} ${css.page}`} data-picture={activeBackground ? '' : undefined}>
       {activeBackground && <BackgroundImage src={activeBackground.url} />}
@@ -136,9 +141,9 @@ function FileBody() {
           <Side />
         </ResizableArea>
       ) : (
-        <BareDialog fullScreen aria-label={t('COMMON.PREVIEW')} open={!!item} onClose={closeItem}>
+        <PreviewDialog fullScreen aria-label={t('COMMON.PREVIEW')} open={!!item} onClose={closeItem}>
           {item && <ChosenRecord />}
-        </BareDialog>
+        </PreviewDialog>
       )}
       <YellowNote />
     </div>

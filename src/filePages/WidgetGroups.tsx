@@ -1,11 +1,12 @@
-import { type ReactNode, useCallback, useMemo } from 'react'
+import { type ReactNode, useCallback, useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useStoredLayouts } from '../core/storedLayouts.ts'
 import { useDocumentClasses } from '../data/documentClasses.tsx'
 import { findText, useLanguage } from '../i18n/texts.ts'
-import { useIsScreenFrom } from '../lib/dom.ts'
+import { remToPx, useIsScreenFrom } from '../lib/dom.ts'
 import { CollapsibleSection } from '../ui/look/CollapsibleSection.tsx'
+import { useResizeObserver } from '../ui/look/useResizeObserver.ts'
 import {
   type GridWidth,
   joinedLayouts,
@@ -102,12 +103,26 @@ function Widgets({ group }: { group: ShownWidgetGroup }) {
       </ArrangedWidgets>
     )
   const closed = widgets.filter(({ id }) => isCollapsed(id))
+  return <Tiles>{[...widgets.filter(({ id }) => !isCollapsed(id)), ...closed].map((widget) => draw(widget))}</Tiles>
+}
+
+/** Deals the cards one by one to as many columns as fit, because they differ in height. */
+function Tiles({ children }: { children: ReactNode[] }) {
+  const [element, setElement] = useState<HTMLElement | null>(null)
+  const [count, setCount] = useState(0)
+  useResizeObserver(element, ({ contentRect: { width } }) =>
+    setCount(Math.max(1, Math.floor((width + remToPx(GAP)) / remToPx(COLUMN + GAP)))),
+  )
   return (
-    <div className={css.tiles}>
-      {[...widgets.filter(({ id }) => !isCollapsed(id)), ...closed].map((widget) => draw(widget))}
+    <div ref={setElement} className={css.tiles}>
+      {Array.from({ length: count }, (_, column) => (
+        <div key={column}>{children.filter((_, index) => index % count === column)}</div>
+      ))}
     </div>
   )
 }
+/** In rem. */
+const [COLUMN, GAP] = [21, 1]
 
 interface ArrangedProps {
   widgets: readonly WidgetDefinition[]

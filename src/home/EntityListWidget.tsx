@@ -22,7 +22,7 @@ const none = {}
 export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ...state }: Props) {
   const t = useT()
   const { definition = none } = widget
-  const { data, total, failed } = useWidgetRecords(entity, definition, maxRows)
+  const { data, total, failed, pending } = useWidgetRecords(entity, definition, maxRows)
   const { canAdd } = usePermissions().untypedPermissions(entity)
   const formOf = (id?: CardRecord['id']) => maskPath(`/more/entity/${entity}`, { entity, id })
   return (
@@ -33,6 +33,7 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
       items={data.filter((record) => record !== null) as CardRecord[]}
       maxRows={maxRows}
       totalCount={total}
+      pending={pending}
       note={failed ? t('LISTS_PAGES.FAILED') : undefined}
       listHref={linkOf(entity, definition)}
       newHref={canAdd() ? formOf() : undefined}

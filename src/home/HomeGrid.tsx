@@ -1,16 +1,17 @@
-import { Suspense } from 'react'
+import { type ComponentType, Suspense } from 'react'
 import { useLocation } from 'react-router'
 import type { GridLayoutItem, HomeWidget } from '../core/settings/catalogue.ts'
 import { useT } from '../i18n/texts.ts'
 import { useOpenOverlay } from '../ui/stack/openOverlay.tsx'
+import { ComingLines } from '../ui/waiting/Coming.tsx'
 import { Loadable, lazyImport } from '../ui/waiting/lazy.tsx'
 import { canJoin, joined, useHomeWidgets, withoutGrouping, withoutHomeWidgets } from '../widgets/homeWidgets.ts'
 import { joinedLayouts, onlyWidgets, recordsIn, withoutWidgets } from '../widgets/layouts.ts'
 import { ResponsiveWidgetGrid } from '../widgets/ResponsiveWidgetGrid.tsx'
+import type { WidgetState } from '../widgets/WidgetCard.tsx'
 import { DividerWidget } from './DividerWidget.tsx'
 import { EntityListWidget } from './EntityListWidget.tsx'
 import { entityOf } from './entityWidgets.ts'
-import type { StandingWidgets } from './HomePage.tsx'
 import { useCollapsedWidgets } from './useCollapsedWidgets.ts'
 import { WidgetGroup } from './WidgetGroup.tsx'
 
@@ -20,8 +21,13 @@ const own = ['widgetGroup', 'divider']
 
 const bringIntoSight = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'center' })
 
+interface Props {
+  /** Widgets without settings that exist only once, by their type. */
+  standing: Partial<Record<string, ComponentType<WidgetState>>>
+}
+
 /** The user's widgets in a grid. */
-export function HomeGrid({ standing }: { standing: StandingWidgets }) {
+export function HomeGrid({ standing }: Props) {
   const t = useT()
   const { widgets, layouts, change } = useHomeWidgets()
   const { isCollapsed, collapse } = useCollapsedWidgets()
@@ -77,7 +83,7 @@ export function HomeGrid({ standing }: { standing: StandingWidgets }) {
           widget && (
             <>
               {item.i === newest && <i ref={bringIntoSight} />}
-              <Suspense>{draw(widget, item)}</Suspense>
+              <Suspense fallback={<ComingLines />}>{draw(widget, item)}</Suspense>
             </>
           )
         )

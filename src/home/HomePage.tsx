@@ -1,6 +1,7 @@
 import { type ComponentType, Suspense } from 'react'
 import { useDocumentTitle } from '../core/pageTitle.ts'
 import { useReplicationState } from '../core/replicationState.tsx'
+import type { StandingWidget } from '../core/settings/catalogue.ts'
 import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
@@ -14,12 +15,11 @@ import { OverviewWidget } from './overview/OverviewWidget.tsx'
 import { RelevantWidget } from './relevant/RelevantWidget.tsx'
 import { useCollapsedWidgets } from './useCollapsedWidgets.ts'
 
-/** Widgets without settings that exist only once, by their names in the stored layout. */
-export type StandingWidgets = Partial<Record<string, ComponentType<WidgetState>>>
+type StandingWidgets = Record<StandingWidget, ComponentType<WidgetState>>
 
 interface Props {
   /** The widgets from other folders. */
-  widgets: StandingWidgets
+  widgets: Omit<StandingWidgets, 'relevantWidget' | 'overviewWidget'>
 }
 
 /** The home page with the user's widgets. */
@@ -29,7 +29,7 @@ export function HomePage({ widgets }: Props) {
   const isWide = useIsScreenFrom('sm')
   // On the first visit in a browser, the user's layout is still loading.
   const { isReady } = useReplicationState('settings')
-  const all = { relevantWidget: RelevantWidget, overviewWidget: OverviewWidget, ...widgets }
+  const all: StandingWidgets = { relevantWidget: RelevantWidget, overviewWidget: OverviewWidget, ...widgets }
   return (
     <div className={css.page}>
       <Picture />
@@ -48,21 +48,27 @@ function Picture() {
   return activeBackground && <BackgroundImage src={activeBackground.url} blend="auto" className={css.picture} />
 }
 
-/** The widgets on a phone, independent of the layout on larger screens. */
-const column = { timeTracker: '', relevantWidget: 'relevant', calendarWidget: 'calendar', overviewWidget: 'overview' }
+/**
+ * The widgets on a phone, independent of the layout on larger screens, and their names in the setting for collapsed
+ * widgets.
+ */
+const column: Record<StandingWidget, string> = {
+  timeTracker: '',
+  relevantWidget: 'relevant',
+  calendarWidget: 'calendar',
+  overviewWidget: 'overview',
+}
 
 function HomeColumn({ standing }: { standing: StandingWidgets }) {
   const { isCollapsed, collapse } = useCollapsedWidgets()
   return (
     <div className={css.column}>
       {Object.entries(column).map(([type, key]) => {
-        const Widget = standing[type]
+        const Widget = standing[type as StandingWidget]
         return (
-          Widget && (
-            <Suspense key={type} fallback={<div className={css.coming} />}>
-              <Widget collapsed={isCollapsed(key)} onCollapsedChange={(isClosed) => collapse(key, isClosed)} />
-            </Suspense>
-          )
+          <Suspense key={type} fallback={<div className={css.coming} />}>
+            <Widget collapsed={isCollapsed(key)} onCollapsedChange={(isClosed) => collapse(key, isClosed)} />
+          </Suspense>
         )
       })}
     </div>

@@ -6,7 +6,7 @@ import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { LabeledInput } from '../ui/fields/LabeledInput.tsx'
 import { DeleteIcon } from '../ui/look/icons.tsx'
 import { TitledDivider } from '../ui/look/TitledDivider.tsx'
-import { useUnsavedWords } from '../ui/stack/leaving.ts'
+import { useUnsavedInput } from '../ui/stack/leaving.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import { useHomeWidgets, withoutHomeWidgets, withTitle } from '../widgets/homeWidgets.ts'
 import { homeWidgetTitle } from './entityWidgets.ts'
@@ -68,7 +68,7 @@ function TitleInput({ title, onChange }: { title: string; onChange: (title: stri
   const t = useT()
   const [typed, type] = useState<string>()
   const isUnsaved = typed !== undefined && typed !== title
-  useUnsavedWords(isUnsaved)
+  useUnsavedInput(isUnsaved)
   const store = useEffectEvent(() => {
     if (isUnsaved) onChange(typed)
   })

@@ -51,11 +51,11 @@ interface EntryProps {
 }
 
 function Entry({ title, entity, definition }: EntryProps) {
-  const { total } = useWidgetRecords(entity, definition, 1)
+  const { total, pending } = useWidgetRecords(entity, definition, 1)
   return (
     <TenantLink to={linkOf(entity, definition)}>
       <span title={title}>{title}</span>
-      <Count of={total} />
+      <Count of={total} pending={pending} />
     </TenantLink>
   )
 }

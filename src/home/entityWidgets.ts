@@ -125,6 +125,10 @@ export function useWidgetRecords(entity: RecordKind, definition: HomeWidgetDefin
     }
     // oxlint-disable-next-line react/exhaustive-deps -- at midnight, a filter for "today" changes its date
   }, [entity, definition, today])
-  const { data, total, failed } = useDataProvider(request ?? { untyped: true, entity, data: {} }, !request, size)
-  return { data, total, failed: failed || !request }
+  const { data, total, failed, pending } = useDataProvider(
+    request ?? { untyped: true, entity, data: {} },
+    !request,
+    size,
+  )
+  return { data, total, pending, failed: failed || !request }
 }

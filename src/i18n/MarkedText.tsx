@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { fillPlaceholders, type TextKey, type TextOptions, templateOf, useLanguage } from './texts.ts'
+import { fillPlaceholders, type TextKey, type TextOptions, unfilledText, useLanguage } from './texts.ts'
 
 interface MarkedTextProps {
   text: TextKey
@@ -11,7 +11,7 @@ interface MarkedTextProps {
 /** Draws a text that contains tags: <strong> is bold, `tags` renders the others. Values are never parsed as markup. */
 export function MarkedText({ text, values = {}, tags = {} }: MarkedTextProps) {
   useLanguage()
-  const template = templateOf(text, values) ?? text
+  const template = unfilledText(text, values) ?? text
   // `split` returns three parts in turn: plain text, the name of a tag, the content of the tag.
   const pieces = template.split(/<(\w+)>(.*?)<\/\1>/)
   return pieces.map((piece, index) => {

@@ -62,6 +62,14 @@ export function formatDateTime(
   return write(start, format)
 }
 
+/** "24.12.", with the year if it is another one. With `hasTime`, a moment of today is written as its time. */
+export function formatShortDate(date: DateInput, hasTime = false) {
+  const day = readDate(date)
+  const today = DateTime.now()
+  if (hasTime && day.hasSame(today, 'day')) return formatDateTime(day, 'TIME_SIMPLE')
+  return formatDateTime(day, day.hasSame(today, 'year') ? 'dd.MM.' : 'dd.MM.yy')
+}
+
 const write = (date: DateTime, format: string) => date.setLocale(language()).toFormat(textOf('DATE', format) ?? format)
 
 function period(start: DateTime, end: DateTime, isWholeDay: boolean) {
@@ -193,18 +201,21 @@ interface AppointmentDates {
   endDate?: string | null
 }
 
-/** The server sends the day after the last one as the end of a whole-day appointment. Here the last day is the end. */
+/**
+ * The server sends the day after the last one as the end of a whole-day appointment. Here the last day is the end. Both
+ * are days, not moments, so they are the same in every time zone.
+ */
 export function fixWholeDayAppointmentDates<T extends AppointmentDates>(appointment: T): T {
   if (!appointment.isWholeDay) return appointment
   if (!appointment.fromAbsolute || !appointment.toAbsolute) {
     reportProblem('Unable to fix appointment dates. The "fromAbsolute" and "toAbsolute" properties are missing.')
     return appointment
   }
-  const from = DateTime.fromISO(appointment.fromAbsolute)
-  const to = DateTime.fromISO(appointment.toAbsolute)
-  const lastDay = from.toMillis() === to.toMillis() ? to : to.minus({ days: 1 })
-  const startDate = from.startOf('day').toISO()
-  const endDate = lastDay.endOf('day').toISO()
+  const [from, to] = [dayOf(appointment.fromAbsolute), dayOf(appointment.toAbsolute)].map((day) =>
+    DateTime.fromISO(day ?? ''),
+  ) as [DateTime, DateTime]
+  const startDate = from.toISO()
+  const endDate = (to > from ? to.minus({ days: 1 }) : to).endOf('day').toISO()
   if (appointment.startDate === startDate && appointment.endDate === endDate) return appointment
   return { ...appointment, startDate, endDate }
 }

@@ -1,5 +1,3 @@
-import { textOf } from './texts.ts'
-
 const formats = new Map<string, Intl.NumberFormat>()
 
 /** Caches the formats: creating one costs a hundred times as much as using it, and lists use one in every cell. */
@@ -66,8 +64,9 @@ export function parseHours(text: string) {
 
 export const getCurrencySymbol = (code: string) => ({ EUR: '€', USD: '$' })[code] ?? code
 
+/** The symbol of a currency record. */
 export const currencyLabel = (currency: { name?: string | null } | null | undefined) =>
-  currency?.name ? (textOf('CURRENCY.SYMBOLS', currency.name) ?? currency.name) : ''
+  getCurrencySymbol(currency?.name ?? '')
 
 const sizeUnits = ['Bytes', 'KB', 'MB', 'GB', 'TB']
 

@@ -84,7 +84,7 @@ globalThis.window?.addEventListener('storage', ({ key }) => {
 })
 
 /** Returns the text with its placeholders, in the most specific form that exists. */
-export function templateOf(key: string, { count, context }: TextOptions = {}): string | undefined {
+export function unfilledText(key: string, { count, context }: TextOptions = {}): string | undefined {
   const forms = count === undefined || count === 1 ? [''] : ['_plural', '']
   const keys = [...(context ? forms.map((form) => `${key}_${context}${form}`) : []), ...forms.map((form) => key + form)]
   const found = keys.find((one) => Object.hasOwn(texts, one))
@@ -101,7 +101,7 @@ export const t = (key: TextKey, options: TextOptions = {}): string => findText(k
 
 /** For keys that are only known at run time, such as those of a list's schema. Undefined when there is no such text. */
 export function findText(key: string, options: TextOptions = {}) {
-  const template = templateOf(key, options)
+  const template = unfilledText(key, options)
   return template === undefined ? undefined : fillPlaceholders(template, options)
 }
 

@@ -72,8 +72,13 @@ export function usePopoverState(position?: 'bottom' | 'top') {
 }
 
 /** Whether the window is at least as wide as the breakpoint. */
-export function useIsScreenFrom(width: keyof typeof BREAKPOINTS) {
-  const { subscribe, matches } = useMemo(() => watchMedia(`(min-width: ${BREAKPOINTS[width]}px)`), [width])
+export const useIsScreenFrom = (width: keyof typeof BREAKPOINTS) => useMedia(`(min-width: ${BREAKPOINTS[width]}px)`)
+
+/** False on a phone that lies on its side. */
+export const useIsUpright = () => useMedia('(orientation: portrait), (min-height: 480px)')
+
+function useMedia(query: string) {
+  const { subscribe, matches } = useMemo(() => watchMedia(query), [query])
   return useSyncExternalStore(subscribe, matches)
 }
 

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { mergeRefs, remToPx, setNativeInputValue } from './dom.ts'
 import { splitFileName } from './files.ts'
 import { invariant } from './invariant.ts'
-import { isHtmlEmpty, isUuid, NIL_UUID, randomUuid, sortByFullName, transliterateUmlauts } from './text.ts'
+import { isHtmlEmpty, isUuid, mailMarkup, NIL_UUID, randomUuid, sortByFullName, transliterateUmlauts } from './text.ts'
 import { webAddress } from './webAddress.ts'
 
 it('invariant throws with its message', () => {
@@ -54,3 +54,11 @@ it.each([
   ['Akten/a.pdf', undefined],
   [null, undefined],
 ])('the stored link %s becomes the address %s', (text, address) => expect(webAddress(text)).toBe(address))
+
+it('shows plain mails with links, tabs and blanks', () => {
+  expect(mailMarkup('Menge\t 3  Stück\nSiehe https://kunde.example/?a=1&b="2".')).toBe(
+    '<div style="white-space: pre-wrap">Menge\t 3  Stück<br>Siehe <a href="https://kunde.example/?a=1&amp;b=">https://kunde.example/?a=1&amp;b=</a>"2".</div>',
+  )
+  expect(mailMarkup('Anna <anna@kunde.example>')).toContain('Anna &lt;anna@kunde.example&gt;')
+  expect(mailMarkup('<p>Hallo</p>')).toBe('<p>Hallo</p>')
+})

@@ -3,3 +3,5 @@ import type { KeyboardEvent } from 'react'
 /** Whether a key types a character. Space is excluded because it presses buttons. */
 export const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
+
+export const isPasting = ({ key, ctrlKey, metaKey }: KeyboardEvent) => (ctrlKey || metaKey) && key.toLowerCase() === 'v'

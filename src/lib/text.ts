@@ -1,4 +1,5 @@
 import { customAlphabet, nanoid } from 'nanoid'
+import { splitAtAddresses } from './webAddress.ts'
 
 export const NIL_UUID = '00000000-0000-0000-0000-000000000000'
 const UUID = /^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i
@@ -49,8 +50,17 @@ export function sortByFullName<T extends Named>(people: T[]) {
 export const addressesIn = (list: unknown): string[] =>
   (String(list ?? '').match(/(?:"[^"]*"|[^;"]|")+/g) ?? []).map((address) => address.trim()).filter(Boolean)
 
-/** Returns the text of a mail as HTML. Plain text is converted. */
+/** Returns a text as HTML. Plain text is converted. */
 export const asMarkup = (text: string | null | undefined) => (markup.test(text ?? '') ? text! : textToHtml(text))
+
+/** The same for the text of a mail: web addresses become links, and tabs and blanks stay. */
+export function mailMarkup(text: string | null | undefined) {
+  if (!text || markup.test(text)) return text ?? ''
+  const linked = splitAtAddresses(text).map(({ part, href }) =>
+    href ? `<a href="${textToHtml(href)}">${textToHtml(part)}</a>` : textToHtml(part),
+  )
+  return `<div style="white-space: pre-wrap">${linked.join('')}</div>`
+}
 
 /** Only known tags count as markup: an e-mail address in angle brackets does not. */
 const markup =

@@ -10,3 +10,10 @@ export function webAddress(text: unknown): string | undefined {
 /** The same for a company's website, which is often stored without "https://". */
 export const siteAddress = (website: string) =>
   webAddress(/^https?:\/\//i.test(website.trim()) ? website : `https://${website.trim()}`)
+
+/** Splits a plain text. Every second part is a web address, without the full stop or bracket behind it. */
+export const splitAtAddresses = (text: string) =>
+  text.split(/((?:https?:\/\/|www\.)[^\s<>"]*[^\s<>".,;:!?)])/i).map((part, index) => ({
+    part,
+    href: index % 2 ? webAddress(part) : undefined,
+  }))

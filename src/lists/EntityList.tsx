@@ -20,7 +20,7 @@ interface Props extends ListProps {
 }
 
 /** Shows a list from its definition, with the features that all lists share. */
-export function EntityList({ list, entityType, prefilter = null, isPage = false, choose, children }: Props) {
+export function EntityList({ list, entityType, prefilter = null, isPage = false, choose, onChoose, children }: Props) {
   const t = useT()
   const table = useListTable({ list, entity: entityType, isPage })
   const [chosenLayout] = useTableLayout()
@@ -67,7 +67,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
       content: <SideFilters own={list.quickFilters} />,
       resizable: true,
       // An area with only saved filters starts collapsed, so that the columns have more space.
-      collapseConfig: hasSideFilters ? undefined : { title: t('COMMON.FILTER') },
+      collapseConfig: hasSideFilters ? undefined : { title: t('COMMON.FILTER_AREA') },
     },
     right: isPreviewed
       ? { onClose, content: <SelectionPreview actions={actions} onClose={onClose} onShare={onShare} /> }
@@ -85,6 +85,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
         onRowClick={opensByTap ? (_, { original }) => openMask({ entity: entityType, id: original.id }) : undefined}
         {...view}
         {...own}
+        {...(onChoose && { onRowDoubleClick: (id) => (onChoose(id), true) })}
         actions={actions}
         areas={{ ...areas, ...own?.areas }}
       />

@@ -7,7 +7,6 @@ import { useIsUnknownDocumentClass } from '../data/documentClasses.tsx'
 import { findText, useLanguage } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { listName } from '../tables/listSettings.ts'
-import { ListPageHeaderSlotProvider } from '../tables/view/listPageHeaderSlot.tsx'
 import { useOpenOverPage } from '../ui/screens/openMask.tsx'
 import { useDrawnOnceLoaded, useScreens } from '../ui/screens/screens.tsx'
 import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
@@ -56,22 +55,20 @@ const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entr
   useComingCode(List && (entityType as EntityType))
   useEffect(() => trackEvent('OpenList', { name: entityType, entryPoint }), [entityType, entryPoint])
   return (
-    <ListPageHeaderSlotProvider>
-      <ListPageFrame
-        title={List ? title : '404 Not Found'}
-        closeUrl={closeUrl}
-        entity={entityType}
-        analyticsEntryPoint={entryPoint}
-      >
-        {List && (
-          <Suspense fallback={<CenteredLoader />}>
-            <EntityListProviders key={segment} entityType={entityType as EntityType} onOpenMask={onOpenMask}>
-              <List isPage entityType={entityType as EntityType} prefilter={prefilter} />
-            </EntityListProviders>
-          </Suspense>
-        )}
-      </ListPageFrame>
-    </ListPageHeaderSlotProvider>
+    <ListPageFrame
+      title={List ? title : '404 Not Found'}
+      closeUrl={closeUrl}
+      entity={entityType}
+      analyticsEntryPoint={entryPoint}
+    >
+      {List && (
+        <Suspense fallback={<CenteredLoader />}>
+          <EntityListProviders key={segment} entityType={entityType as EntityType} onOpenMask={onOpenMask}>
+            <List isPage entityType={entityType as EntityType} prefilter={prefilter} />
+          </EntityListProviders>
+        </Suspense>
+      )}
+    </ListPageFrame>
   )
 })
 

@@ -2,14 +2,12 @@ import { useFilterSetter } from '../tables/filters/useFilterSetter.ts'
 import type { GridColumn } from '../tables/grid/types.ts'
 import { QuickFilterSection } from '../tables/view/QuickFilters.tsx'
 import { LabeledCheckbox } from '../ui/fields/LabeledCheckbox.tsx'
-import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 
 /** Hides closed records, also on later visits. */
 export function HideClosedSwitch({ column, label }: { column: GridColumn | undefined; label: string }) {
   const setValue = useFilterSetter(column)
   return (
     <QuickFilterSection>
-      <TitledDivider title={label} />
       <LabeledCheckbox
         label={label}
         checked={column?.filterValue?.value === true}

@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { trackEvent } from '../core/analytics.ts'
-import { useListPageHeaderSlot } from '../tables/view/listPageHeaderSlot.tsx'
+import { PageHeadContext } from '../tables/view/pageHead.tsx'
 import { PageBackButton } from '../ui/buttons/PageBackButton.tsx'
 import page from '../ui/look/page.module.css'
 import text from '../ui/look/text.module.css'
@@ -15,7 +15,9 @@ interface Props {
   children?: ReactNode
 }
 
+/** A page whose header also holds the toolbar of its list. */
 export function ListPageFrame({ title, closeUrl, entity, analyticsEntryPoint, children }: Props) {
+  const [tools, setTools] = useState<HTMLElement | null>(null)
   return (
     <div className={page.page} data-test-id="list-page-wrapper">
       <header className={`${page.head} ${css.head}`}>
@@ -26,9 +28,11 @@ export function ListPageFrame({ title, closeUrl, entity, analyticsEntryPoint, ch
           />
         )}
         <h1 className={`${text.heading3} ${text.ellipsis}`}>{title}</h1>
-        <div className={css.slot}>{useListPageHeaderSlot()}</div>
+        <div ref={setTools} className={css.tools} />
       </header>
-      <div className={css.body}>{children}</div>
+      <PageHeadContext value={tools}>
+        <div className={css.body}>{children}</div>
+      </PageHeadContext>
     </div>
   )
 }

@@ -12,7 +12,6 @@ import type { TableState } from '../tables/grid/types.ts'
 import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { QuickFilterSection, QuickFilterSectionHeader } from '../tables/view/QuickFilters.tsx'
-import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { ActionIconButton, RemoveButton } from '../ui/buttons/iconButtons.tsx'
 import { useDeleteDialog } from '../ui/layers/deleteDialog.ts'
@@ -122,11 +121,11 @@ function Section({ filters, global, mayChange }: SectionProps) {
   return (
     <QuickFilterSection>
       <QuickFilterSectionHeader>
-        <TitledDivider title={t(global ? 'TICKET.GENERAL_FILTERS' : 'TICKET.PERSONAL_FILTERS')} />
+        <TitledDivider size="part" title={t(global ? 'TICKET.GENERAL_FILTERS' : 'TICKET.PERSONAL_FILTERS')} />
         <IconButtonWithTooltip
           {...disabled}
-          size="small"
-          icon={<AddIcon size={18} />}
+          quiet
+          icon={<AddIcon size={20} />}
           tooltip={addLabel}
           onClick={({ currentTarget }) => setEditor({ target: currentTarget })}
         />
@@ -156,14 +155,6 @@ function Section({ filters, global, mayChange }: SectionProps) {
           return saved && isReadable(saved) && <SavedFilterCount text={saved.filter} />
         }}
       />
-      {filters.length === 0 && (
-        <BaseActionButton
-          disabled={!mayChange}
-          icon={<AddIcon size={18} />}
-          title={addLabel}
-          onClick={({ currentTarget }) => setEditor({ target: currentTarget as HTMLElement })}
-        />
-      )}
       {editor && (
         <SavedListFilterEditor {...editor} global={global} filters={filters} onClose={() => setEditor(undefined)} />
       )}

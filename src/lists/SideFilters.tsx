@@ -30,7 +30,7 @@ export const SideFilters = memo(function Filters({ own: Own }: Props) {
       {closed && <HideClosedSwitch column={closed} label={findText(closed.filterParams?.closedTextKey ?? '') ?? ''} />}
       {group && (
         <QuickFilterSection>
-          <TitledDivider title={t('COMMON.GROUPS')} />
+          <TitledDivider size="part" title={t('COMMON.GROUPS')} />
           <GroupsPicker
             entity={group.filterParams!.entity as GroupEntity}
             value={group.filterValue?.value}
@@ -40,7 +40,7 @@ export const SideFilters = memo(function Filters({ own: Own }: Props) {
       )}
       {categories && CategoriesPicker && (
         <QuickFilterSection>
-          <TitledDivider title={t('COMMON.CATEGORIES')} />
+          <TitledDivider size="part" title={t('COMMON.CATEGORIES')} />
           <CategoriesPicker value={categories.filterValue?.value} onChange={makeColumnFilterSetter(categories)} />
         </QuickFilterSection>
       )}

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { translateFieldPath } from '../data/fieldPaths.ts'
-import { type KindDescription, recordKindNames, recordKinds } from '../model/kinds.ts'
-import { requestFields } from '../tables/columns.ts'
+import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../model/kinds.ts'
+import { arrange } from '../tables/arrangement.ts'
+import { placesOf, requestFields } from '../tables/columns.ts'
 import { chosenBesideTheList, hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
 import { createTable } from '../tables/grid/table.ts'
 import { buildListPrefilter } from '../tables/listSettings.ts'
@@ -28,10 +29,17 @@ test.each(lists)('$file uses only existing fields, filter editors and columns', 
   expect(withoutEditor.map(({ id }) => id)).toEqual([])
 
   const known = [...columns, ...(card?.extra ?? [])].map(({ id }) => id)
-  const onCards = [card?.icon, card?.title, card?.content, ...(card?.secondaryIcons ?? [])].filter(Boolean)
-  expect(known).toEqual(expect.arrayContaining([...onCards, ...(card?.lines ?? []).flatMap((line) => line.columns)]))
+  expect(known).toEqual(expect.arrayContaining(card ? placesOf(card) : []))
   expect(new Set(known).size).toBe(known.length)
 })
+
+test.each(lists)('one column of $file names the record and is the first or second text', ({ list }) => {
+  const naming = list.columns.filter(({ names }) => names)
+  expect(naming).toHaveLength(1)
+  const texts = arrange(list.columns, null).filter(({ hidden, width = 0 }) => !hidden && width > WIDTH_OF_ICONS)
+  expect(texts.slice(0, 2)).toContain(naming[0])
+})
+const WIDTH_OF_ICONS = 50
 
 test.each(recordKindNames)('a link to the list of %s can filter by period and user', (kind) => {
   const { date, user, listedAs }: KindDescription = recordKinds[kind]
@@ -42,3 +50,20 @@ test.each(recordKindNames)('a link to the list of %s can filter by period and us
   const filters = found?.list.columns.flatMap(({ id, filter }) => (filter ? id : [])) ?? []
   if (found) expect(filters).toEqual(expect.arrayContaining(named))
 })
+
+test.each(recordKindNames)('a link to the list of %s can filter by company, project and contact', (kind) => {
+  const { listedAs }: KindDescription = recordKinds[kind]
+  const found = lists.find(({ list }) => list.entity === (listedAs?.entity ?? kind))
+  if (!found) return
+  const filters = found.list.columns.flatMap(({ id, filter }) => (filter ? id : []))
+  const owners = [{ customer: {}, contact: {} }, { supplier: {}, contact: {} }, { project: {} }]
+  const unfiltered: string[] = unsupported[kind] ?? []
+  const named = owners.flatMap((owner) => buildListPrefilter(kind, owner)?.filter ?? []).map(({ id }) => id)
+  expect([...new Set(named)].filter((id) => !filters.includes(id))).toEqual(unfiltered)
+})
+/** These lists say that they cannot be filtered by the column. */
+const unsupported: Partial<Record<RecordKind, string[]>> = {
+  inboundInvoice: ['project.id'],
+  productionContract: ['businessPartner.data.id', 'contact.id', 'project.id'],
+  ra: ['customer.id'],
+}

@@ -78,7 +78,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard onDiscard={editor.giveUp} />
-            <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={submit}>
+            <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} isNew={mask.isCreateMode} onSubmit={submit}>
               <MaskDropZone
                 tabs={tabs}
                 maxFiles={definition.maxFiles}

@@ -14,10 +14,11 @@ export type DataShape<E extends EntityType> = { readonly __typename?: null } & {
       ? T extends EntityType
         ? DataShape<T> | readonly [DataShape<T>]
         : T extends readonly EntityType[]
-          ? { readonly [M in T[number]]?: DataShape<M> }
+          ? MembersShape<T> | readonly [MembersShape<T>]
           : never
       : never
 }
+type MembersShape<T extends readonly EntityType[]> = { readonly [M in T[number]]?: DataShape<M> }
 
 /** Rejects unknown names in a shape at any depth. A generic constraint alone would allow extra names. */
 export type Known<E extends EntityType, S> = S extends readonly [infer One]

@@ -18,10 +18,9 @@ const footers = forEach((entity) => <SearchActions entity={entity} />)
 export function HeaderSearch() {
   const { activePathname } = useActivePathname()
   const { lastSearchItems, saveSearchItem } = useSearchHistory()
-  const hasRoom = useIsScreenFrom('xl')
-  if (!hasRoom) return null
   return (
     <GlobalSearchField
+      hasRoom={useIsScreenFrom('xl')}
       defaultEntity={searchableEntities.find((entity) => activePathname.startsWith(`/${sections[entity].segment}`))}
       lastUsedItemsMap={forEach((entity) => lastSearchItems[entity]?.slice(0, LAST_USED))}
       footerMap={footers}

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
-import type { ReactNode } from 'react'
-import { useIsScreenFrom } from '../lib/dom.ts'
+import { type ReactNode, useEffect } from 'react'
+import { useIsScreenFrom, useIsUpright } from '../lib/dom.ts'
 import { useShowMobileNavigation } from '../ui/screens/mobileNavigationVisibility.tsx'
 import { Later, lazyImport } from '../ui/waiting/lazy.tsx'
 import { AppHeader } from './AppHeader.tsx'
@@ -18,9 +18,12 @@ const header = <AppHeader />
 
 /** The frame of every page: a header on top, or a navigation bar at the bottom on phones. */
 export function MainLayout({ children }: { children: ReactNode }) {
-  const isWide = useIsScreenFrom('md')
+  const [isUpright, hasScreen] = [useIsUpright(), useIsScreenFrom('md')]
   const hasBar = useShowMobileNavigation()
+  // On a phone that lies on its side, a list needs the height.
+  const isWide = hasScreen && (isUpright || hasBar)
   useReleaseNotesAfterUpdate()
+  useRoomForKeyboard()
   // `main` must keep its position in the tree: otherwise turning a tablet would reset the page.
   return (
     <>
@@ -34,4 +37,22 @@ export function MainLayout({ children }: { children: ReactNode }) {
       </Later>
     </>
   )
+}
+
+/**
+ * Ends the page above the keyboard of a phone, so that the foot of the page stays visible. Most browsers do this
+ * themselves, as `index.html` asks them to.
+ */
+function useRoomForKeyboard() {
+  useEffect(() => {
+    const view = window.visualViewport
+    if (!view) return
+    const measure = () => {
+      const hidden = Math.round(window.innerHeight - view.height - view.offsetTop)
+      document.documentElement.style.setProperty('--keyboard', `${Math.max(0, hidden)}px`)
+    }
+    const stop = new AbortController()
+    for (const change of ['resize', 'scroll']) view.addEventListener(change, measure, { signal: stop.signal })
+    return () => stop.abort()
+  }, [])
 }

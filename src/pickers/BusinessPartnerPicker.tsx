@@ -83,6 +83,7 @@ export function BusinessPartnerPicker({
       prefilter: [...prefilter, ...otherThan(except, entity)],
       filterBy: ['name', 'number'],
       sortBy,
+      isOfferedLast: isClosed,
       useSearchHistory: true,
       favorites,
       settings: businessPartnerPickerSettings,
@@ -115,11 +116,13 @@ export function BusinessPartnerPicker({
 
 const ofType = (type: string) => ({ $or: [{ businessPartnerType: { $eq: type } }] })
 
+const isClosed = ({ extinct }: AnyRecord) => Number(extinct) === -1
+
 function PartnerItem({ partner, isSortedByName }: { partner: AnyRecord; isSortedByName: boolean }) {
   const t = useT()
-  const { name, number, website, extinct } = partner
+  const { name, number, website } = partner
   const nameElement = (
-    <span title={name} className={`${css.name} ${Number(extinct) === -1 ? text.struck : ''}`}>
+    <span title={name} className={`${css.name} ${isClosed(partner) ? text.struck : ''}`}>
       {name || t('COMMON.NONE')}
     </span>
   )

@@ -1,34 +1,58 @@
-import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import type { DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
-import type { TreeNode } from '../ui/lists/TreeView.tsx'
+import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import text from '../ui/look/text.module.css'
 import { ChosenItems } from './ChosenItems.tsx'
-import { type Category, type CategoryUse, treeOf, useCategoryClasses } from './categoryClasses.ts'
+import {
+  type Category,
+  type CategoryClass,
+  type CategoryUse,
+  treeOf,
+  useCategoryClasses,
+  useProjectCategoryClasses,
+} from './categoryClasses.ts'
 import { PickerSearchField } from './PickerSearchField.tsx'
-import { focusTree, PickerTree } from './PickerTree.tsx'
+import { PickerTree } from './PickerTree.tsx'
 
-interface Props {
+interface PickerProps {
   value?: readonly Category[]
   onChange?: (categories: Category[]) => void
-  /** Limits the offered classes. */
-  prefilter?: DataFilter
-  /** Only offers categories for companies or for contacts. */
-  meantFor?: CategoryUse
   /** Keeps the popover open for further choices. */
   multiple?: true
   fullscreen?: boolean
   onClose?: () => void
 }
 
+interface CategoryClassPickerProps extends PickerProps {
+  /** Limits the offered classes. */
+  prefilter?: DataFilter
+  /** Only offers categories for companies or for contacts. */
+  meantFor?: CategoryUse
+}
+
+/** Picks categories of companies or contacts. */
+export const CategoryClassPicker = ({ prefilter, meantFor, ...picker }: CategoryClassPickerProps) => (
+  <CategoryPicker {...picker} classes={useCategoryClasses(prefilter, meantFor)} />
+)
+
+/** Picks categories of projects. */
+export const ProjectCategoryPicker = (picker: PickerProps) => (
+  <CategoryPicker {...picker} classes={useProjectCategoryClasses()} />
+)
+
+interface Props extends PickerProps {
+  /** Undefined until they are loaded. */
+  classes: CategoryClass[] | undefined
+}
+
 /** A tree of category classes with their categories. Search results are a flat list. */
-export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor, fullscreen, onClose }: Props) {
+function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: Props) {
   const t = useT()
   const [search, setSearch] = useState('')
-  const classes = useCategoryClasses(prefilter, meantFor)
-  const offered = useMemo(() => classes.flatMap(({ categories }) => categories), [classes])
-  const tree = search.trim() ? found(offered, search.trim().toLowerCase()) : treeOf(classes)
-  const box = useRef<HTMLDivElement>(null)
+  const offered = useMemo(() => (classes ?? []).flatMap(({ categories }) => categories), [classes])
+  const tree = search.trim() ? found(offered, search.trim().toLowerCase()) : treeOf(classes ?? [])
+  const treeView = useRef<TreeHandle>(null)
 
   const choose = (ids: readonly string[]) => {
     // Categories that are not offered here stay assigned to the record.
@@ -36,11 +60,6 @@ export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor,
     onChange?.([...others, ...offered].filter(({ id }) => ids.includes(String(id))))
   }
   const selected = value.map(({ id }) => String(id))
-  const enterTree = (event: KeyboardEvent) => {
-    if (event.key !== 'ArrowDown') return
-    event.preventDefault()
-    focusTree(box.current)
-  }
   return (
     <>
       <ChosenItems
@@ -51,17 +70,18 @@ export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor,
       />
       <PickerSearchField
         autoFocus
-        placeholder={t('PICKER.SEARCH.DEFAULT')}
         value={search}
         onChange={setSearch}
-        onKeyDown={enterTree}
+        onKeyDown={(event) => treeView.current?.onSearchKey(event)}
         onBack={fullscreen ? onClose : undefined}
       />
       <PickerTree
-        ref={box}
+        ref={treeView}
         multiple
         selectable="leaf"
         data={tree}
+        search={search}
+        pending={!classes}
         selected={selected}
         onChange={(ids) => choose([ids].flat())}
         aria-label={t('COMMON.CATEGORIES')}

@@ -4,11 +4,11 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { useAskAgain } from '../data/events.tsx'
 import { useT } from '../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
-import type { TreeNode } from '../ui/lists/TreeView.tsx'
+import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import { ArrowBackIcon } from '../ui/look/icons.tsx'
 import { ChoiceTree } from './ChoiceTree.tsx'
 import css from './GroupPicker.module.css'
-import { focusTree, PickerTree } from './PickerTree.tsx'
+import { PickerTree } from './PickerTree.tsx'
 
 export interface GroupRecord {
   id: number
@@ -56,9 +56,9 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
   const groups = useGroups(entity)
   const tree = useMemo(() => branchesOf(groups ?? [], 0), [groups])
   const [expanded, setExpanded] = useState<string[]>()
-  const box = useRef<HTMLDivElement>(null)
+  const treeView = useRef<TreeHandle>(null)
   useEffect(() => {
-    if (groups) focusTree(box.current)
+    if (groups) treeView.current?.focus()
   }, [groups])
   return (
     <>
@@ -74,7 +74,7 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
         </div>
       )}
       <PickerTree
-        ref={box}
+        ref={treeView}
         aria-label={t('COMMON.GROUP')}
         data={tree}
         selectable="leaf"

@@ -269,3 +269,20 @@ it('only offers the status "postponed" for tickets that are already postponed', 
   await open(<WorkStatusPicker of="ticketStatus" value={{ id: 'ZURUECKGESTELLT' }} />)
   expect(names()).toHaveLength(4)
 })
+
+it('offers closed companies last, and Enter only chooses one that the user has moved to', async () => {
+  const [living, closed] = session.sandbox.store(1).all('customer').slice(20, 22)
+  session.sandbox.controls.put('customer', { code: living!.code, name: 'Zwilling offen', erloschen: 0 })
+  session.sandbox.controls.put('customer', { code: closed!.code, name: 'Zwilling erloschen', erloschen: -1 })
+  const { user } = await open(<BusinessPartnerPicker entities={['customer']} onChange={onChange} />)
+  await user.type(search(), 'Zwilling')
+  await waitFor(() =>
+    expect(names().map((name) => name.split(/\d/)[0])).toEqual(['Zwilling offen', 'Zwilling erloschen']),
+  )
+  await user.type(search(), ' erl')
+  await waitFor(() => expect(names()).toHaveLength(1))
+  await user.keyboard('{Enter}')
+  expect(onChange).not.toHaveBeenCalled()
+  await user.keyboard('{ArrowDown}{Enter}')
+  expect(onChange).toHaveBeenCalledOnce()
+})

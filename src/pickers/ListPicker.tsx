@@ -1,5 +1,6 @@
-import { type ReactNode, use, useEffect, useEffectEvent, useId, useMemo, useRef, useState } from 'react'
-import { useListRef } from 'react-window'
+import { type ReactNode, type RefObject, use, useEffect, useEffectEvent, useId, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { type ListImperativeAPI, useListRef } from 'react-window'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useT } from '../i18n/texts.ts'
@@ -11,10 +12,11 @@ import css from './ListPicker.module.css'
 import { ListPickerItems } from './ListPickerItems.tsx'
 import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
+import { ClosePickerContext } from './PickerPopover.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
-import { useListKeyboard } from './useListKeyboard.ts'
+import { useFindByLetters, useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
 interface CommonProps {
@@ -36,6 +38,8 @@ interface CommonProps {
   head?: ReactNode
   renderChipContent?: (item: AnyRecord) => string
   inputType?: string
+  /** The list is empty until the user types. */
+  startsEmpty?: boolean
   onSearchValueChange?: (text: string) => void
   vars?: AnyRequest['vars']
   disabledItemsIds?: readonly (string | number)[]
@@ -85,30 +89,46 @@ export function ListPicker(props: ListPickerProps) {
     selection.deselect(item)
     onChange?.(selection.getSelected())
   }
-  const choose = (item: AnyRecord) => {
+  const closePicker = use(ClosePickerContext)
+  const choose = (item: AnyRecord, clears = clearable) => {
     if (!selection.isSelected(item)) {
       remember(item)
       selection.select(item)
       onChange?.(selection.getSelected())
-    } else if (multiple || clearable) remove(item)
+    } else if (multiple || clears) remove(item)
+    else return closePicker()
     if (search) type('')
     searchField.current?.focus()
   }
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
-  const { active, point, moveTo, onKeyDown } = useListKeyboard({
+  const findByLetters = useFindByLetters()
+  const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && selection.isSelected(item))
+  const { active, point, moveTo, moveToStart, onKeyDown } = useListKeyboard({
     count: items.length,
+    first: chosenIndex >= 0 ? chosenIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
     onEnter: (index) => {
       const item = items[index]
-      if (item && !isDisabled(item)) choose(item)
+      // Enter confirms the chosen item. Only a click on it clears it.
+      if (item && !isDisabled(item)) choose(item, false)
     },
-    // Typing opens the search field if it is not shown yet.
-    onLetter: isAdvanced || layout !== 'auto' ? undefined : setSearch,
+    onLetter: (letter) => {
+      if (layout === 'simple' && !isAdvanced) {
+        const names = items.map((item) => (item ? String(nameOf(item)) : ''))
+        return moveTo(findByLetters(letter, names, active) ?? active)
+      }
+      // The search field may not be shown yet, or be disabled for the favourites.
+      flushSync(() => {
+        setOnlyFavorites(false)
+        type(search + letter)
+      })
+      searchField.current?.focus()
+    },
   })
   function type(text: string) {
     setSearch(text)
-    moveTo(0)
+    moveToStart()
   }
 
   const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
@@ -120,8 +140,11 @@ export function ListPicker(props: ListPickerProps) {
   const activeFavorite = favoriteOf(items[active])
   const chosen = multiple ? toItemArray(selection.getSelected()) : []
   useResizeNews(props, [isAdvanced, maxItems, chosen.length].join())
+  const container = useFocusAtStart(props, !isAdvanced && items.length > 0)
+  useScrollTo(list, chosenIndex)
+  const activeId = items[active] ? `${listId}-${active}` : undefined
   return (
-    <div ref={useFocusAtStart(props)} tabIndex={-1} className={css.picker} onKeyDown={onKeyDown}>
+    <div ref={container} tabIndex={-1} className={css.picker} onKeyDown={onKeyDown}>
       {isAdvanced && (
         <ChosenItems
           items={chosen}
@@ -140,11 +163,11 @@ export function ListPicker(props: ListPickerProps) {
           onlyFavorites={onlyFavorites}
           onOnlyFavorites={(only) => {
             setOnlyFavorites(only)
-            moveTo(0)
+            moveToStart()
           }}
           onBack={fullscreen ? props.onClose : undefined}
           listId={listId}
-          activeId={items.length ? `${listId}-${active}` : undefined}
+          activeId={activeId}
         />
       )}
       {tabs.length > 1 && (
@@ -152,7 +175,7 @@ export function ListPicker(props: ListPickerProps) {
           value={tabIndex}
           onChange={(index) => {
             setTab(index)
-            moveTo(0)
+            moveToStart()
             searchField.current?.focus()
           }}
         >
@@ -170,7 +193,8 @@ export function ListPicker(props: ListPickerProps) {
         key={tabIndex}
         id={listId}
         listRef={list}
-        label={tab.placeholder ?? t('PICKER.SEARCH.DEFAULT')}
+        activeId={isAdvanced ? undefined : activeId}
+        label={isAdvanced ? (tab.placeholder ?? t('PICKER.SEARCH.DEFAULT')) : t('INPUTS.COMBO')}
         multiple={multiple}
         items={items}
         rowCount={items.length + Math.max(0, found.total - found.items.length)}
@@ -179,7 +203,7 @@ export function ListPicker(props: ListPickerProps) {
         pending={found.pending}
         onRetry={found.retry}
         onEndInSight={found.loadMore}
-        nothingFound={t('PICKER.NO_RESULTS_FOUND')}
+        nothingFound={props.startsEmpty && !search ? '' : t('PICKER.NO_RESULTS_FOUND')}
       >
         {(item, index) => (
           <ListPickerRow
@@ -258,13 +282,31 @@ function useLayoutOnceAdvanced(always: boolean, now: boolean) {
   return always || now || once
 }
 
-/** Focuses the picker, because lists without a search field can be used with the keyboard, too. */
-function useFocusAtStart({ autoFocus = true }: ListPickerProps) {
+type ListRef = RefObject<ListImperativeAPI | null>
+
+/**
+ * Focuses the picker, because lists without a search field can be used with the keyboard, too. As soon as such a list
+ * has items, it takes the focus itself, so that screen readers name the active one.
+ */
+function useFocusAtStart({ autoFocus = true }: ListPickerProps, hasOnlyList: boolean) {
   const container = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (autoFocus && !container.current?.contains(document.activeElement)) container.current?.focus()
   }, [autoFocus])
+  useEffect(() => {
+    if (hasOnlyList && document.activeElement === container.current)
+      container.current?.querySelector<HTMLElement>('[role=listbox]')?.focus()
+  }, [hasOnlyList])
   return container
+}
+
+/** Shows the chosen item of a list that is longer than its visible part. */
+function useScrollTo(list: ListRef, chosenIndex: number) {
+  const scroll = useEffectEvent(() => list.current?.scrollToRow({ index: chosenIndex, align: 'auto' }))
+  const hasChosen = chosenIndex > 0
+  useEffect(() => {
+    if (hasChosen) scroll()
+  }, [hasChosen])
 }
 
 function useResizeNews({ onResize }: ListPickerProps, size: string) {

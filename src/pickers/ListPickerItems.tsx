@@ -12,6 +12,8 @@ interface Props {
   label: string
   listRef: RefObject<ListImperativeAPI | null>
   multiple: boolean
+  /** The id of the active option, if the list itself has the focus. */
+  activeId?: string
   /** Null stands for records that are not loaded yet. */
   items: readonly (AnyRecord | null)[]
   /** The number of rows, including those that can still be loaded. */
@@ -31,6 +33,7 @@ export function ListPickerItems({
   label,
   listRef,
   multiple,
+  activeId,
   items,
   rowCount,
   height,
@@ -64,6 +67,8 @@ export function ListPickerItems({
           role="listbox"
           aria-label={label}
           aria-multiselectable={multiple}
+          aria-activedescendant={activeId}
+          tabIndex={activeId ? 0 : undefined}
           className={css.list}
           listRef={listRef}
           rowCount={rowCount}

@@ -40,7 +40,7 @@ export function ListPickerSearchRow({
   ref,
 }: Props) {
   const t = useT()
-  const { entity, favorites, settings, placeholder = t('PICKER.SEARCH.DEFAULT') } = tab
+  const { entity, favorites, settings, placeholder } = tab
   return (
     <PickerSearchField
       ref={ref}

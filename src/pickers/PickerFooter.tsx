@@ -94,14 +94,18 @@ const nameFields: Partial<Record<EntityType, readonly string[]>> = {
   customer: ['firm1', 'name'],
   supplier: ['firm1', 'name'],
   project: ['name'],
+  ticket: ['title'],
 }
 
 /** Presets the name of a new record with the search text, unless it is only a number. */
 function named(entity: EntityType, typed: string) {
-  const isName = /[^\d\s]/.test(typed)
-  return isName
-    ? nameFields[entity] && Object.fromEntries(nameFields[entity].map((field) => [field, typed.trim()]))
-    : undefined
+  const name = typed.trim()
+  if (!/[^\d\s]/.test(name)) return undefined
+  if (entity === 'contact') {
+    const [lastName, ...firstNames] = name.split(/\s+/).reverse()
+    return { name: lastName, firstName: firstNames.reverse().join(' ') }
+  }
+  return nameFields[entity] && Object.fromEntries(nameFields[entity].map((field) => [field, name]))
 }
 
 /** Loads the picked records again, because forms and lists load other fields than the picker needs. */

@@ -8,8 +8,9 @@ import css from './PickerSearchField.module.css'
 interface Props {
   value: string
   onChange: (text: string) => void
+  /** Also the accessible name; by default "Search". */
   placeholder?: string
-  onKeyDown?: KeyboardEventHandler
+  onKeyDown?: KeyboardEventHandler<HTMLInputElement>
   autoFocus?: boolean
   disabled?: boolean
   inputType?: string
@@ -26,7 +27,7 @@ interface Props {
 export function PickerSearchField({
   value,
   onChange,
-  placeholder,
+  placeholder: wanted,
   onKeyDown,
   autoFocus,
   disabled,
@@ -38,6 +39,7 @@ export function PickerSearchField({
   ref,
 }: Props) {
   const t = useT()
+  const placeholder = wanted ?? t('PICKER.SEARCH.DEFAULT')
   const input = useRef<HTMLInputElement>(null)
   return (
     <div className={css.search} data-fullscreen={onBack && ''}>

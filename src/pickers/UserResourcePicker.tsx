@@ -1,10 +1,10 @@
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, type Ref, useMemo, useRef, useState } from 'react'
 import type { UserKind } from '../data/enums.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
 import { t, useT } from '../i18n/texts.ts'
 import { useDebounced } from '../lib/useDebounced.ts'
-import { type TreeNode, TreeView } from '../ui/lists/TreeView.tsx'
+import { type TreeHandle, type TreeNode, TreeView } from '../ui/lists/TreeView.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import { FailedAlert } from '../ui/waiting/FailedAlert.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
@@ -28,20 +28,21 @@ export function UserResourcePicker({ value, onChange, autoFocus, hidesResources 
   const t = useT()
   const [search, setSearch] = useState('')
   const [tab, setTab] = useState<Tab>('employees')
+  const tree = useRef<TreeHandle>(null)
   return (
     <div className={css.picker}>
       <PickerSearchField
-        placeholder={t('PICKER.SEARCH.DEFAULT')}
         value={search}
         onChange={setSearch}
+        onKeyDown={(event) => tree.current?.onSearchKey(event)}
         autoFocus={autoFocus}
       />
       <EntityPickerTabBar value={tab} onChange={setTab}>
-        <EntityPickerTab value="employees">{t('COMMON.EMPLOYEE')}</EntityPickerTab>
+        <EntityPickerTab value="employees">{t('COMMON.EMPLOYEE_plural')}</EntityPickerTab>
         <EntityPickerTab value="departments">{t('MASK.DEPARTMENTS')}</EntityPickerTab>
         {!hidesResources && <EntityPickerTab value="resources">{t('COMMON.RESOURCES')}</EntityPickerTab>}
       </EntityPickerTabBar>
-      <UserTree key={tab} tab={tab} search={useDebounced(search, 200)} value={value} onChange={onChange} />
+      <UserTree key={tab} ref={tree} tab={tab} search={search} value={value} onChange={onChange} />
     </div>
   )
 }
@@ -52,7 +53,14 @@ const kinds: Record<Tab, UserKind[]> = {
   resources: ['RESSOURCE'],
 }
 
-function UserTree({ tab, search, value, onChange }: Pick<Props, 'value' | 'onChange'> & { tab: Tab; search: string }) {
+interface UserTreeProps extends Pick<Props, 'value' | 'onChange'> {
+  tab: Tab
+  search: string
+  ref: Ref<TreeHandle>
+}
+
+function UserTree({ tab, search: typed, value, onChange, ref }: UserTreeProps) {
+  const search = useDebounced(typed, 200)
   const { data, pending, failed, refetch } = useDataProvider({
     operationName: tab === 'employees' ? 'GetAllEmployees' : 'GetAllUsersWithDepartmentNames',
     entity: 'contactUnionWrapper',
@@ -70,7 +78,10 @@ function UserTree({ tab, search, value, onChange }: Pick<Props, 'value' | 'onCha
     <div className={css.tree} aria-busy={pending}>
       {failed && <FailedAlert onTryAgain={() => void refetch()} text={t('LISTS_PAGES.FAILED')} />}
       <TreeView
+        ref={ref}
         multiple
+        search={typed}
+        pending={pending || failed || typed !== search}
         data={tree}
         // Search results must not be hidden in a closed department.
         expanded={search.trim() ? tree.map(({ id }) => id) : expanded}

@@ -1,8 +1,8 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { AnyRecord, DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
-import type { TreeNode } from '../ui/lists/TreeView.tsx'
+import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import text from '../ui/look/text.module.css'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
 import { PickerSearchField } from './PickerSearchField.tsx'
@@ -13,6 +13,9 @@ interface Props {
   /** Limits the offered groups. */
   prefilter?: DataFilter
   onChange?: (template: AnyRecord) => void
+  /** Set by the surrounding popover. */
+  fullscreen?: boolean
+  onClose?: () => void
 }
 
 /** The keys in local storage for the opened groups. */
@@ -25,11 +28,12 @@ const openGroups = {
 export const templateFields = { id: null, body: null, fileInfos: { previewMimeType: null, previewUrl: null } } as const
 
 /** A tree of templates in their groups. Search results are a flat list. */
-export function WordTemplatePicker({ entity, prefilter, onChange }: Props) {
+export function WordTemplatePicker({ entity, prefilter, onChange, fullscreen, onClose }: Props) {
   const t = useT()
   const [search, setSearch] = useState('')
   const [expanded, setExpanded] = useState(() => remembered(openGroups[entity]))
-  const { data } = useDataProvider({
+  const treeView = useRef<TreeHandle>(null)
+  const { data, pending } = useDataProvider({
     untyped: true,
     entity: `${entity}TemplateGroup`,
     data: {
@@ -73,7 +77,13 @@ export function WordTemplatePicker({ entity, prefilter, onChange }: Props) {
   }
   return (
     <>
-      <PickerSearchField autoFocus value={search} onChange={setSearch} />
+      <PickerSearchField
+        autoFocus
+        value={search}
+        onChange={setSearch}
+        onKeyDown={(event) => treeView.current?.onSearchKey(event)}
+        onBack={fullscreen ? onClose : undefined}
+      />
       {entity === 'letter' && (
         <EntityPickerTabBar value="letters" onChange={() => {}}>
           <EntityPickerTab value="letters">{t('COMMON.LETTERS')}</EntityPickerTab>
@@ -84,7 +94,10 @@ export function WordTemplatePicker({ entity, prefilter, onChange }: Props) {
       )}
       <PickerTree
         aria-label={t('COMMON.TEMPLATE')}
+        ref={treeView}
         data={tree}
+        search={search}
+        pending={pending}
         selectable="leaf"
         expanded={expanded}
         onNodeToggle={toggle}

@@ -3,6 +3,7 @@ import { useQuery } from '@apollo/client/react'
 import { useMemo } from 'react'
 import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter } from '../data/request.ts'
+import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
 import type { TreeNode } from '../ui/lists/TreeView.tsx'
 
@@ -34,8 +35,10 @@ export interface CategoryClass {
   categories: Category[]
 }
 
-interface Answer {
-  classes: { data: { id: number; name: string; categoryList: { id: number; name: string; hide: boolean }[] | null }[] }
+interface LoadedClass {
+  id: number
+  name: string
+  categoryList: { id: number; name: string; hide?: boolean }[] | null
 }
 
 const GET_CATEGORY_CLASSES = gql`
@@ -59,9 +62,9 @@ const GET_CATEGORY_CLASSES = gql`
   }
 `
 
-/** The classes with the categories that can be assigned. */
-export function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryUse): CategoryClass[] {
-  const { data } = useQuery<Answer>(GET_CATEGORY_CLASSES, {
+/** The classes with the categories that can be assigned to companies or contacts, once they are loaded. */
+export function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryUse) {
+  const { data } = useQuery<{ classes: { data: LoadedClass[] } }>(GET_CATEGORY_CLASSES, {
     variables: {
       querySize: 9999,
       filter: prefilter && JSON.stringify(translateFilters(prefilter, 'categoryClass')),
@@ -69,17 +72,28 @@ export function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryUs
       contactCategories: meantFor === 'contact' || undefined,
     },
   })
-  return useMemo(
-    () =>
-      (data?.classes.data ?? []).flatMap(({ id, name, categoryList }) => {
-        const categories = (categoryList ?? [])
-          .filter(({ hide }) => !hide)
-          .map((category) => ({ id: category.id, name: category.name, categoryClass: { name } }))
-        return categories.length ? { id, name, categories } : []
-      }),
-    [data],
-  )
+  return useMemo(() => data && withCategories(data.classes.data), [data])
 }
+
+/** The same for projects. */
+export function useProjectCategoryClasses() {
+  const { data, pending } = useDataProvider(
+    { entity: 'projectCategoryClass', data: { id: null, name: null, categoryList: [{ id: null, name: null }] } },
+    false,
+    WHOLE_LIST,
+  )
+  const isLoaded = data.length > 0 || !pending
+  return useMemo(() => (isLoaded ? withCategories(data as LoadedClass[]) : undefined), [data, isLoaded])
+}
+
+/** Leaves out hidden categories, and classes without any others. */
+const withCategories = (classes: readonly LoadedClass[]) =>
+  classes.flatMap(({ id, name, categoryList }): CategoryClass[] => {
+    const categories = (categoryList ?? [])
+      .filter(({ hide }) => !hide)
+      .map((category) => ({ id: category.id, name: category.name, categoryClass: { name } }))
+    return categories.length ? [{ id, name, categories }] : []
+  })
 
 export const treeOf = (classes: CategoryClass[]): TreeNode[] =>
   classes.map(({ id, name, categories }) => ({

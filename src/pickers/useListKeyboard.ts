@@ -1,26 +1,36 @@
-import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { isLetter } from '../lib/keys.ts'
+import { useWhenLoaded } from '../ui/lists/listNavigation.ts'
 
 interface Options {
   count: number
+  /** The item that is active until the user moves to another; -1 for none. */
+  first: number
   /** Set while the list does not match the typed text yet. */
   pending: boolean
   onMove: (index: number) => void
   onEnter: (index: number) => void
-  /** Receives letters that are typed into the list itself. */
-  onLetter?: (letter: string) => void
+  /** Receives letters that are typed outside of the search field. */
+  onLetter: (letter: string) => void
 }
 
 /** Moves through a list with the arrow keys while the focus stays in the search field. */
-export function useListKeyboard({ count, pending, onMove, onEnter, onLetter }: Options) {
-  const [active, setActive] = useState(0)
+export function useListKeyboard({ count, first, pending, onMove, onEnter, onLetter }: Options) {
+  const [moved, setMoved] = useState<number>()
+  const active = moved ?? first
   const [choose, chooseNothing] = useWhenLoaded(pending, () => onEnter(active))
   const moveTo = (index: number) => {
     if (index === active || index < 0 || index >= Math.max(1, count)) return
-    setActive(index)
+    setMoved(index)
     onMove(index)
   }
+  const moveToStart = () => {
+    setMoved(undefined)
+    if (moved) onMove(0)
+  }
   const onKeyDown = (event: KeyboardEvent) => {
+    // React events also arrive from popovers that the picker has opened.
+    if (!event.currentTarget.contains(event.target as Node)) return
     // Ignores Enter while an input method composes a character, and on buttons.
     if (event.nativeEvent.isComposing) return
     if (event.key === 'Enter') {
@@ -32,27 +42,31 @@ export function useListKeyboard({ count, pending, onMove, onEnter, onLetter }: O
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault()
       moveTo(active + (event.key === 'ArrowDown' ? 1 : -1))
-    } else if (onLetter && isLetter(event)) {
+    } else if (isLetter(event) && !(event.target instanceof HTMLInputElement)) {
       event.preventDefault()
       onLetter(event.key)
     }
   }
   // Unlike `moveTo`, `point` does not scroll: the list must not move under the mouse.
-  return { active, point: setActive, moveTo, onKeyDown }
+  return { active, point: setMoved, moveTo, moveToStart, onKeyDown }
 }
 
-/** Delays Enter until the list matches the typed text, so that it chooses the first result of that text. */
-function useWhenLoaded(pending: boolean, action: () => void) {
-  const isWaiting = useRef(false)
-  const act = useEffectEvent(() => {
-    if (isWaiting.current) action()
-    isWaiting.current = false
-  })
-  useEffect(() => {
-    if (!pending) act()
-  }, [pending])
-  const wait = (waits: boolean) => {
-    isWaiting.current = waits
+/** The time in ms after which typed letters begin a new word. */
+const PAUSE = 1000
+
+/**
+ * Finds an entry by its first letters, as native lists do. The first letter and repeated ones move on to the next entry.
+ */
+export function useFindByLetters() {
+  const typed = useRef({ text: '', at: 0 })
+  return (letter: string, names: readonly string[], active: number) => {
+    const at = performance.now()
+    const before = at - typed.current.at < PAUSE ? typed.current.text : ''
+    const text = before + letter.toLowerCase()
+    typed.current = { text, at }
+    const isRepeated = text === text[0]!.repeat(text.length)
+    const wanted = isRepeated ? text[0]! : text
+    const order = names.map((_, step) => (active + step + Number(isRepeated)) % names.length)
+    return order.find((index) => names[index]!.toLowerCase().startsWith(wanted))
   }
-  return [() => (pending ? wait(true) : action()), () => wait(false)] as const
 }

@@ -75,7 +75,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
     }
   const { data, ...result } = tab.transformResponse?.(loaded) ?? {
     ...loaded,
-    data: inHistoryOrder(loaded.data, history),
+    data: withLastOnes(inHistoryOrder(loaded.data, history), tab.isOfferedLast),
   }
   const items = isOfTab && !result.failed ? data : []
   return {
@@ -166,6 +166,11 @@ function inHistoryOrder(items: Item[], history: { id: string }[]) {
   const isLast = ({ id }: { id: string }, item: Item) => getPickerItemKey(item) === id
   const last = history.flatMap((entry) => items.find((item) => isLast(entry, item)) ?? [])
   return [...last, ...items.filter((item) => !last.includes(item as AnyRecord))]
+}
+
+function withLastOnes(items: Item[], isOfferedLast: PickerTabConfig['isOfferedLast']) {
+  const last = isOfferedLast ? items.filter((item) => item && isOfferedLast(item)) : []
+  return last.length ? [...items.filter((item) => !last.includes(item)), ...last] : items
 }
 
 function fixedItems(

@@ -1,11 +1,12 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import { fixWholeDayAppointmentDates, formatDateTime } from '../i18n/dates.ts'
-import { InfoCard, InfoCards, InfoField, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
+import { InfoCard, InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import type { DataShape } from '../model/fields.ts'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
 import { appointmentRecord } from '../records/appointment.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
@@ -35,9 +36,9 @@ const fields = {
     },
   ],
   note: null,
-} as const
+} as const satisfies DataShape<'appointment'>
 
-const { PickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
+const { PickerField, BusinessPartnerPickerField, ProjectPickerField, InfoField, PreviewTextSection } = fieldsOf(fields)
 
 export const AppointmentPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={appointmentRecord} fields={fields} title="title">

@@ -2,9 +2,11 @@ import { useWatch } from 'react-hook-form'
 import { usePermissions } from '../data/permissions.ts'
 import { formatNumber } from '../i18n/numbers.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
-import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
+import { fieldsOf } from '../masks/record/fieldsOf.ts'
+import type { DataShape } from '../model/fields.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const file = { id: null, fileInfos } as const
@@ -17,7 +19,9 @@ const fields = {
   entryPrice: null,
   standardImageId: null,
   articleDocumentList: [{ file, articleImage: file }],
-} as const
+} as const satisfies DataShape<'article'>
+
+const { InfoField } = fieldsOf(fields)
 
 /** The pictures and documents of an article above its most important fields. */
 export function ArticlePreview({ onEdit, ...props }: PreviewProps) {
@@ -33,7 +37,7 @@ export function ArticlePreview({ onEdit, ...props }: PreviewProps) {
     >
       <Files />
       <InfoCards columns={3}>
-        <InfoField name="number" label="COMMON.NUMBER" text={(number) => number} />
+        <InfoField name="number" label="COMMON.NUMBER" />
         <InfoField name="unit" label="FIELDS.unit" text={(unit) => unit?.name} />
         <InfoField name="entryPrice" label="FIELDS.ENTRY_PRICE" text={(price) => formatNumber(price)} />
         <InfoField

@@ -12,6 +12,7 @@ import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import type { DataShape } from '../model/fields.ts'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
 import { checkListRecord } from '../records/checkList.ts'
 import type { CellProps, Column } from '../tables/schema.ts'
@@ -42,7 +43,7 @@ const fields = {
       doneDate: null,
     },
   ],
-} as const
+} as const satisfies DataShape<'checkList'>
 
 const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
 

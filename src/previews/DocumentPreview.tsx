@@ -5,6 +5,7 @@ import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
+import type { DataShape } from '../model/fields.ts'
 import { documentRecord } from '../records/document.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 
@@ -18,7 +19,7 @@ const fields = {
   fileInfos,
   thumbnail,
   childDocuments: [{ id: null, noteHtml: null, fileInfos, thumbnail }],
-} as const
+} as const satisfies DataShape<'document'>
 
 /** The files of a document and its child documents, or the web page that it links to. */
 export const DocumentPreview = (props: PreviewProps) => (

@@ -3,10 +3,11 @@ import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFi
 import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import type { DataShape } from '../model/fields.ts'
 import { letterRecord } from '../records/document.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 
-const fields = { id: null, note: null, filePath: null, fileInfos } as const
+const fields = { id: null, note: null, filePath: null, fileInfos } as const satisfies DataShape<'letter'>
 
 export const LetterPreview = (props: PreviewProps) => (
   <PreviewForm {...props} ids={props.ids.slice(0, 1)} record={letterRecord} fields={fields} title="note">

@@ -1,8 +1,9 @@
-import { InfoCards, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
+import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import type { DataShape } from '../model/fields.ts'
 import { callMemoRecord, noteRecord } from '../records/activities.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { ContactCard, person } from './parts.tsx'
@@ -16,15 +17,16 @@ const fields = {
   ...partnerWithContact,
   ...projectWithStep,
   note: null,
-} as const
+} as const satisfies DataShape<'note'> & DataShape<'callMemo'>
 
-const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
+const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField, PreviewTextSection } =
+  fieldsOf(fields)
 
 /** The preview of notes and call memos. */
 export const NotePreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={props.entity === 'note' ? noteRecord : callMemoRecord} fields={fields} title="title">
     <InfoCards>
-      <EmployeePickerField name="user" empty={undefined} />
+      <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
       <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ContactCard />

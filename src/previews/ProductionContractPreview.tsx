@@ -1,9 +1,10 @@
 import { formatNumber } from '../i18n/numbers.ts'
 import { MaskLockProvider } from '../masks/frame/MaskLockProvider.tsx'
-import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import type { DataShape } from '../model/fields.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { dayText, person, personText, projectOnly } from './parts.tsx'
 
@@ -19,16 +20,16 @@ const fields = {
   finishedDate: null,
   ...partnerWithContact,
   ...projectOnly,
-} as const
+} as const satisfies DataShape<'productionContract'>
 
-const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(fields)
+const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField, InfoField } = fieldsOf(fields)
 
 /** Read-only, because production orders are edited in another program. They have no files. */
 export const ProductionContractPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="note" isTitleFixed>
     <MaskLockProvider forceLock>
       <InfoCards>
-        <InfoField name="number" label="FIELDS.number" text={(number) => number} />
+        <InfoField name="number" label="FIELDS.number" />
         <InfoField name="editor" label="COMMON.EDITOR" text={personText} />
         <InfoField
           name="article"

@@ -5,11 +5,18 @@ import { splitFileName } from '../lib/files.ts'
 import { useMaskController } from '../masks/fields/binding.tsx'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import type { DataShape } from '../model/fields.ts'
 import { type PdfTextmarkBox, PdfTextmarksContext } from '../ui/files/PdfTextmarkLayer.tsx'
 import { TextmarkPickerButton } from '../ui/richText/TextmarkList.tsx'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 
-const fields = { id: null, title: null, templateFilename: null, settings: null, fileInfos } as const
+const fields = {
+  id: null,
+  title: null,
+  templateFilename: null,
+  settings: null,
+  fileInfos,
+} as const satisfies DataShape<'wordDocumentTemplate'>
 
 /**
  * The preview of a template for letters and documents. On PDF templates the user can move the text marks that the

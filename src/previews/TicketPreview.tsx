@@ -5,13 +5,13 @@ import type { AnyRecord } from '../data/request.ts'
 import { AttachmentBadges } from '../masks/files/AttachmentBadges.tsx'
 import { attachment } from '../masks/files/attachments.tsx'
 import { useMask } from '../masks/mask.tsx'
-import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
-import { PreviewRichTextInput } from '../masks/preview/PreviewRichTextInput.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { TicketCallButton } from '../masks/ticketContacts/TicketCallButton.tsx'
+import type { DataShape } from '../model/fields.ts'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { useTicketRecord } from '../records/ticket.ts'
 import text from '../ui/look/text.module.css'
@@ -37,7 +37,7 @@ const fields = {
   ticketKindId: null,
   problemDescription: null,
   attachmentList: [{ id: null, fileName: null, lastModificationDate: null, fileInfos: attachment.fileInfos }],
-} as const
+} as const satisfies DataShape<'ticket'>
 
 const {
   DateField,
@@ -46,6 +46,8 @@ const {
   ProjectPickerField,
   TicketStatusPickerField,
   PickerField,
+  InfoField,
+  PreviewRichTextInput,
 } = fieldsOf(fields)
 
 export function TicketPreview(props: PreviewProps) {

@@ -3,10 +3,11 @@ import { usePermissions } from '../data/permissions.ts'
 import { travelReceiptState } from '../data/travel.ts'
 import { formatNumber } from '../i18n/numbers.ts'
 import { MaskLockProvider } from '../masks/frame/MaskLockProvider.tsx'
-import { InfoCard, InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { InfoCard, InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import type { DataShape } from '../model/fields.ts'
 import { enumerationText } from '../pickers/enumerations.tsx'
 import type { Column } from '../tables/schema.ts'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
@@ -28,9 +29,9 @@ const fields = {
   ...projectOnly,
   payoutAmount: null,
   receipts: [{ id: null, date: null, description: null, receiptKind: named, expenditure: null, currency: named }],
-} as const
+} as const satisfies DataShape<'travelExpenses'>
 
-const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(fields)
+const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField, InfoField } = fieldsOf(fields)
 
 /** A travel expense report with its receipts. Read-only, because reports are edited in another program. */
 export const TravelExpensesPreview = (props: PreviewProps) => (
@@ -41,8 +42,8 @@ export const TravelExpensesPreview = (props: PreviewProps) => (
         <State />
         <InfoField name="travelStart" label="COMMON.TRAVEL_START" text={dayText} />
         <InfoField name="travelEnd" label="COMMON.TRAVEL_END" text={dayText} />
-        <InfoField name="travelPurpose" label="COMMON.TRAVEL_PURPOSE" text={itself} />
-        <InfoField name="city" label="COMMON.CITY" text={itself} />
+        <InfoField name="travelPurpose" label="COMMON.TRAVEL_PURPOSE" />
+        <InfoField name="city" label="COMMON.CITY" />
         <BusinessPartnerPickerField name="businessPartner" label="COMMON.SUBMITTER" />
         <ContactPickerField name="contact" />
         <ProjectPickerField name="project" />
@@ -52,8 +53,6 @@ export const TravelExpensesPreview = (props: PreviewProps) => (
     <Receipts />
   </PreviewForm>
 )
-
-const itself = (text: string | null) => text
 
 function State() {
   const [closedByuserid, insertionREDate] = useWatch({ name: ['closedByuserid', 'insertionREDate'] })

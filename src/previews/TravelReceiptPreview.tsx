@@ -3,9 +3,10 @@ import type { AnyRecord } from '../data/request.ts'
 import { travelReceiptState } from '../data/travel.ts'
 import { currencyLabel, formatNumber } from '../i18n/numbers.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
-import { InfoCard, InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { InfoCard, InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
+import type { DataShape } from '../model/fields.ts'
 import { enumerationText } from '../pickers/enumerations.tsx'
 import { travelReceiptRecord } from '../records/travelReceipt.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
@@ -28,16 +29,16 @@ const fields = {
     insertionREDate: null,
     businessPartner: { id: null, data: { supplier: named } },
   },
-} as const
+} as const satisfies DataShape<'travelReceipts'>
 
-const { ProjectPickerField } = fieldsOf(fields)
+const { ProjectPickerField, InfoField } = fieldsOf(fields)
 
 /** The scanned receipt above its fields. */
 export const TravelReceiptPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={travelReceiptRecord} fields={fields} title="description">
     <Receipt />
     <InfoCards>
-      <InfoField name="description" label="INPUTS.DESCRIPTION" text={(description) => description} />
+      <InfoField name="description" label="INPUTS.DESCRIPTION" />
       <ProjectPickerField name="project" />
       <InfoField
         name="travelExpenses"

@@ -1,11 +1,12 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
-import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
 import { defineRecord } from '../masks/record/record.ts'
+import type { DataShape } from '../model/fields.ts'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
 import type { Column } from '../tables/schema.ts'
 import text from '../ui/look/text.module.css'
@@ -25,9 +26,9 @@ const fields = {
   ...projectOnly,
   attendeeList: [{ id: null, name: null, businessPartnerId: null, contact: { id: null, businessPartner: partner } }],
   talkingPointList: [{ id: null, kind: null, pozNr: null, thema: null, erledigung: null }],
-} as const
+} as const satisfies DataShape<'visitationReport'>
 
-const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
+const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField, InfoField } = fieldsOf(fields)
 const visitationReportRecord = defineRecord({
   entity: 'visitationReport',
   idLinks: { user: { to: 'userId', empty: 0 }, project: { to: 'projectId', empty: 0 } },

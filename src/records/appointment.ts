@@ -5,19 +5,17 @@ import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecor
 import { defineRecord } from '../masks/record/record.ts'
 import type { FormValues } from '../masks/record/values.ts'
 
-/** The time of the reminder: some minutes before the start; for whole days at the given hour of the day before. */
-export function reminderFor({ startDate, isWholeDay }: FormValues, hourOfDayBefore: number, minutes = 15) {
+/** The time of the reminder: some minutes before the start; for whole days at 13:00 on the day before. */
+function reminderFor({ startDate, isWholeDay }: FormValues, minutes: number) {
   const start = readMoment(startDate)
   if (!start.isValid) return undefined
-  return writeMoment(
-    isWholeDay ? start.startOf('day').minus({ days: 1 }).set({ hour: hourOfDayBefore }) : start.minus({ minutes }),
-  )
+  return writeMoment(isWholeDay ? start.startOf('day').minus({ days: 1 }).set({ hour: 13 }) : start.minus({ minutes }))
 }
 
 /** The default reminder of the form. */
-export const usualReminder = (values: FormValues) => reminderFor(values, 13)
+export const usualReminder = (values: FormValues) => reminderFor(values, 15)
 /** The default reminder of appointments created in the calendar. */
-export const drawnReminder = (values: FormValues) => reminderFor(values, 0, 30)
+export const drawnReminder = (values: FormValues) => reminderFor(values, 30)
 
 const reminders = [filledIn('remindDate', usualReminder), filledIn('remindDate', drawnReminder)]
 const reminder = {

@@ -20,6 +20,7 @@ import { ArrowBackIcon, InfoIcon } from '../ui/look/icons.tsx'
 import text from '../ui/look/text.module.css'
 import { useMobileNavigationVisibility } from '../ui/screens/mobileNavigationVisibility.tsx'
 import { sections } from '../ui/screens/sections.ts'
+import { ComingLines } from '../ui/waiting/Coming.tsx'
 import { lazyImport } from '../ui/waiting/lazy.tsx'
 import { LastHits } from './LastHits.tsx'
 import css from './SearchPage.module.css'
@@ -90,6 +91,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
   const [query, setQuery] = useState('')
   const { hits, isCurrent, isComplete } = useGlobalSearch(query, entity)
   const found = query ? hits[entity] : []
+  const isWaiting = !!query.trim() && !isCurrent && !found.length
   const { active, setKeyboardLocation, onKeyDown, rowProps } = useKeyboardListNavigation(found, isCurrent)
   const input = useFocusAtFirst()
   useWholePhone(isActive && !isWide)
@@ -149,17 +151,22 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
               ))}
             </div>
           ),
-          suggestions: isComplete && !found.length && (
-            <>
-              <p className={css.nothing} role="status">
-                {t('FILE.SEARCH.NOTHING_FOUND')}
-              </p>
-              {entity !== 'project' && deployment.mapOrigin && deployment.mapKey && (
-                <Suspense>
-                  <PlaceSuggestions entity={entity} query={query.trim()} onSelect={create} />
-                </Suspense>
-              )}
-            </>
+          suggestions: isWaiting ? (
+            <ComingLines />
+          ) : (
+            isComplete &&
+            !found.length && (
+              <>
+                <p className={css.nothing} role="status">
+                  {t('FILE.SEARCH.NOTHING_FOUND')}
+                </p>
+                {entity !== 'project' && deployment.mapOrigin && deployment.mapKey && (
+                  <Suspense>
+                    <PlaceSuggestions entity={entity} query={query.trim()} onSelect={create} />
+                  </Suspense>
+                )}
+              </>
+            )
           ),
           footer: (
             <footer className={css.footer}>

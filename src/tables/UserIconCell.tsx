@@ -6,13 +6,13 @@ import type { CellProps } from './schema.ts'
 export function UserIconCell({ value, column, placeholder }: CellProps<number | string | null>) {
   if (value === null || value === undefined || value === '') return placeholder ? <Avatar placeholder /> : null
   if (typeof value === 'string' && Number.isNaN(Number(value)))
-    return <Avatar shortName={value.slice(0, 2)} bgColor={colourOf(value)} fontColor="var(--ink)" />
+    return <Avatar isSquare shortName={value.slice(0, 2)} bgColor={colourOf(value)} fontColor="var(--ink)" />
   const { locked } = column.cellParams ?? {}
   return <UserAvatar userId={value} locked={locked} size={locked ? 'm' : undefined} />
 }
 
-/** One of the light user colours. A name always gets the same one. */
+/** One of the light colours. A name always gets the same one. */
 function colourOf(name: string) {
   const sum = new TextEncoder().encode(name).reduce((sum, byte) => sum + byte, 0)
-  return `var(--userShade${(sum % 5) * 2 + 1})`
+  return `var(--bgShade${(sum % 5) + 1})`
 }

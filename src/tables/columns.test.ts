@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { arrange, readArrangement } from './arrangement.ts'
-import { cardColumns, completeCard, requestFields, rowFlags } from './columns.ts'
+import { cardColumns, requestFields, rowFlags } from './columns.ts'
 import { defineList } from './defineList.ts'
 import { createTable } from './grid/table.ts'
 import type { Column } from './schema.ts'
@@ -45,7 +45,8 @@ describe('the fields that a list requests', () => {
       },
     ],
   ])('%s', (_, column, fields) => {
-    expect(ask(column)).toEqual({ id: null, ...fields })
+    // The right to change an appointment depends on its owner.
+    expect(ask(column)).toEqual({ id: null, userId: null, ...fields })
   })
 
   test('one path may be the start of another, in any order', () => {
@@ -65,25 +66,20 @@ describe('the fields that a list requests', () => {
   })
 })
 
-test('a card shows the lines of the list, then one line for each other column', () => {
-  const columns: Column[] = [{ id: 'name' }, { id: 'number' }, { id: 'city' }, { id: 'secret' }]
-  const lines = [{ key: 'info', title: 'COMMON.INFO', columns: ['number'] }]
-  const card = completeCard({ title: 'name', lines }, columns, ({ id }) => id === 'secret')
-  expect(card.lines.map(({ key, columns }) => [key, columns])).toEqual([
-    ['info', ['number']],
-    ['city', ['city']],
-  ])
-  expect(cardColumns(card, columns).map(({ id, hidden = false }) => [id, hidden])).toEqual([
-    ['name', false],
-    ['info', false],
-    ['number', true],
-    ['city', true],
+test('a card has fixed places, and a line that the user can add for each other column', () => {
+  const columns: Column[] = [{ id: 'name' }, { id: 'number', hidden: true }, { id: 'city' }]
+  const shown = cardColumns({ title: 'name', second: ['number'], extra: [{ id: 'picture' }] }, columns)
+  expect(shown.map(({ id, hidden = false, fixed = false }) => [id, hidden, fixed])).toEqual([
+    ['picture', false, true],
+    ['name', false, true],
+    ['number', false, true],
+    ['city', true, false],
   ])
 })
 
 test.each([
   [{ status: 'ERLEDIGT' }, { isStruckThrough: true }],
-  [{ status: 'OFFEN', read: false, user: { id: 1 } }, { isBold: true }],
+  [{ status: 'OFFEN', read: false, user: { id: 1 } }, { isUnread: true }],
   [{ read: null, user: { id: 1 } }, {}],
   [{ read: false, user: { id: 2 } }, {}],
   [{ frozen: true, isClosed: null }, { isShade1: true }],
@@ -113,6 +109,23 @@ describe('column arrangement', () => {
       { order: ['city', 'name', 'street'], columns: { city: { hidden: true } } },
       // a column that is shown again comes last
       { order: ['name', 'street', 'city'], columns: { city: { hidden: true }, street: { hidden: false } } },
+    ])
+  })
+
+  test('the column that names the record takes the spare width until the user resizes a column', () => {
+    const table = createTable({ columns: [{ id: 'name', names: true, width: 100 }, columns[1]!] })
+    const widths = () => table.columns.map(({ width, grows }) => [width, grows])
+    expect(widths()).toEqual([
+      [100, true],
+      [100, undefined],
+    ])
+    const pointer = (type: string, clientX: number) => new MouseEvent(type, { clientX }) as never
+    table.startResizing('city', pointer('mousedown', 0), 400)
+    document.dispatchEvent(pointer('mousemove', 30))
+    document.dispatchEvent(pointer('mouseup', 30))
+    expect(widths()).toEqual([
+      [400, false],
+      [130, undefined],
     ])
   })
 

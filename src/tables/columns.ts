@@ -1,18 +1,12 @@
 import { customFieldValue, TABLE_CUSTOM_FIELD_TYPES } from '../data/customFields.tsx'
 import { type CustomFieldInfo, customFieldKey } from '../data/customFieldsContext.ts'
+import { fieldsOfRights } from '../data/permissions.ts'
 import type { AnyShape } from '../data/request.ts'
 import { setAt, valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { ListDefinition } from './defineList.ts'
 import type { TableRecord } from './grid/types.ts'
-import {
-  type CardLine,
-  type Column,
-  type ListCard,
-  type ListFilter,
-  type RowDisplayModifiers,
-  standardCellOf,
-} from './schema.ts'
+import { type Column, type ListCard, type ListFilter, type RowDisplayModifiers, standardCellOf } from './schema.ts'
 
 /** The column of a custom field. */
 export function customFieldColumn(field: CustomFieldInfo): Column {
@@ -62,7 +56,7 @@ function fieldsOf(column: Column, entity: EntityType): (string | undefined)[] {
   return [pathOf(column)?.replace(/\.\d*(?=\.)/g, ''), currencyField, courseField, spanEnd, fileName, isWholeDay]
 }
 
-/** The fields that a list requests: those that its columns, card and row rules read, and its own `fields`. */
+/** The fields that a list requests: those that its columns, card, row rules and rights read, and its own `fields`. */
 export function requestFields(
   { entity, card, rowRules = [], readMark, fields }: ListDefinition,
   columns: readonly Column[],
@@ -72,6 +66,7 @@ export function requestFields(
     ...rowRules.flatMap(({ when }) => Object.keys(when)),
     readMark?.field,
     readMark?.owner,
+    ...Object.keys(fieldsOfRights(entity)),
   ]
   return mergeShapes(checkedShape(toTree(paths.filter((path) => !!path) as string[]), entity, fields), fields)
 }
@@ -115,39 +110,22 @@ function checkedShape(tree: Tree, entity: EntityType, given: AnyShape = {}): Any
   return shape
 }
 
-/** Completes a card: the list's own lines, then one line for each column that has no place yet. */
-export function completeCard(card: ListCard, columns: readonly Column[], isHidden: (column: Column) => boolean) {
-  const hidden = columns.filter(isHidden).map(({ id }) => id)
-  const lines: readonly CardLine[] = (card.lines ?? []).filter(
-    (line) => !line.columns.some((id) => hidden.includes(id)),
-  )
-  const placed = [...slotsOf(card), ...hidden, ...lines.flatMap((line) => line.columns)]
-  const others = columns.filter(({ id }) => !placed.includes(id))
-  const ownLines = others.map(({ id, title = '' }): CardLine => ({ key: id, title, columns: [id] }))
-  return { ...card, lines: [...lines, ...ownLines] }
-}
+/** The ids of the columns that have a place on a card. */
+export const placesOf = ({ icon, title, second = [], above, below = [], content }: ListCard) =>
+  [icon, title, ...second, above, ...below, content].filter((id) => id !== undefined)
 
-const slotsOf = ({ icon, secondaryIcons = [], title, content }: ListCard) =>
-  [icon, ...secondaryIcons, title, content].filter((id): id is string => !!id)
-
-/** The columns behind the cards. A line is shown while the column with its key as id is visible. */
-export function cardColumns(card: ReturnType<typeof completeCard>, columns: readonly Column[]): Column[] {
-  const { extra = [], lines } = card
-  const present = (ids: readonly string[]) => [...extra, ...columns].filter(({ id }) => ids.includes(id))
-  const onCardsOnly = { sortable: false, groupable: false, filter: undefined, width: 0 }
-  const all: Column[] = [
-    ...present(slotsOf(card)).map((column) => ({ ...column, fixed: true })),
-    ...lines
-      .filter(({ key, columns }) => columns.length !== 1 || columns[0] !== key)
-      .map(({ key: id, title, hidden }) => ({ ...onCardsOnly, id, title, hidden, accessor: () => undefined })),
-    ...extra.map((column) => ({ ...column, ...onCardsOnly, fixed: true })),
-    ...present(lines.flatMap((line) => line.columns)).map((column) => ({ ...column, hidden: true })),
+/** The columns behind the cards. Those without a place on the card are lines that the user can add. */
+export function cardColumns(card: ListCard, columns: readonly Column[]): Column[] {
+  const placed = placesOf(card)
+  return [
+    ...(card.extra ?? []).map((column) => ({ ...column, sortable: false, groupable: false, fixed: true })),
+    ...columns.map((column) =>
+      placed.includes(column.id) ? { ...column, hidden: false, fixed: true } : { ...column, hidden: true },
+    ),
   ]
-  // A later column replaces an earlier one with the same id and takes its position.
-  return [...new Map(all.map((column) => [column.id, column])).values()]
 }
 
-/** The look of a row: from the rules of the list, and bold for the user's own unread records. */
+/** The look of a row: from the rules of the list, and a mark for the user's own unread records. */
 export function rowFlags(
   record: TableRecord,
   { rowRules = [], readMark }: Pick<ListDefinition, 'rowRules' | 'readMark'>,
@@ -156,7 +134,7 @@ export function rowFlags(
   const flags: RowDisplayModifiers = {}
   for (const { when, look } of rowRules)
     if (Object.entries(when).every(([path, wanted]) => isValue(valueAt(record, path), wanted))) flags[look] = true
-  if (readMark && isUnreadBy(userId, record, readMark)) flags.isBold = true
+  if (readMark && isUnreadBy(userId, record, readMark)) flags.isUnread = true
   return flags
 }
 

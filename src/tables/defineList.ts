@@ -34,7 +34,10 @@ export interface ListDefinition {
   viewOf?: ListDefinition
   /** Filters beside the list, in addition to groups, categories and saved filters. */
   quickFilters?: ComponentType
-  /** Returns the reason why a record cannot be deleted, if there is one. */
+  /**
+   * Returns the reason why a record cannot be deleted, if there is one. Only for kinds whose forms cannot delete them. The
+   * users' rights are in `data/permissions.ts`.
+   */
   objectToDelete?: (record: TableRecord) => string | undefined
   /** Actions of this list, in addition to the standard ones. */
   useActions?: (list: ListSelection) => CustomAction[]

@@ -22,7 +22,11 @@ export function listFilter(
   const chosen: DataFilterItem[] = []
   for (const { id, value } of filters)
     try {
-      const conditions = filterConditions(filterPathOf(columns.find((column) => column.id === id)!), value, entity)
+      const conditions = filterConditions(
+        filterPathOf(columns.find((column) => column.id === id) ?? { id }),
+        value,
+        entity,
+      )
       translateFilters(conditions, entity)
       chosen.push(...conditions)
     } catch (error) {

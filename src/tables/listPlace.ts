@@ -19,7 +19,7 @@ const MOST = 30
 const readPlaces = (): [entry: string, place: ListPlace][] => JSON.parse(sessionStorage.getItem(NAME) ?? '[]')
 
 /** Returns what was kept for an entry of the browser's history, named by its key. */
-export const placeOf = (entry: string | undefined) => readPlaces().find(([key]) => key === entry)?.[1]
+export const listPlaceOf = (entry: string | undefined) => readPlaces().find(([key]) => key === entry)?.[1]
 
 /** Keeps it for the way back, also after a reload. */
 export function keepPlace(entry: string, { state, screen }: TableInstance) {

@@ -11,7 +11,7 @@ import type { ColumnSort, TableState } from './grid/types.ts'
 import { type Column, filterOf } from './schema.ts'
 
 /** The filters and the sort order of a list, as stored in addresses and saved filters. */
-export interface ListSettings {
+interface ListSettings {
   filter?: StoredFilter[]
   sort?: ColumnSort[]
 }
@@ -64,7 +64,10 @@ interface Meaning {
   restore?: typeof deserializeFilter
 }
 
-/** Applies settings to the columns that a list has. */
+/**
+ * Applies settings to the columns of a list. A condition on an unknown column stays, so that the list refuses it instead
+ * of showing too much.
+ */
 export function readListSettings(
   { filter = [], sort = [] }: ListSettings,
   columns: readonly Column[],
@@ -74,7 +77,8 @@ export function readListSettings(
   const isSaid = !closed || filter.some(({ id }) => id === closed.id)
   const filters = [...filter, ...(isSaid ? [] : [{ id: closed.id, value: hidesClosed }])].flatMap((stored) => {
     const kind = columns.filter(({ id }) => id === stored.id).map(filterOf)[0]
-    const value = kind && restore(stored, FilterType[kind])
+    if (!kind) return [{ id: stored.id, value: { value: stored.value, filterType: FilterType.Unknown } }]
+    const value = restore(stored, FilterType[kind])
     return value ? [{ id: stored.id, value: { ...value, filterType: FilterType[kind] } }] : []
   })
   const known = sort.filter((entry) => columns.some(({ id, sortable }) => sortable && id === entry.id))
@@ -135,6 +139,7 @@ export function buildListPrefilter(entity: EntityType, init: Init): ListSettings
     reportProblem(
       'Cannot unambiguously determine business partner because both customer and supplier are present in the init object.',
     )
+  const isWithoutPartner = !partnerColumn || isAmbiguous
   const contactColumn = () => {
     if (entity === 'project') return init.customer ? 'customerContact.id' : init.supplier && 'supplierContact.id'
     if (has('contact')) return 'contact.id'
@@ -142,8 +147,8 @@ export function buildListPrefilter(entity: EntityType, init: Init): ListSettings
   }
 
   const filter = [
-    ...column('customer', has('customer') && 'customer.id'),
-    ...column('supplier', has('supplier') && 'supplier.id'),
+    ...column('customer', isWithoutPartner && has('customer') && 'customer.id'),
+    ...column('supplier', isWithoutPartner && has('supplier') && 'supplier.id'),
     ...(isAmbiguous ? [] : column(init.customer ? 'customer' : 'supplier', partnerColumn)),
     ...column('project', entity === 'project' ? 'parentProject.id' : has('project') && 'project.id'),
     ...column('contact', contactColumn()),

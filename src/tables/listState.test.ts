@@ -57,9 +57,11 @@ describe('settings in an address', () => {
   test('are empty: closed records are hidden and the default order applies', () => {
     expect(read({})).toEqual({ filters: [closed], sortBy: [{ id: 'name', desc: true }] })
   })
-  test('skip columns that no longer exist', () => {
-    const settings = { filter: [{ id: 'gone', value: 'x' }], sort: [{ id: 'gone', desc: true }] }
-    expect(read(settings)).toEqual(read({}))
+  test('skip a sort order by a column that no longer exists, but refuse a condition on it', () => {
+    expect(read({ sort: [{ id: 'gone', desc: true }] })).toEqual(read({}))
+    vi.spyOn(console, 'error').mockReturnValue()
+    const { filters } = read({ filter: [{ id: 'gone', value: 'x' }] })
+    expect(listFilter({ entity: 'project' }, columns, filters)).toEqual({ refused: 'gone' })
   })
   test('can show closed records', () => {
     const { filters } = read({ filter: [{ id: 'extinct', value: false }] })

@@ -11,7 +11,7 @@ import type { ListDefinition } from './defineList.ts'
 import { createTable } from './grid/table.ts'
 import type { TableInputs } from './grid/types.ts'
 import { useTable } from './grid/useTable.tsx'
-import { keepPlace, placeOf, scrollBack } from './listPlace.ts'
+import { keepPlace, listPlaceOf, scrollBack } from './listPlace.ts'
 import { decodeListSettings, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
 
 interface ListOptions {
@@ -34,7 +34,7 @@ export function useListTable({ list, entity, isPage, rowId }: Options) {
   const read = useSettingsReader({ list, entity })
   const latest = useLatest(read)
   const [table] = useState(() => {
-    const { top: _, ...place } = (isPage && placeOf(history.state?.key)) || { top: 0 }
+    const { top: _, ...place } = (isPage && listPlaceOf(history.state?.key)) || { top: 0 }
     return createTable(
       // The filter for closed records is never absent. When the user clears all filters, it returns to their last choice.
       { entity, rowId, standingFilters: () => latest.current('').filters },
@@ -68,37 +68,37 @@ export function ListAddress(list: ListOptions) {
   const { pathname, key, state } = useLocation()
   const [query, setQuery] = useSearchParams()
   const settings = settingsIn(query)
-  const isOwnChange = useNavigationType() === 'REPLACE' && !!state?.isTold
+  const isOwnChange = useNavigationType() === 'REPLACE' && !!state?.isWritten
   const isCovered = pathname.includes('/details/')
   /** The last settings read and written. They are compared by identity, because some filters cannot be read back. */
   const known = useRef({ settings, filters: table.state.filters, sortBy: table.state.sortBy })
   /** The key of the history entry whose list is shown. */
   const entry = useRef<string>(undefined)
 
-  const tell = useEffectEvent(() => {
+  const writeAddress = useEffectEvent(() => {
     const { filters, sortBy } = table.state
     if (filters === known.current.filters && sortBy === known.current.sortBy) return
     // React is still drawing the next page. Writing this address now would bring the user back.
     if (isCovered || window.location.pathname !== pathname) return
-    const told = filters.length + sortBy.length > 0 ? encodeListSettings(toListSettings(table.state)) : ''
+    const written = filters.length + sortBy.length > 0 ? encodeListSettings(toListSettings(table.state)) : ''
     Object.assign(known.current, { filters, sortBy })
     setQuery(
       (before) => {
         const query = new URLSearchParams(before)
-        if (told) query.set('settings', told)
+        if (written) query.set('settings', written)
         else query.delete('settings')
         return query
       },
-      { replace: true, state: { ...state, isTold: true } },
+      { replace: true, state: { ...state, isWritten: true } },
     )
   })
-  useEffect(() => table.subscribe(() => tell()), [table])
+  useEffect(() => table.subscribe(() => writeAddress()), [table])
 
   const changeEntry = useEffectEvent(() => {
     const isOther = entry.current !== key && !isOwnChange
     if (isOther && entry.current) keepPlace(entry.current, table)
     entry.current = key
-    return isOther ? placeOf(key) : undefined
+    return isOther ? listPlaceOf(key) : undefined
   })
   useLayoutEffect(() => {
     const leave = () => {
@@ -111,16 +111,16 @@ export function ListAddress(list: ListOptions) {
     }
   }, [table])
 
-  const hear = useEffectEvent(() => {
+  const readAddress = useEffectEvent(() => {
     if (isCovered) return
     const place = changeEntry()
-    const isNews = settings !== known.current.settings && !isOwnChange
+    const isOtherAddress = settings !== known.current.settings && !isOwnChange
     known.current.settings = settings
-    if (isNews) {
+    if (isOtherAddress) {
       const next = read(settings)
       Object.assign(known.current, next)
       table.change(next)
-    } else tell()
+    } else writeAddress()
     if (!place) return
     const { searchFilterText, groupBy, top, ...selection } = place
     if (!isEqual(groupBy, table.state.groupBy)) table.setGroupBy(groupBy)
@@ -129,6 +129,6 @@ export function ListAddress(list: ListOptions) {
     scrollBack(table, top)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: each navigation has its own key
-  useEffect(() => hear(), [key])
+  useEffect(() => readAddress(), [key])
   return null
 }

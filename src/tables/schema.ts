@@ -12,6 +12,8 @@ export interface Column {
   accessor?: string | ((record: TableRecord) => unknown)
   /** A text key, if necessary with a context, or the text itself. */
   title?: string | readonly [key: string, options: { context: string }]
+  /** Names the record. The column is strong and takes the spare width until the user resizes a column. */
+  names?: true
   width?: number
   minWidth?: number
   maxWidth?: number
@@ -56,7 +58,8 @@ type CellWithOptions =
   | { type: 'Currency'; hideUnit?: boolean; courseField?: string; currencyField?: string }
   | { type: 'Date'; format?: string; spanEnd?: string }
   | { type: 'Translated'; keyPrefix: string }
-  | { type: 'Enumeration'; of: EnumerationName }
+  /** Cards leave out the value `unless`, and `plain` values have no icon. */
+  | { type: 'Enumeration'; of: EnumerationName; unless?: string; plain?: true }
   | { type: 'ArrayCell'; accessorKey?: string; separator?: string }
   | { type: 'Text'; removeHtmlTags?: boolean }
   | { type: 'Time' | 'RequiredTime'; convertTo: 'hours' | 'days' }
@@ -99,24 +102,21 @@ export interface CellProps<Value = any> {
   onEdit?: () => void
 }
 
-/** The layout of a list's cards. The strings are column ids. */
+/** The places on a list's cards. The strings are column ids. Users can add lines with the other columns. */
 export interface ListCard {
+  /** The picture. A tap on it selects the card. */
   icon?: string
-  /** The icon is a button with its own action. Otherwise it selects the card. */
-  iconActs?: true
-  secondaryIcons?: readonly string[]
   title: string
+  /** The second line, for example with whom. */
+  second?: readonly string[]
+  /** At the right of the title: when or how much. */
+  above?: string
+  /** At the right of the second line. */
+  below?: readonly string[]
+  /** A third line with text. */
   content?: string
   /** Columns that exist only on cards. */
   extra?: readonly Column[]
-  lines?: readonly CardLine[]
-}
-
-export interface CardLine {
-  key: string
-  title: NonNullable<Column['title']>
-  columns: readonly string[]
-  hidden?: true
 }
 
 /** The look of rows in which all these fields have the given values. */
@@ -127,7 +127,16 @@ export interface RowRule {
 
 export type RowDisplayModifiers = Partial<
   Record<
-    'isBold' | 'isStruckThrough' | 'isShade1' | 'isShade2' | 'isShade3' | 'isShade4' | 'isShade5' | 'isShade6',
+    // `isUnread: false` marks a record as read in lists where reading matters, as in a mailbox.
+    | 'isBold'
+    | 'isUnread'
+    | 'isStruckThrough'
+    | 'isShade1'
+    | 'isShade2'
+    | 'isShade3'
+    | 'isShade4'
+    | 'isShade5'
+    | 'isShade6',
     boolean
   >
 >

@@ -8,7 +8,7 @@ import { useDataMutation } from '../data/save.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useToday } from '../lib/useToday.ts'
 import type { TableLayout } from '../ui/buttons/LayoutSwitch.tsx'
-import { cardColumns, completeCard, isUnreadBy, requestFields, rowFlags, withCustomFields } from './columns.ts'
+import { cardColumns, isUnreadBy, requestFields, rowFlags, withCustomFields } from './columns.ts'
 import { useGroupedTableData } from './data/useGroupedTableData.ts'
 import type { ListDefinition } from './defineList.ts'
 import type { ColumnFilterEntry, TableInputs, TableInstance, TableRecord } from './grid/types.ts'
@@ -45,17 +45,16 @@ export function useEntityTableData({
   const { customFields } = useCustomFieldsContext()
   const { isInaccessible } = useInaccessibleFields()
 
-  const { columns, listColumns, shown, cardConfig, fields } = useMemo(() => {
+  const { columns, listColumns, shown, fields } = useMemo(() => {
     const known = [...schema.columns, ...additionalColumns]
     const columns = withCustomFields(known, customFields)
     const isHidden = ({ id, accessor = id }: Column) => typeof accessor === 'string' && isInaccessible(entity, accessor)
-    const cardConfig = schema.card && completeCard(schema.card, columns, isHidden)
-    const isCards = layout === 'cards' && !!cardConfig
-    const shown = isCards ? cardColumns(cardConfig, columns) : columns.filter((column) => !isHidden(column))
+    const readable = columns.filter((column) => !isHidden(column))
+    const shown = layout === 'cards' && schema.card ? cardColumns(schema.card, readable) : readable
     // The rows do not wait for the definitions of the custom fields.
     const fields = requestFields(schema, mayHaveCustomFields(entity) ? [...known, anyCustomField] : known)
     const listColumns = schema.viewOf ? withCustomFields(schema.viewOf.columns, customFields) : columns
-    return { columns, listColumns, shown, cardConfig, fields }
+    return { columns, listColumns, shown, fields }
   }, [schema, additionalColumns, customFields, layout, entity, isInaccessible])
 
   const today = useToday()
@@ -130,7 +129,7 @@ export function useEntityTableData({
     refused,
     refetch,
     visible,
-    cardConfig,
+    cardConfig: schema.card,
     prepareRowDisplayModifiers,
     selected,
     footerData,

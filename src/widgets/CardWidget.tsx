@@ -8,6 +8,7 @@ import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
 import type { EntityType } from '../model/index.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { ComingLines } from '../ui/waiting/Coming.tsx'
 import css from './CardWidget.module.css'
 import { WidgetCard, type WidgetCardProps } from './WidgetCard.tsx'
 
@@ -70,9 +71,10 @@ export function CardWidget({
   const t = useT()
   const isWide = useIsScreenFrom('md')
   const isOpen = isWide && !collapsed
+  const ordered = columns.toSorted((one, other) => rankOf(one) - rankOf(other))
+  const text = note ?? (!card.pending && !totalCount ? t('LISTS_PAGES.NO_RESULTS.DEFAULT') : undefined)
   const style = {
-    '--rows': maxRows,
-    '--columns': columns.map(({ primary }) => (primary ? 'minmax(0, 1fr)' : 'auto')).join(' '),
+    '--columns': ordered.map(({ primary }) => (primary ? 'minmax(0, 1fr)' : 'auto')).join(' '),
   } as CSSProperties
   return (
     <WidgetCard
@@ -84,6 +86,7 @@ export function CardWidget({
         <>
           {isWide && newHref && (
             <IconButtonWithTooltip
+              quiet
               icon={<Plus size={20} />}
               tooltip={t('COMMON.ADD', { name: entityName(entity) })}
               href={newHref}
@@ -93,8 +96,9 @@ export function CardWidget({
         </>
       }
     >
-      {isOpen && note && <p className={css.note}>{note}</p>}
-      {isOpen && !note && (
+      {isOpen && text && <p className={css.note}>{text}</p>}
+      {isOpen && !text && !items.length && <ComingLines count={Math.min(maxRows, 3)} />}
+      {isOpen && !text && items.length > 0 && (
         <div className={css.rows} style={style}>
           {items.slice(0, maxRows).map((record) => (
             <TenantLink
@@ -111,7 +115,7 @@ export function CardWidget({
               }}
               onDoubleClick={() => onItemDoubleClick?.(record)}
             >
-              {columns.map((column) => (
+              {ordered.map((column) => (
                 <Cell key={column.field} column={column} record={record} />
               ))}
             </TenantLink>
@@ -122,16 +126,20 @@ export function CardWidget({
   )
 }
 
-/** Only fractions are formatted: ids and numbers of records must not get thousands separators. */
-function textOfValue(value: unknown, type: string | undefined) {
+/** The text is at the left, dates are at the right. */
+const rankOf = ({ primary, type }: CardColumn) => (primary ? 0 : type === 'date' ? 2 : 1)
+
+/** Ids and the numbers of records must not get thousands separators. */
+function textOfValue(value: unknown, { type, field }: CardColumn) {
   if (type === 'date') return formatDateTime(value as string, 'DATE_SIMPLE_2YEAR')
-  return type === 'number' && !Number.isInteger(value) ? formatNumber(value as number) : `${value ?? ''}`
+  const isAmount = type === 'number' && typeof value === 'number' && !/(^|\.|\w)(id|number)$/i.test(field)
+  return isAmount ? formatNumber(value) : `${value ?? ''}`
 }
 
 function Cell({ column, record }: { column: CardColumn; record: CardRecord }) {
-  const { field, type, primary, align, isUpperCase, renderCell } = column
+  const { field, primary, align, isUpperCase, renderCell } = column
   const value = valueAt(record, field)
-  const text = textOfValue(value, type)
+  const text = textOfValue(value, column)
   const explanation = primary ? text : (findText(`FIELDS.values.${field}.${value}`) ?? findText(`FIELDS.${field}`))
   return (
     <span

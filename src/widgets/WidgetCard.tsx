@@ -13,13 +13,15 @@ export interface WidgetCardProps {
   count?: number
   /** Shown after the title, on a phone below it. */
   subtitle?: ReactNode
-  /** Shown in the header after the title. */
+  /** Shown in the header after the title. They appear with the pointer or the focus, on touch screens always. */
   actions?: ReactNode
   collapsed?: boolean
   /** Without it the card cannot be collapsed. */
   onCollapsedChange?: (collapsed: boolean) => void
   /** The card fills its container instead of fitting its content. */
   fills?: boolean
+  /** The content is not loaded yet. */
+  pending?: boolean
   /** Covers the whole card. */
   overlay?: ReactNode
   children?: ReactNode
@@ -38,29 +40,37 @@ export function WidgetCard({
   collapsed = false,
   onCollapsedChange,
   fills,
+  pending,
   overlay,
   children,
 }: WidgetCardProps) {
   return (
-    <section className={css.card} aria-label={title} data-fills={fills && !collapsed ? '' : undefined}>
+    <section
+      className={css.card}
+      aria-label={title}
+      aria-busy={pending}
+      data-fills={fills && !collapsed ? '' : undefined}
+    >
       <header className={css.head}>
         <div className={`${css.title} drag-handle`}>
           <h2 title={title}>{href ? <TenantLink to={href}>{title}</TenantLink> : title}</h2>
-          {!!count && <Count of={count} />}
+          {count !== undefined && <Count of={count} pending={pending} />}
           {subtitle && <div className={css.subtitle}>{subtitle}</div>}
           <GripVertical className={css.grip} size={16} aria-hidden />
         </div>
-        {actions}
-        {onCollapsedChange && (
-          <IconButtonWithTooltip
-            quiet
-            icon={collapsed ? <ChevronDown size={20} /> : <ChevronUp size={20} />}
-            tooltip={title}
-            hideTooltip
-            aria-expanded={!collapsed}
-            onClick={() => onCollapsedChange(!collapsed)}
-          />
-        )}
+        <div className={css.actions}>
+          {actions}
+          {onCollapsedChange && (
+            <IconButtonWithTooltip
+              quiet
+              icon={collapsed ? <ChevronDown size={20} /> : <ChevronUp size={20} />}
+              tooltip={title}
+              hideTooltip
+              aria-expanded={!collapsed}
+              onClick={() => onCollapsedChange(!collapsed)}
+            />
+          )}
+        </div>
       </header>
       {!collapsed && children && <div className={css.body}>{children}</div>}
       {overlay}

@@ -1,4 +1,4 @@
-import { useCallback, useMemo } from 'react'
+import { useCallback } from 'react'
 import { type GridLayouts, type HomeWidget, SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { withoutWidgets, withWidgets } from './layouts.ts'
@@ -13,18 +13,8 @@ type Change = (content: HomePageContent) => HomePageContent
 /** The user's home page and a function to change it: `change(withoutHomeWidgets([id]))`. */
 export function useHomeWidgets() {
   const { value, set } = useSetting(SettingsCatalogue.homeWidgetLayouts())
-  const content = useMemo(() => readContent(value), [value])
-  const change = useCallback((how: Change) => void set(how(content) as typeof value), [content, set])
-  return { ...content, change }
-}
-
-/** Skips unreadable widgets, because another version or program may have written them. */
-function readContent(stored: unknown): HomePageContent {
-  const { widgets, layouts } = (stored ?? {}) as Partial<HomePageContent>
-  return {
-    widgets: Array.isArray(widgets) ? widgets.filter((widget) => typeof widget?.id === 'string') : [],
-    layouts: layouts ?? {},
-  }
+  const change = useCallback((how: Change) => void set(how(value)), [value, set])
+  return { ...value, change }
 }
 
 export const newWidgetId = () => new Date().toISOString()

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import { useErrorReference } from '../../ui/crash/useErrorReference.ts'
 import { CopyErrorReferenceAction } from '../../ui/waiting/CopyErrorReferenceAction.tsx'
-import { useErrorReference } from './useErrorReference.ts'
 
 /** The button in an error message that shows the number of the error report. */
 export function ErrorReferenceAction({

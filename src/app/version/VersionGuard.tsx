@@ -1,14 +1,16 @@
 import { Capacitor } from '@capacitor/core'
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { createApiVersionLink } from '../../core/apiVersionLink.ts'
+import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
 import { ApiVersionContext, ApiVersionLinkContext, compareApiVersion, parseVersion } from '../../core/version.ts'
+import { t } from '../../i18n/texts.ts'
+import { CrashBoundary } from '../../ui/crash/CrashBoundary.tsx'
 import { Snackbars } from '../../ui/layers/Snackbars.tsx'
-import { useHasUnsavedWords } from '../../ui/stack/leaving.ts'
+import { useHasUnsavedInput } from '../../ui/stack/leaving.ts'
 import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
-import { CrashBoundary } from './CrashBoundary.tsx'
 import { ErrorReferenceAction } from './ErrorReferenceAction.tsx'
-import { fetchSoftwareStatus, isUpdateReminderSnoozed } from './softwareStatus.ts'
+import { fetchSoftwareStatus, isUpdateReminderSnoozed, rememberOffer, wasReloadedInVain } from './softwareStatus.ts'
 import type { UpdateReason } from './UpdatePrompt.tsx'
 
 const UpdatePrompt = Loadable(lazyImport(() => import('./UpdatePrompt.tsx'), 'UpdatePrompt'))
@@ -17,7 +19,7 @@ const UpdatePrompt = Loadable(lazyImport(() => import('./UpdatePrompt.tsx'), 'Up
 export function VersionGuard({ children }: { children: ReactNode }) {
   const [version, setVersion] = useState('')
   const { reason, dismiss } = useUpdateReason(version)
-  const mayInterrupt = !useHasUnsavedWords()
+  const mayInterrupt = !useHasUnsavedInput()
   const apiVersion = useMemo(() => ({ version }), [version])
   const [apiVersionLink] = useState(() => ({
     link: createApiVersionLink({
@@ -52,8 +54,11 @@ function useUpdateReason(version: string): { reason: UpdateReason | null; dismis
     if (!isServerNewer) return
     askServer().then(({ isUpdateAvailable }) => {
       if (!isUpdateAvailable) return
-      if (Capacitor.getPlatform() === 'web') setUpdate('web')
-      else if (!isUpdateReminderSnoozed()) setUpdate('mobile')
+      if (Capacitor.getPlatform() === 'web') {
+        if (wasReloadedInVain()) return notify({ text: t('APP_UPDATES.APP_UPDATE_AVAILABLE_WEB.NOT_INSTALLED') })
+        rememberOffer()
+        setUpdate('web')
+      } else if (!isUpdateReminderSnoozed()) setUpdate('mobile')
     }, console.error)
     return () => setUpdate(null)
   }, [isServerNewer, version])

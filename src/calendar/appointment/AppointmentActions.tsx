@@ -30,7 +30,7 @@ function NotificationButton() {
   return (
     <EmailTemplateButtonProvider
       kind={['APPOINTMENT_NOTIFICATION', 'KEINE']}
-      mainKind="APPOINTMENT_NOTIFICATION"
+      mainKinds={['APPOINTMENT_NOTIFICATION']}
       noTemplate
       getEmailParams={async () => {
         // The mail needs a stored appointment, so this saves without closing the form.

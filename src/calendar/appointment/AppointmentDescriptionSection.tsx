@@ -6,7 +6,7 @@ import { OnlineMeeting } from './OnlineMeeting.tsx'
 export const AppointmentDescriptionSection = () => (
   <FormSection title="MASK.DESCRIPTION">
     <Field name="title" label="COMMON.SUBJECT" layout="wide" />
-    <Field name="city" label="COMMON.CITY" />
+    <Field name="city" label="INPUTS.PLACE" />
     <PickerField
       name="appointmentState"
       label="COMMON.STATUS"

@@ -79,7 +79,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const isSaving = useIsSaving(editor)
   return (
     <FormProvider {...form}>
-      <UnsavedWords />
+      <UnsavedInput />
       <form
         onSubmit={(event) => {
           event.preventDefault()
@@ -121,7 +121,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   )
 }
 
-function UnsavedWords() {
+function UnsavedInput() {
   useUnsavedChangesGuard(useIsDirty())
   return null
 }

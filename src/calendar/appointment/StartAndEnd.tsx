@@ -1,5 +1,6 @@
-import type { FocusEvent, KeyboardEvent, ReactNode } from 'react'
+import { type FocusEvent, type KeyboardEvent, type ReactNode, useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
+import { readMoment } from '../../i18n/dates.ts'
 import { DateField } from './appointmentFields.ts'
 import { following, type Side } from './period.ts'
 
@@ -24,12 +25,21 @@ export function StartAndEnd() {
  */
 function Settled({ side, children }: { side: Side; children: ReactNode }) {
   const { getValues, setValue } = useFormContext()
+  const startBefore = useRef(readMoment(getValues('startDate')))
+  const rememberStart = () => {
+    const start = readMoment(getValues('startDate'))
+    if (start.isValid) startBefore.current = start
+  }
   const settle = () => {
-    for (const [name, moment] of Object.entries(following(side, getValues())))
+    for (const [name, moment] of Object.entries(following(side, getValues(), startBefore.current)))
       setValue(name, moment, { shouldDirty: true, shouldValidate: true })
+    rememberStart()
   }
   return (
     <div
+      onFocus={({ currentTarget, relatedTarget }: FocusEvent) =>
+        currentTarget.contains(relatedTarget) || rememberStart()
+      }
       onBlur={({ currentTarget, relatedTarget }: FocusEvent) => currentTarget.contains(relatedTarget) || settle()}
       onKeyDown={({ key }: KeyboardEvent) => key === 'Enter' && settle()}
     >

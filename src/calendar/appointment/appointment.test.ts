@@ -1,4 +1,4 @@
-import { Settings } from 'luxon'
+import { DateTime, Settings } from 'luxon'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { appointmentRecord, usualReminder } from '../../records/appointment.ts'
 import {
@@ -20,19 +20,29 @@ afterAll(() => void (Settings.defaultZone = 'system'))
 const at = (text?: string) => text?.slice(0, 16)
 
 test.each([
-  ['to another day', '2026-05-07T09:00', '2026-05-05T11:00', '2026-05-07T11:00'],
-  ['past its own time', '2026-05-05T14:00', '2026-05-05T11:00', '2026-05-05T14:00'],
-  ['into the hour that the clock change skips', '2026-03-29T01:30', '2026-03-28T02:30', '2026-03-29T03:30'],
-  ['only if it would be earlier', '2026-05-05T10:00', '2026-05-05T11:00', undefined],
-])('moving the start moves the end %s', (_, startDate, endDate, expected) => {
-  expect(at(following('startDate', { startDate, endDate }).endDate)).toBe(expected)
+  ['later', '2026-05-05T15:00', '2026-05-05T16:00'],
+  ['and back', '2026-05-05T09:00', '2026-05-05T10:00'],
+  ['to another day', '2026-05-07T12:00', '2026-05-07T13:00'],
+  ['past midnight', '2026-05-05T23:30', '2026-05-06T00:30'],
+  ['not while it is incomplete', '', undefined],
+])('an appointment from 12:00 to 13:00 stays as long when it is moved %s', (_, startDate, expected) => {
+  const before = DateTime.fromISO('2026-05-05T12:00')
+  expect(at(following('startDate', { startDate, endDate: '2026-05-05T13:00' }, before).endDate)).toBe(expected)
+})
+
+test('an appointment over a clock change keeps its local times when it is moved', () => {
+  const values = { startDate: '2026-03-28T22:00', endDate: '2026-03-28T06:00' }
+  const before = DateTime.fromISO('2026-03-27T22:00')
+  expect(at(following('startDate', values, before).endDate)).toBe('2026-03-29T06:00')
 })
 
 test.each([
+  ['2026-05-05T15:00', undefined],
   ['2026-05-04T11:00', '2026-05-04T10:00'],
   ['2026-05-04T09:00', '2026-05-04T09:00'],
 ])('with the end at %s an appointment starts at %s', (endDate, expected) => {
-  expect(at(following('endDate', { startDate: '2026-05-05T10:00', endDate }).startDate)).toBe(expected)
+  const startDate = '2026-05-05T10:00'
+  expect(at(following('endDate', { startDate, endDate }, DateTime.fromISO(startDate)).startDate)).toBe(expected)
 })
 
 test.each([
@@ -116,9 +126,12 @@ test('changing only the title does not send the dates', () => {
   expect(sent).toEqual({ title: 'B' })
 })
 
-test('an appointment drawn into the calendar has a reminder half an hour before', () => {
+test('an appointment drawn into the calendar has a reminder half an hour before, a whole day one as in the form', () => {
   const template = { startDate: '2026-05-05T14:00', appointmentAttendeeList: attendees, remind: false }
   const { remindDate, ...defaults } = quickCreateAppointmentDefaults(template, true)
   expect(at(remindDate)).toBe('2026-05-05T13:30')
+  expect(at(quickCreateAppointmentDefaults({ ...template, isWholeDay: true }, true).remindDate)).toBe(
+    '2026-05-04T13:00',
+  )
   expect(defaults).toMatchObject({ remind: true, exchangeMeeting: true, title: '' })
 })

@@ -5,15 +5,30 @@ import type { ValuesOf } from '../../masks/record/values.ts'
 export type Side = 'startDate' | 'endDate'
 
 /**
- * Returns the other date after one was changed, if the appointment would otherwise end before it starts. It moves to
- * the same day, and past its own time only as far as necessary.
+ * Returns the other date after one was changed. A new start moves the end, so that the appointment stays as long as it
+ * was. A new end changes its length; only an end before the start moves the start, to the same day and past its own time
+ * only as far as necessary.
  */
-export function following(set: Side, values: ValuesOf<'appointment'>): { [side in Side]?: string } {
-  const other = set === 'startDate' ? 'endDate' : 'startDate'
-  const [given, now] = [readMoment(values[set]), readMoment(values[other])]
-  const isWrong = (moment: DateTime) => (set === 'startDate' ? moment < given : moment > given)
-  if (!isWrong(now)) return {}
-  const { year, month, day } = given
-  const sameDay = now.set({ year, month, day })
-  return { [other]: writeMoment(isWrong(sameDay) ? given : sameDay) }
+export function following(
+  set: Side,
+  values: ValuesOf<'appointment'>,
+  startBefore: DateTime,
+): { [side in Side]?: string } {
+  const [start, end] = [readMoment(values.startDate), readMoment(values.endDate)]
+  if (set === 'startDate') {
+    if (!start.isValid || +start === +startBefore) return {}
+    return { endDate: writeMoment(end >= startBefore ? endAfterMove(end, startBefore, start) : start) }
+  }
+  if (!(start > end)) return {}
+  const { year, month, day } = end
+  const sameDay = start.set({ year, month, day })
+  return { startDate: writeMoment(sameDay > end ? end : sameDay) }
+}
+
+/** Keeps the length in local time: a night shift ends at 6:00 on the day of a clock change, too. */
+function endAfterMove(end: DateTime, from: DateTime, to: DateTime) {
+  const onClock = (moment: DateTime) => moment.setZone('utc', { keepLocalTime: true })
+  return onClock(to)
+    .plus(onClock(end).diff(onClock(from)))
+    .setZone(to.zone, { keepLocalTime: true })
 }

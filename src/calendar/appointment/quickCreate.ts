@@ -1,6 +1,6 @@
 import { defineForm } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
-import { appointmentRecord, drawnReminder, reminderFor } from '../../records/appointment.ts'
+import { appointmentRecord, drawnReminder, usualReminder } from '../../records/appointment.ts'
 import { attendeeChanges } from './attendees.ts'
 import { appointmentInput } from './input.ts'
 
@@ -42,4 +42,4 @@ export const quickCreateForm = (isMeetingPossible: boolean) =>
     relations: ({ values }) => ({ appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, []) }),
   })
 
-const reminderOf = (values: Values): Values => ({ remindDate: reminderFor(values, 0) })
+const reminderOf = (values: Values): Values => ({ remindDate: usualReminder(values) })

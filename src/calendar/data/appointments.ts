@@ -1,8 +1,9 @@
 import { DateTime } from 'luxon'
 import { useCallback, useMemo } from 'react'
+import { inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
-import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import { writeMoment } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { type AppointmentPeriod, movedAlong } from './periods.ts'
 
@@ -12,11 +13,7 @@ const partner = { customer: { id: null, name: null }, supplier: { id: null, name
 const fields = {
   id: null,
   title: null,
-  startDate: null,
-  endDate: null,
-  fromAbsolute: null,
-  toAbsolute: null,
-  isWholeDay: null,
+  ...periodFields,
   privat: null,
   parentId: null,
   userId: null,
@@ -78,8 +75,7 @@ export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppoi
       entity: 'appointment',
       data: fields,
       filter: [
-        { startDate: { $lt: to.toISO() } },
-        { endDate: { $gte: from.toISO() } },
+        ...periodFilter({ from, to }),
         // An id that does not exist: without users, there must be no appointments.
         { userId: { $in: userIds.length ? userIds : [-1] } },
         ...stateFilter(stateIds),
@@ -89,10 +85,7 @@ export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppoi
     false,
     WHOLE_LIST,
   )
-  const appointments = useMemo(
-    () => data.flatMap((card): AppointmentCard[] => (card ? [fixWholeDayAppointmentDates(card)] : [])),
-    [data],
-  )
+  const appointments = useMemo(() => inPeriod(data, { from, to }), [data, from, to])
   return { appointments, pending, failed, refetch }
 }
 
@@ -114,10 +107,10 @@ export function useMoveAppointment() {
       const reminder = card.remind ? DateTime.fromISO(card.remindDate ?? '') : undefined
       const { saved } = await save({
         id: card.id,
-        startDate: start.toUTC().toISO(),
-        endDate: end.toUTC().toISO(),
+        startDate: writeMoment(start),
+        endDate: writeMoment(end),
         ...(reminder?.isValid && {
-          remindDate: movedAlong(reminder, DateTime.fromISO(card.startDate), start).toUTC().toISO(),
+          remindDate: writeMoment(movedAlong(reminder, DateTime.fromISO(card.startDate), start)),
         }),
       })
       return !!saved

@@ -1,13 +1,15 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
-import type { DateTime } from 'luxon'
-import { useMemo } from 'react'
+import { DateTime } from 'luxon'
+import { Fragment, useMemo } from 'react'
+import { formatDateTime } from '../../i18n/dates.ts'
 import { useLanguage, useT } from '../../i18n/texts.ts'
-import { useToday } from '../../lib/useToday.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useMinute, useToday } from '../../lib/useToday.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './Agenda.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 import { useCalendar } from './calendarContext.ts'
-import { useTile } from './useTile.tsx'
+import { useColorOf, useTile } from './useTile.tsx'
 
 interface Props {
   from: DateTime
@@ -36,6 +38,8 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, i
     })
   }, [appointments, from, to])
   const label = useTile('strip')
+  const colorOf = useColorOf()
+  const isWide = useIsScreenFrom('sm')
   const room = isExpanded ? 1 : 2
   const ofDay = days.find(({ day }) => day.toISODate() === view.date)?.listed ?? []
   const today = useToday()
@@ -55,16 +59,27 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, i
               aria-label={day.setLocale(locale).toFormat('cccc, d. MMMM')}
               aria-current={date === today ? 'date' : undefined}
               aria-pressed={date === view.date}
+              data-busy={listed.length > 0 || undefined}
               data-off={day.weekday > 5 || freeDays.includes(date) || undefined}
               onClick={() => change({ date })}
             >
               <b>{day.day}</b>
-              {listed.slice(0, room).map((shown) => (
-                <span key={shown.id} className={css.label}>
-                  {label(shown)}
+              {isWide ? (
+                <>
+                  {listed.slice(0, room).map((shown) => (
+                    <span key={shown.id} className={css.label}>
+                      {label(shown)}
+                    </span>
+                  ))}
+                  {listed.length > room && <small>+{listed.length - room}</small>}
+                </>
+              ) : (
+                <span className={css.bars}>
+                  {listed.slice(0, MOST_BARS).map((shown) => (
+                    <i key={shown.id} style={{ background: colorOf(shown) }} />
+                  ))}
                 </span>
-              ))}
-              {listed.length > room && <small>+{listed.length - room}</small>}
+              )}
             </button>
           )
         })}
@@ -79,24 +94,43 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, i
       {isComplete && !ofDay.length ? (
         <p className={css.empty}>{t('CALENDAR.NOTHING_PLANNED')}</p>
       ) : (
-        <AgendaList appointments={ofDay} onOpen={onOpen} />
+        <AgendaList appointments={ofDay} onOpen={onOpen} isToday={view.date === today} />
       )}
     </div>
   )
 }
 
+/** A phone shows the appointments of a day as small bars. */
+const MOST_BARS = 3
+
+interface ListProps extends Pick<Props, 'appointments' | 'onOpen'> {
+  /** Shows the current time among the appointments. */
+  isToday?: boolean
+}
+
 /** The appointments of a day in a list. */
-export function AgendaList({ appointments, onOpen }: Pick<Props, 'appointments' | 'onOpen'>) {
+export function AgendaList({ appointments, onOpen, isToday }: ListProps) {
   const tile = useTile('agenda')
+  const now = DateTime.fromMillis(useMinute())
+  const next = appointments.find(({ start, isWholeDay }) => !isWholeDay && start > now)
+  const line = isToday && (
+    <li className={css.now} aria-hidden>
+      {formatDateTime(now, 'TIME_SIMPLE')}
+    </li>
+  )
   return (
     <ul className={css.list}>
       {appointments.map((shown) => (
-        <li key={shown.id}>
-          <button type="button" onClick={() => onOpen(shown)}>
-            {tile(shown)}
-          </button>
-        </li>
+        <Fragment key={shown.id}>
+          {shown === next && line}
+          <li data-past={(isToday && shown.end <= now) || undefined}>
+            <button type="button" onClick={() => onOpen(shown)}>
+              {tile(shown)}
+            </button>
+          </li>
+        </Fragment>
       ))}
+      {!next && line}
     </ul>
   )
 }

@@ -83,6 +83,7 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
         <Scheduler
           arrangement={arrangement}
           {...days}
+          shownDay={date}
           hidesWeekend={range === 'week-5'}
           freeDays={freeDays}
           workDay={workDay}

@@ -15,38 +15,61 @@ export interface TileLine {
 interface Props {
   shown: ShownAppointment
   color: string | undefined
+  /** Shown above the title, where the position does not tell it. */
+  time?: string
   /** Shown below the title. */
   lines: readonly TileLine[]
   isTitleTall: boolean
+  /** Without space around the text, or with everything in one line. */
+  layout?: 'dense' | 'line'
   owner: ReactNode
 }
 
 /** An appointment in any view of the calendar. Its colour is used for the edge and the background, not for the text. */
-export function AppointmentTile({ shown, color, lines, isTitleTall, owner }: Props) {
+export function AppointmentTile({ shown, color, time, lines, isTitleTall, layout, owner }: Props) {
   const { appointment, start, isWholeDay } = shown
   const { title, privat } = appointment
   return (
-    <span className={css.tile} style={{ '--tile': color } as CSSProperties}>
+    <span className={css.tile} data-layout={layout} style={{ '--tile': color } as CSSProperties}>
+      {time && (
+        // Screen readers get the time with its date.
+        <span className={`${css.line} ${css.time}`} aria-hidden>
+          {time}
+          {!isWholeDay && layout !== 'line' && <span className={css.word}> {t('CALENDAR.CLOCK')}</span>}
+        </span>
+      )}
       <strong data-tall={isTitleTall || undefined}>{title}</strong>
       {lines.map(({ text, isTall }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a line is identified by its position
         <span key={index} className={css.line} data-tall={isTall || undefined}>
-          {text || '\u00a0'}
+          {text}
         </span>
       ))}
       <span className={text.unseen}>
         {formatDateTime(start, 'PERIOD', { periodEnd: appointment.endDate, isWholeDay })}
       </span>
-      <span className={css.marks}>
-        {privat && <LockKeyhole size={12} aria-hidden />}
-        {owner}
-      </span>
+      {(privat || owner) && (
+        <span className={css.marks}>
+          {privat && <LockKeyhole size={12} aria-hidden />}
+          {owner}
+        </span>
+      )}
     </span>
   )
 }
 
-/** "11:00 - 12:30 Uhr". In English there is no word after the time. */
-export function timeText({ start, end, isWholeDay }: ShownAppointment) {
+/** "11:00 - 12:30", over several days "Mo 22:00 - Di 06:00". */
+export function periodText({ start, end, isWholeDay }: ShownAppointment) {
   if (isWholeDay) return t('COMMON.WHOLEDAYEVENT')
-  return `${formatDateTime(start, 'TIME_SIMPLE')} - ${formatDateTime(end, 'TIME_SIMPLE')} ${t('CALENDAR.CLOCK')}`.trimEnd()
+  const isOneDay = end <= start.startOf('day').plus({ days: 1 })
+  const format = isOneDay ? 'HH:mm' : end.diff(start).as('days') < 6 ? 'ccc HH:mm' : 'd.M. HH:mm'
+  return `${formatDateTime(start, format)} - ${formatDateTime(end, format)}`
 }
+
+/** "11:00 - 12:30 Uhr". In English there is no word after the time. */
+export const timeText = (shown: ShownAppointment) =>
+  `${periodText(shown)} ${shown.isWholeDay ? '' : t('CALENDAR.CLOCK')}`.trimEnd()
+
+/** For narrow columns. */
+export const startText = ({ start, isWholeDay }: ShownAppointment) =>
+  isWholeDay ? undefined : formatDateTime(start, 'TIME_SIMPLE')

@@ -3,22 +3,31 @@ import { useMemo, useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { PeopleFrame } from '../../pickers/people/PeopleFrame.tsx'
+import button from '../../ui/buttons/button.module.css'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { MenuSelectButton } from '../../ui/buttons/MenuSelectButton.tsx'
 import { PageBackButton } from '../../ui/buttons/PageBackButton.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { AddIcon, SettingsIcon } from '../../ui/look/icons.tsx'
 import page from '../../ui/look/page.module.css'
+import { TabRow } from '../../ui/look/TabRow.tsx'
 import text from '../../ui/look/text.module.css'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
-import { Calendar } from './Calendar.tsx'
+import { AppointmentScheduler } from './AppointmentScheduler.tsx'
+import { AppointmentStateFilter } from './AppointmentStateFilter.tsx'
 import { CalendarOptionsMenu } from './CalendarOptionsMenu.tsx'
 import css from './CalendarPage.module.css'
+import { CalendarPeople } from './CalendarPeople.tsx'
+import { CalendarPeriod } from './CalendarPeriod.tsx'
 import { CalendarSettingsPage } from './CalendarSettingsPage.tsx'
 import { useCalendarAddress } from './calendarAddress.ts'
 import { CalendarContext, useCalendar } from './calendarContext.ts'
 import { useCalendarSettingsSync } from './useCalendarSettingsSync.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
+import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
 
 /** The calendar of the whole team. */
 export function CalendarPage() {
@@ -29,49 +38,79 @@ export function CalendarPage() {
 }
 
 function AddressedCalendar() {
+  const t = useT()
+  const isWide = useIsScreenFrom('md')
+  const calendar = useCalendarAddress()
+  const [isAgendaExpanded, setIsAgendaExpanded] = useState(false)
   return (
-    <CalendarContext value={useCalendarAddress()}>
+    <CalendarContext value={calendar}>
       <div className={page.page}>
-        <CalendarPageHeader />
-        <Calendar />
+        {isWide ? (
+          <DeskHead isAgendaExpanded={isAgendaExpanded} />
+        ) : (
+          <header className={page.head}>
+            <PageBackButton href="/more" />
+            <div className={css.title}>
+              <h1 className={text.caption}>{t('CALENDAR.TITLE')}</h1>
+              <CalendarPeriod only="title" isAgendaExpanded={isAgendaExpanded} />
+            </div>
+            <PhoneMenu />
+          </header>
+        )}
+        <CalendarPeople>
+          <PeopleFrame
+            sideFooter={<AppointmentStateFilter />}
+            tools={<CalendarPeriod only="steps" isAgendaExpanded={isAgendaExpanded} />}
+            createLabel={t('CALENDER.CREATE.APPOINTMENT')}
+            onCreate={useNewAppointment(calendar.view.userIds)}
+          >
+            <AppointmentScheduler isAgendaExpanded={isAgendaExpanded} onExpandAgenda={setIsAgendaExpanded} />
+          </PeopleFrame>
+        </CalendarPeople>
       </div>
     </CalendarContext>
   )
 }
 
-function CalendarPageHeader() {
-  const t = useT()
-  const isWide = useIsScreenFrom('md')
-  return (
-    <header className={page.head}>
-      <PageBackButton href="/more" />
-      <h1 className={text.heading3}>{t('CALENDAR.TITLE')}</h1>
-      <div className={css.actions}>{isWide ? <WideActions /> : <PhoneMenu />}</div>
-    </header>
-  )
-}
-
-function WideActions() {
+function DeskHead({ isAgendaExpanded }: { isAgendaExpanded: boolean }) {
   const t = useT()
   const openOverlay = useOpenOverlay()
-  const { userIds, focusedUserIds } = useCalendar().view
-  const create = useNewAppointment(focusedUserIds.length ? focusedUserIds : userIds)
+  const { view, change } = useCalendar()
+  const create = useNewAppointment(view.focusedUserIds.length ? view.focusedUserIds : view.userIds)
   return (
-    <>
-      <IconButtonWithTooltip
-        icon={<AddIcon size={20} />}
-        tooltip={t('CALENDER.CREATE.APPOINTMENT')}
-        disabled={!create}
-        disableReason={t('RIGHTS.MISSING')}
-        onClick={create}
-      />
-      <IconButtonWithTooltip
-        icon={<SettingsIcon size={20} />}
-        tooltip={t('COMMON.SETTINGS')}
-        aria-haspopup="dialog"
-        onClick={() => openOverlay({ width: 'settings', view: <CalendarSettingsPage entryPoint="Calendar" /> })}
-      />
-    </>
+    <header className={`${page.head} ${css.head}`}>
+      <PageBackButton href="/more" />
+      <h1 className={text.heading3}>{t('CALENDAR.TITLE')}</h1>
+      <CalendarPeriod isAgendaExpanded={isAgendaExpanded} />
+      <div className={css.actions}>
+        <TabRow
+          isSmall
+          aria-label={t('CALENDAR.TIMERANGE.TITLE')}
+          items={useRangeOptions()}
+          value={view.range}
+          onChange={(range) => change({ range })}
+        />
+        <MenuSelectButton
+          label={t('CALENDAR.VIEWMODE.TITLE')}
+          value={view.groupMode}
+          options={useGroupModeOptions()}
+          onChange={(groupMode) => change({ groupMode })}
+        />
+        <IconButtonWithTooltip
+          quiet
+          icon={<SettingsIcon size={20} />}
+          tooltip={t('COMMON.SETTINGS')}
+          aria-haspopup="dialog"
+          onClick={() => openOverlay({ width: 'settings', view: <CalendarSettingsPage entryPoint="Calendar" /> })}
+        />
+        <Tooltip title={t(create ? 'CALENDER.CREATE.APPOINTMENT' : 'RIGHTS.MISSING')} activateForDisabled>
+          <button type="button" className={`${button.primary} ${css.create}`} disabled={!create} onClick={create}>
+            <AddIcon size={20} />
+            {t('COMMON.NEW')}
+          </button>
+        </Tooltip>
+      </div>
+    </header>
   )
 }
 

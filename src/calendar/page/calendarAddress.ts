@@ -5,6 +5,7 @@ import { type CalendarViewParams, SettingsCatalogue } from '../../core/settings/
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 
 export const ranges = ['agenda', 'day', 'week-5', 'week-7', 'month'] as const
@@ -26,20 +27,28 @@ export interface CalendarView {
   appointmentStates: readonly number[]
 }
 
-/** The view of the calendar, which is stored in the address alone. An empty address shows the last view. */
+/**
+ * The view of the calendar, which is stored in the address alone. An empty address shows the last view: phones have their
+ * own, at first an agenda.
+ */
 export function useCalendarAddress() {
   const [query, setQuery] = useSearchParams()
-  const last = useSetting(SettingsCatalogue.calendarLastViewParams())
+  const isPhone = !useIsScreenFrom('md')
+  const last = useSetting(
+    isPhone ? SettingsCatalogue.calendarLastViewParamsPhone() : SettingsCatalogue.calendarLastViewParams(),
+  )
   const me = useUser()?.benutzerCode
   const { usersById } = useUsersContext()
   const isEmpty = !query.size
   const lastParams = isEmpty ? last.value : null
   const view = useMemo(() => {
-    const wanted = isEmpty ? viewOf(lastParams ?? { userIds: me ? [me] : [] }) : parseCalendarSearchParams(query)
+    const wanted = isEmpty
+      ? viewOf(lastParams ?? { userIds: me ? [me] : [], range: isPhone ? 'agenda' : undefined })
+      : parseCalendarSearchParams(query)
     const isKnown = (id: number) => !usersById.size || usersById.has(id)
     const userIds = wanted.userIds.filter(isKnown)
     return { ...wanted, userIds, focusedUserIds: wanted.focusedUserIds.filter((id) => userIds.includes(id)) }
-  }, [query, isEmpty, lastParams, me, usersById])
+  }, [query, isEmpty, lastParams, isPhone, me, usersById])
 
   // Adds missing values to the address and corrects invalid ones.
   const text = toCalendarSearchParams(view).toString()

@@ -4,37 +4,58 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { UserAvatar, userColor } from '../../ui/look/UserAvatar.tsx'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
-import { AppointmentTile, type TileLine, timeText } from './AppointmentTile.tsx'
+
+import { AppointmentTile, periodText, startText, type TileLine } from './AppointmentTile.tsx'
+
 import type { ShownAppointment } from './appointmentCards.ts'
 import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
+import { useCalendar } from './calendarContext.ts'
 import { useColorsByUser, useUserAppearance } from './calendarSettings.ts'
 
 /** Where an appointment is drawn. The strip is the row of days above an agenda. */
 type Place = Arrangement | 'agenda' | 'strip'
+
+/** Returns a function for the colour of an appointment: that of its owner or of its state. */
+export function useColorOf() {
+  const isByUser = useColorsByUser()
+  return useCallback(
+    ({ appointment: { user, appointmentState } }: ShownAppointment) =>
+      isByUser
+        ? user && userColor(user.id)
+        : appointmentState?.hexColorForeground || DEFAULT_APPOINTMENT_STATUS.hexColorForeground,
+    [isByUser],
+  )
+}
 
 /** Returns a function that draws appointments with the details that fit and that the user has selected. */
 export function useTile(place: Place) {
   const showsPartner = useSetting(SettingsCatalogue.calendarAppointmentCardShowBusinesspartner()).value
   const showsProject = useSetting(SettingsCatalogue.calendarAppointmentCardShowProject()).value
   const isByUser = useColorsByUser()
+  const colorOf = useColorOf()
   const showsPicture = useUserAppearance().value === 'Avatar'
   const isWide = useIsScreenFrom('sm')
+  const { userIds, focusedUserIds } = useCalendar().view
+  const isOfSeveral = (focusedUserIds.length || userIds.length) > 1
+  const showsOwner = isOfSeveral && !isByUser && place !== 'strip' && !place.includes('By')
   return useCallback(
     (shown: ShownAppointment) => {
-      const { appointmentState, businessPartner, project, user } = shown.appointment
-      const color = appointmentState?.hexColorForeground || DEFAULT_APPOINTMENT_STATUS.hexColorForeground
+      const { businessPartner, project, user } = shown.appointment
       return (
         <AppointmentTile
           shown={shown}
-          color={isByUser ? user && userColor(user.id) : color}
-          isTitleTall={hasRoom(place) && isWide && hoursOf(shown) >= 1.15}
+          color={colorOf(shown)}
+          time={timeOf(place, shown, isWide)}
+          layout={place === 'month' ? 'line' : place === 'strip' || place.startsWith('day') ? 'dense' : undefined}
+          isTitleTall={place.startsWith('day') ? isWide && hoursOf(shown) >= 1.15 : !['month', 'strip'].includes(place)}
           lines={linesOf(place, shown, [
-            ...(showsPartner ? [{ text: businessPartner?.data?.name, isTall: isWide && hoursOf(shown) >= 1.5 }] : []),
+            ...(showsPartner
+              ? [{ text: businessPartner?.data?.name, isTall: place.startsWith('day') && hoursOf(shown) >= 1.5 }]
+              : []),
             ...(showsProject ? [{ text: project?.name }] : []),
           ])}
           owner={
-            !isByUser &&
-            (place === 'agenda' || (isWide && place !== 'strip' && !place.includes('By'))) && (
+            showsOwner && (
               <UserAvatar
                 userId={user?.id}
                 appearance={showsPicture && user?.userKind !== 'RESSOURCE' ? 'avatar' : 'initials'}
@@ -45,20 +66,22 @@ export function useTile(place: Place) {
         />
       )
     },
-    [place, showsPartner, showsProject, isByUser, showsPicture, isWide],
+    [place, showsPartner, showsProject, colorOf, showsPicture, isWide, showsOwner],
   )
 }
 
-const hasRoom = (place: Place) => !['month', 'strip', 'agenda'].includes(place)
 const hoursOf = ({ start, end }: ShownAppointment) => end.diff(start).as('hours')
 
-/** The lines below the title. A missing detail leaves an empty line, so that all cards are aligned. */
-function linesOf(place: Place, shown: ShownAppointment, details: TileLine[]): TileLine[] {
-  const time = { text: timeText(shown) }
-  if (place === 'month') return []
-  if (place === 'strip')
-    return [{ text: shown.appointment.businessPartner?.data?.name }].filter(({ text }) => text && !shown.isWholeDay)
-  if (place === 'agenda') return [time, ...(shown.isWholeDay ? [] : details.filter(({ text }) => text))]
-  if (place.endsWith('ByRows')) return [time, ...details]
-  return shown.isWholeDay ? [] : details
+/** The time, where the position does not tell it. Narrow columns have room for the start only. */
+function timeOf(place: Place, shown: ShownAppointment, isWide: boolean) {
+  if (place === 'strip' || place.startsWith('day')) return undefined
+  if (place === 'month') return isWide ? startText(shown) : undefined
+  return isWide || place === 'agenda' ? periodText(shown) : startText(shown)
+}
+
+/** The lines below the title. */
+function linesOf(place: Place, { appointment, isWholeDay }: ShownAppointment, details: TileLine[]): TileLine[] {
+  if (place === 'month' || (isWholeDay && !place.endsWith('ByRows'))) return []
+  const lines = place === 'strip' ? [{ text: appointment.businessPartner?.data?.name }] : details
+  return lines.filter(({ text }) => text)
 }

@@ -116,10 +116,11 @@ export const SettingsCatalogue = {
 
   // Home, navigation and others
   homeWidgetLayouts: () =>
-    user<{ widgets: HomeWidget[]; layouts: GridLayouts }>('home.widgetLayouts', {
-      widgets: defaultHomeWidgets,
-      layouts: defaultHomeWidgetLayouts,
-    }),
+    user<{ widgets: HomeWidget[]; layouts: Partial<GridLayouts> }>(
+      'home.widgetLayouts',
+      { widgets: defaultHomeWidgets, layouts: defaultHomeWidgetLayouts },
+      homePage,
+    ),
   /** The phone's column and the grid use different widget names. */
   homeCollapsedWidgets: (device: 'desktop' | 'mobile') =>
     user(`home.widgets.${device}`, device === 'mobile' ? { calendar: true } : {}, flags),
@@ -143,6 +144,7 @@ export const SettingsCatalogue = {
     tenant<{ id: number; body?: string; fileInfos?: object } | null>(
       `${entity}.${docType}.lastUsedDocTemplateId`,
       null,
+      v.nullable(v.looseObject({ id: v.number() })),
     ),
   lastUsedEmailTemplate: () => tenant('lastUsedEmailTemplate', null, lastUsedText),
   lastUsedEmailSignature: () => tenant('lastUsedEmailSignature', null, lastUsedText),
@@ -150,19 +152,24 @@ export const SettingsCatalogue = {
   overviewTimeUnitConfig: () => tenant('overview.timeUnitConfig', 'day', v.picklist(['day', 'week', 'month', 'year'])),
   overviewPersonFilterConfig: () =>
     tenant('overview.personFilterConfig', PersonFilterType.all, v.enum(PersonFilterType)),
-  calendarLastViewParams: () => tenant<CalendarViewParams | null>('calendar.lastViewParams', null),
-  calendarViews: () => tenant<{ id: string; name: string; params: CalendarViewParams }[]>('calendar.views', []),
+  calendarLastViewParams: () => tenant('calendar.lastViewParams', null, v.nullable(calendarViewParams)),
+  calendarLastViewParamsPhone: () => tenant('calendar.lastViewParams.phone', null, v.nullable(calendarViewParams)),
+  calendarViews: () =>
+    tenant<{ id: string; name: string; params: CalendarViewParams }[]>(
+      'calendar.views',
+      [],
+      listOf(v.looseObject({ id: v.string(), name: v.string(), params: calendarViewParams })),
+    ),
   calendarDragAndDropAppointments: () => tenant('calendar.dragAndDropAppointments', true, v.boolean()),
-  favoritesRegister: () => tenant('Web.App.Favorites.Register', {}, v.record(v.string(), v.array(textOrNumber))),
-  mailboxFolderVisibility: () => tenant('mailboxFolderVisibility', {}, v.record(v.string(), flags)),
+  favoritesRegister: () => tenant('Web.App.Favorites.Register', {}, recordOf(listOf(textOrNumber))),
+  mailboxFolderVisibility: () => tenant('mailboxFolderVisibility', {}, recordOf(flags)),
   travelReceiptDefaults: () => tenant('travelReceiptDefaults', {}, travelReceiptDefaults),
   searchHistory: () =>
-    tenant<Partial<Record<EntityType, SearchHistoryEntry[]>>>('searchHistory', {
-      customer: [],
-      supplier: [],
-      project: [],
-      article: [],
-    }),
+    tenant<Partial<Record<EntityType, SearchHistoryEntry[]>>>(
+      'searchHistory',
+      { customer: [], supplier: [], project: [], article: [] },
+      recordOf(listOf(searchHistoryEntry)),
+    ),
 
   // Of the company, under the names that the server's other programs use: project times
   projectTimeTrackingMarkItemsAsDeductableAutomatically: () =>
@@ -212,7 +219,7 @@ export const SettingsCatalogue = {
   /** The id of the default template of each kind. */
   standardEmailTemplates: () => company<StandardTemplates>('StandardEMailTemplates', noTemplates),
   defaultEmailTemplate: () => company('DefaultMailTemplateId', undefined, v.optional(v.string())),
-  defaultTicketSenderAddress: () => company<string>('Standardabsender für Ticketbenachrichtigungen', ''),
+  defaultTicketSenderAddress: () => company('Standardabsender für Ticketbenachrichtigungen', '', v.string()),
   isTicketSolutionRequiered: () => company('Pflichtfeld Ticketlösung', false, v.boolean()),
   msTeams: () => company('MS-Teams', false, v.boolean()),
   canChangeApprovalPerson: () => company('wechseldesurlaubsgenehmigerserlauben', false, v.boolean()),
@@ -247,10 +254,29 @@ const tenant = settingOf('tenant')
 const company = settingOf('global')
 const companyTenant = settingOf('global-tenant')
 
+type Read<S extends v.GenericSchema> = v.InferOutput<S>
+/**
+ * Lists and records without their unreadable entries: other programs and versions write them, too, and one strange entry
+ * must not hide the others.
+ */
+const listOf = <S extends v.GenericSchema>(entry: S) =>
+  v.pipe(
+    v.array(v.unknown()),
+    v.transform((stored) => stored.filter((one) => v.is(entry, one)).map((one): Read<S> => v.parse(entry, one))),
+  )
+const recordOf = <S extends v.GenericSchema>(entry: S) =>
+  v.pipe(
+    v.record(v.string(), v.unknown()),
+    v.transform((stored) => {
+      const readable = Object.entries(stored).filter(([, one]) => v.is(entry, one))
+      return Object.fromEntries(readable.map(([key, one]): [string, Read<S>] => [key, v.parse(entry, one)]))
+    }),
+  )
+
 const entityType = v.custom<EntityType>((value) => typeof value === 'string' && value in entityDefinitions)
 const width = v.object({ width: v.number() })
 const height = v.object({ height: v.number() })
-const flags = v.record(v.string(), v.boolean())
+const flags = recordOf(v.boolean())
 const textOrNull = v.nullable(v.string())
 const flagOrNull = v.nullable(v.boolean())
 const textOrNumber = v.union([v.string(), v.number()])
@@ -341,16 +367,8 @@ const timeTrackingTemplate = v.object({
 })
 export type TimeTrackingTemplate = v.InferOutput<typeof timeTrackingTemplate>
 
-/** Templates for filling in a project time. Unreadable entries are left out. */
-export const timeTrackingTemplatesSchema = v.pipe(
-  v.array(v.unknown()),
-  v.transform((stored) =>
-    stored.flatMap((one) => {
-      const read = v.safeParse(timeTrackingTemplate, one)
-      return read.success ? [read.output] : []
-    }),
-  ),
-)
+/** Templates for filling in a project time. */
+export const timeTrackingTemplatesSchema = listOf(timeTrackingTemplate)
 
 const templateLists = ['last', 'task', 'contract', 'project', 'appointment', 'ticket'] as const
 /** Which template lists are shown, and with how many entries. */
@@ -422,14 +440,50 @@ export interface GridLayoutItem {
 }
 export type GridLayouts = Record<'lg' | 'md' | 'sm' | 'xs' | 'xxs', GridLayoutItem[]>
 
-const defaultHomeWidgets: HomeWidget[] = ['calendarWidget', 'overviewWidget', 'relevantWidget', 'timeTracker'].map(
-  (type) => ({ id: type, type }),
-)
-const homeGrid = (relevantX: number, overviewX: number, w: number): GridLayoutItem[] => [
-  { i: 'relevantWidget', x: relevantX, y: 0, w, h: 5, minW: 2, minH: 3 },
-  { i: 'overviewWidget', x: overviewX, y: 4, w, h: 8, minW: 2, minH: 3 },
-  { i: 'calendarWidget', x: 6, y: 0, w, h: 13, minW: 2, minH: 3 },
-]
+const text = v.fallback(v.optional(v.string()), undefined)
+const homeWidget = v.looseObject({
+  id: v.string(),
+  type: v.string(),
+  title: text,
+  definition: v.fallback(
+    v.optional(
+      v.looseObject({
+        entity: v.fallback(v.optional(entityType), undefined),
+        filters: v.fallback(v.optional(listOf(v.looseObject({ id: v.string(), field: text, value: v.unknown() }))), []),
+        presetFields: v.fallback(v.nullish(v.string()), null),
+        customizedTitle: v.fallback(v.nullish(v.string()), null),
+      }),
+    ),
+    undefined,
+  ),
+  subWidgetIds: v.fallback(v.optional(listOf(v.string())), undefined),
+})
+/** The grid validates the positions when it is drawn. */
+const homePage = v.object({
+  widgets: v.fallback(listOf(homeWidget), []),
+  layouts: v.fallback(
+    v.custom<Partial<GridLayouts>>((value) => typeof value === 'object'),
+    {},
+  ),
+})
+
+/** Widgets without settings that exist only once. Their type is also their id. */
+const standingWidgets = ['calendarWidget', 'overviewWidget', 'relevantWidget', 'timeTracker'] as const
+export type StandingWidget = (typeof standingWidgets)[number]
+
+/** Applies until users arrange their home page. After that, they only see a new standing widget if they reset it. */
+const defaultHomeWidgets: HomeWidget[] = standingWidgets.map((type) => ({ id: type, type }))
+
+function homeGrid(relevantX: number, overviewX: number, w: number): GridLayoutItem[] {
+  const places: Record<StandingWidget, Pick<GridLayoutItem, 'x' | 'y' | 'h'> | null> = {
+    relevantWidget: { x: relevantX, y: 0, h: 5 },
+    overviewWidget: { x: overviewX, y: 4, h: 8 },
+    calendarWidget: { x: 6, y: 0, h: 13 },
+    // Only shown on phones.
+    timeTracker: null,
+  }
+  return Object.entries(places).flatMap(([i, place]) => (place ? { i, ...place, w, minW: 2, minH: 3 } : []))
+}
 const defaultHomeWidgetLayouts: GridLayouts = {
   lg: homeGrid(1, 1, 5),
   md: homeGrid(0, 0, 6),
@@ -453,14 +507,24 @@ export interface SearchHistoryEntry {
   lastUsed: number
 }
 
-/** What the calendar shows: users, kinds of appointments and days. */
-export interface CalendarViewParams {
-  userIds: number[]
-  focusedUserIds: number[]
-  appointmentStates: number[]
-  range: string
-  groupMode: string
-}
+const searchHistoryEntry = v.looseObject({
+  id: v.pipe(textOrNumber, v.transform(String)),
+  number: v.pipe(v.nullish(textOrNumber, ''), v.transform(String)),
+  name: v.nullish(v.string(), ''),
+  website: v.nullish(v.string()),
+  lastUsed: v.fallback(v.number(), 0),
+})
+
+const ids = v.fallback(listOf(v.number()), [])
+/** What the calendar shows: users, kinds of appointments and days. Older views lack some fields. */
+const calendarViewParams = v.object({
+  userIds: ids,
+  focusedUserIds: ids,
+  appointmentStates: ids,
+  range: v.fallback(v.string(), ''),
+  groupMode: v.fallback(v.string(), ''),
+})
+export type CalendarViewParams = v.InferOutput<typeof calendarViewParams>
 
 const bomVariant = v.object({
   articleId: v.number(),
@@ -501,6 +565,9 @@ const travelReceiptDefaults = v.partial(
   }),
 )
 
+/** In points; 20 mm. */
+const SIDE_MARGIN = 57
+
 const simpleReportDefaults = {
   pageFooterHtml: '',
   pageHeaderHtml: '',
@@ -512,12 +579,12 @@ const simpleReportDefaults = {
   senderFontColor: '',
   headerMarginTop: 30,
   headerMarginBottom: 0,
-  headerMarginRight: 50,
-  headerMarginLeft: 50,
+  headerMarginRight: SIDE_MARGIN,
+  headerMarginLeft: SIDE_MARGIN,
   footerMarginTop: 20,
   footerMarginBottom: 30,
-  footerMarginRight: 50,
-  footerMarginLeft: 50,
+  footerMarginRight: SIDE_MARGIN,
+  footerMarginLeft: SIDE_MARGIN,
   footerColumns: [] as unknown[],
   metaShowClientNumber: true,
   metaShowContact: true,
@@ -530,8 +597,8 @@ const simpleReportDefaults = {
   positionShowPrices: true,
   pageMarginTop: 100,
   pageMarginBottom: 75,
-  pageMarginRight: 50,
-  pageMarginLeft: 50,
+  pageMarginRight: SIDE_MARGIN,
+  pageMarginLeft: SIDE_MARGIN,
 }
 export type SimpleReportConf = typeof simpleReportDefaults
 /** Every field is required and has the type of its default. */

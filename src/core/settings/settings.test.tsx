@@ -34,6 +34,7 @@ describe('the name on the server', () => {
 })
 
 describe('a stored value', () => {
+  const entry = { id: '3', number: 'P-3', name: 'Umbau', lastUsed: 1 }
   it.each<[string, SettingDescriptor<unknown>, unknown, unknown]>([
     ['null where null is the default', SettingsCatalogue.lastBomVariant('offer'), null, null],
     ['null where null means no', SettingsCatalogue.projectTimeTrackingProjectMandatory(), null, null],
@@ -46,6 +47,13 @@ describe('a stored value', () => {
     ['some of the keys', SettingsCatalogue.fileSettings('customer'), { address: false }, { address: false }],
     ['texts and numbers', SettingsCatalogue.vacationVisibleKinds(), ['vacation', 7], ['vacation', 7]],
     ['an option outside the list', SettingsCatalogue.simpleReportSignatureConf(), { nameSource: 'manager' }, undefined],
+    [
+      'a history with unreadable entries',
+      SettingsCatalogue.searchHistory(),
+      { customer: {}, project: [7, entry] },
+      { project: [entry] },
+    ],
+    ['a calendar view without users', SettingsCatalogue.calendarViews(), [{ id: 'a', name: 'A' }], []],
     ['null where null is invalid', SettingsCatalogue.projectTimeTrackingShowProject(), null, undefined],
     ['a report without its logo width', SettingsCatalogue.simpleReportConf(), { senderName: 'A' }, undefined],
     ['a plain word', SettingsCatalogue.isOnPremiseEnvironment(), 'True', true],
@@ -112,10 +120,10 @@ describe('in a screen', () => {
 
   it('a change reaches other tabs, and other values keep their identity', async () => {
     const [mine, other] = [await store(), await store()]
-    const { result } = render(other, SettingsCatalogue.calendarViews)
+    const { result } = render(other, SettingsCatalogue.favoriteLinks)
     await act(async () => {
-      await mine.setSetting({ name: 'calendar.views', scope: 'tenant', value: [{ id: 'a' }] })
-      await vi.waitFor(() => expect(other.getValue().tenant.get('calendar.views')).toEqual([{ id: 'a' }]))
+      await mine.setSetting({ name: 'favoriteLinks', scope: 'user', value: [{ id: 'a' }] })
+      await vi.waitFor(() => expect(other.getValue().user.get('favoriteLinks')).toEqual([{ id: 'a' }]))
     })
     const before = result.current
     expect(before.value).toEqual([{ id: 'a' }])

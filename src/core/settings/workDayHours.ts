@@ -9,8 +9,11 @@ export function useWorkDayHours() {
   return { workDayStart: timeOf(start, '08:00'), workDayEnd: timeOf(end, '17:00') }
 }
 
-/** Other programs store the time with the date on which it was chosen. */
-function timeOf(stored: string | null, standard: string) {
-  const moment = DateTime.fromISO(stored ?? '')
+/**
+ * The time is stored with the date on which it was chosen, and with the offset of the place. It is the same time of day
+ * everywhere. Only a time in UTC must be converted.
+ */
+export function timeOf(stored: string | null, standard: string) {
+  const moment = DateTime.fromISO(stored ?? '', { setZone: !stored?.endsWith('Z') })
   return moment.isValid ? moment.toFormat('HH:mm') : standard
 }

@@ -51,7 +51,7 @@ export function ActivityTab() {
         <FormSection title="INPUTS.PARTICIPANTS" columns={1}>
           <BusinessPartnerPickerField name="businessPartner" />
           <ContactPickerField name="contact" />
-          <EmployeePickerField name="user" />
+          <EmployeePickerField name="user" label={kind === 'task' ? 'FIELDS.user_task' : 'COMMON.PERSON'} />
         </FormSection>
         <FormSection title="INPUTS.ASSIGNMENT" columns={1}>
           <ProjectPickerField name="project" />

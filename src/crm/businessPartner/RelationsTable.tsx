@@ -5,19 +5,19 @@ import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import { defineList } from '../../tables/defineList.ts'
 import { createTable } from '../../tables/grid/table.ts'
 import { TableContext, useTableValue } from '../../tables/grid/useTable.tsx'
-import { useDeleteEntityAction } from '../../tables/useDeleteEntityAction.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
 import { Table } from '../../tables/view/Table.tsx'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { partnerOf } from '../contact/partner.ts'
 import { RelationPopover } from '../relations/RelationPopover.tsx'
+import { useDeleteRelations } from '../relations/useDeleteRelations.ts'
 
 const relationList = defineList({
   entity: 'addressConnection',
   defaultSort: { field: 'id', direction: 'ASCENDING' },
   columns: [
     { id: 'connection.name', title: 'COMMON.RELATION_TYPE', width: 200, filter: 'Search' },
-    { id: 'businessPartnerB.data.name', title: 'COMMON.BUSINESSPARTNER', width: 440, groupable: false },
+    { id: 'businessPartnerB.data.name', title: 'COMMON.BUSINESSPARTNER', width: 440, names: true, groupable: false },
   ],
 })
 
@@ -44,7 +44,7 @@ export function RelationsTable() {
         actions={{
           add: { handler: () => open({}) },
           edit: { handler: (id = selected[0]?.id) => open({ relationId: Number(id) }) },
-          remove: useDeleteEntityAction({ entityType: 'addressConnection', selected }),
+          remove: useDeleteRelations(partner.id, selected),
           openInNewTab: {
             getPath: (id) => {
               const other = table.rows.find(({ original }) => original.id === id)?.original.businessPartnerB?.data

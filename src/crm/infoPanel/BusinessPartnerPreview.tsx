@@ -5,7 +5,6 @@ import { formatNumber } from '../../i18n/numbers.ts'
 import { siteAddress } from '../../lib/webAddress.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
-import text from '../../ui/look/text.module.css'
 import { WebsiteFavicon } from '../../ui/look/WebsiteFavicon.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import { categoryFields } from '../categories.ts'
@@ -13,11 +12,11 @@ import { partnerOf } from '../contact/partner.ts'
 import { CompanyCategories } from './Categories.tsx'
 import { ContactList } from './ContactList.tsx'
 import { ContactPanel } from './ContactPanel.tsx'
-import { Fact } from './Fact.tsx'
+import { Fact, useKnownValues } from './Fact.tsx'
 import { OpenPositions, Opportunities, ServiceContracts } from './figures.tsx'
 import { ClosedWarning, type InfoItems, InfoPanel, Note } from './InfoPanel.tsx'
-import css from './infoPanel.module.css'
 import { PersonContext } from './person.ts'
+import { Reach } from './Reach.tsx'
 import { RelationList } from './RelationList.tsx'
 import { useShownPartner } from './useShownPartner.ts'
 
@@ -83,29 +82,9 @@ const Favicon = () => {
 }
 
 const items: InfoItems = {
-  address: (
-    <Fact label="FILE_CONTACTS.ADDRESS" of={['street', 'postalCode', 'city']}>
-      {(address) => <Address {...address} />}
-    </Fact>
-  ),
+  contactOptions: <Ways />,
+  address: <Address />,
   number: <PartnerNumber />,
-  contactOptions: (
-    <>
-      <Fact label="FILE_CONTACTS.PHONE" of={['phoneNumber']}>
-        {({ phoneNumber }) => phoneNumber && <PhoneNumber number={phoneNumber} />}
-      </Fact>
-      <Fact label="FILE_CONTACTS.CONTACT_OWN" of={['website', 'eMail']}>
-        {({ website, eMail }) =>
-          (website || eMail) && (
-            <span className={css.ways}>
-              {website && <OutsideLink href={siteAddress(website)}>{website}</OutsideLink>}
-              {eMail && <OutsideLink href={`mailto:${eMail}`}>{eMail}</OutsideLink>}
-            </span>
-          )
-        }
-      </Fact>
-    </>
-  ),
   group: (
     <Fact label="FILE_CONTACTS.GROUP" of={['group']}>
       {({ group }) => group?.name}
@@ -155,36 +134,34 @@ function PartnerNumber() {
   )
 }
 
-interface AddressProps {
-  street?: string | null
-  postalCode?: string | null
-  city?: string | null
+function Ways() {
+  const partner = useShownPartner()
+  const call = useCall()
+  const { phoneNumber, eMail, website } = useKnownValues(['phoneNumber', 'eMail', 'website'])
+  return (
+    <>
+      <Reach way="phone" onClick={() => call({ partner })}>
+        {phoneNumber}
+      </Reach>
+      <Reach way="mail" href={`mailto:${eMail}`}>
+        {eMail}
+      </Reach>
+      <Reach way="web" href={website && siteAddress(website)}>
+        {website}
+      </Reach>
+    </>
+  )
 }
 
 /** Links a complete address to the map service, if one is configured. */
-function Address({ street, postalCode, city }: AddressProps) {
+function Address() {
+  const { street, postalCode, city } = useKnownValues(['street', 'postalCode', 'city'])
   const address = [street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(', ')
-  if (!deployment.mapOrigin || !street || !postalCode || !city) return address || '-'
-  const map = new URL(deployment.mapOrigin)
-  map.searchParams.set('q', address)
-  return <OutsideLink href={map.href}>{address}</OutsideLink>
-}
-
-function PhoneNumber({ number }: { number: string }) {
-  const partner = useShownPartner()
-  const call = useCall()
+  const map = deployment.mapOrigin && street && postalCode && city ? new URL(deployment.mapOrigin) : undefined
+  map?.searchParams.set('q', address)
   return (
-    <button type="button" className={text.link} onClick={() => call({ partner })}>
-      {number}
-    </button>
+    <Reach way="address" href={map?.href}>
+      {address}
+    </Reach>
   )
 }
-
-const OutsideLink = ({ href, children }: { href?: string; children: string }) =>
-  href ? (
-    <a className={text.link} href={href} target="_blank" rel="noopener noreferrer">
-      {children}
-    </a>
-  ) : (
-    children
-  )

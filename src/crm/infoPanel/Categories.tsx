@@ -7,13 +7,12 @@ import { useT } from '../../i18n/texts.ts'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { EntityType } from '../../model/index.ts'
-import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
-import { ProjectCategoriesPicker } from '../../pickers/CategoryTreePicker.tsx'
+import { CategoryClassPicker, ProjectCategoryPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { type Category, companyCategories, personCategories } from '../../pickers/categoryClasses.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { type CategoryAssignment, categoriesOf, categoryFields } from '../categories.ts'
 import type { ContactPartner } from '../contact/partner.ts'
-import { AddButton, LabelRow, SectionHead } from './Fact.tsx'
+import { AddFactButton, LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 
 export function ContactCategories({ partner, contact }: { partner: ContactPartner; contact: CategorizedContact }) {
@@ -62,7 +61,7 @@ export function CompanyCategories() {
 export const ProjectCategories = () => (
   <Categories
     relation="projectCategories"
-    picker={(value, onChange) => <ProjectCategoriesPicker value={value} onChange={onChange} />}
+    picker={(value, onChange) => <ProjectCategoryPicker multiple value={value} onChange={onChange} />}
   />
 )
 
@@ -132,4 +131,4 @@ function CategoryList({ entity, record, assignments, relation, picker }: ListPro
   )
 }
 
-const MaskAddButton = withMaskLock(AddButton)
+const MaskAddButton = withMaskLock(AddFactButton)

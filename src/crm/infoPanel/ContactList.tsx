@@ -17,8 +17,9 @@ import { useCall } from '../../ui/call/useCall.ts'
 import { TextEditDialog } from '../../ui/fields/TextEditDialog.tsx'
 import text from '../../ui/look/text.module.css'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { contactsOf } from '../contact/partner.ts'
-import { AddButton, ReadingContext, SectionHead } from './Fact.tsx'
+import { AddFactButton, ReadingContext, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 import { PersonContext } from './person.ts'
 import { useShownPartner } from './useShownPartner.ts'
@@ -92,10 +93,11 @@ export function ContactList() {
   return (
     <section aria-label={t('FILE_CONTACTS.CONTACTS')}>
       <SectionHead title={t('FILE_CONTACTS.CONTACTS')}>
-        <AddButton name={entityName('contact')} disabled={!canAdd()} onClick={() => open()} />
+        <AddFactButton name={entityName('contact')} disabled={!canAdd()} onClick={() => open()} />
       </SectionHead>
       <div className={css.long}>
         {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
+        {pending && !contacts.length && <ComingLines />}
         {contacts.map((contact) => (
           <ContactRow
             key={contact.id}

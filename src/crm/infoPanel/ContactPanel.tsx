@@ -9,7 +9,6 @@ import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
-import text from '../../ui/look/text.module.css'
 import type { ChosenPerson } from '../../ui/screens/screens.tsx'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
@@ -18,6 +17,7 @@ import { type ContactPartner, contactsOf } from '../contact/partner.ts'
 import { ContactCategories } from './Categories.tsx'
 import { LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
+import { Reach } from './Reach.tsx'
 
 const companyFields = { id: null, name: null } as const
 const fields = {
@@ -123,23 +123,13 @@ function Ways({ partner, contact }: Props) {
   const number = pending ? '…' : numbers?.directDial || numbers?.mobile || t('CONTACT.NO_DIRECT_NUMEBR')
   return (
     <>
+      <Reach way="phone" onClick={() => call({ partner: { ...partner, name: businessPartner?.data?.name }, contact })}>
+        {number}
+      </Reach>
+      <Reach way="mail" href={`mailto:${eMail}`}>
+        {eMail}
+      </Reach>
       {role && <LabelRow label="INPUTS.FUNCTION">{role}</LabelRow>}
-      <LabelRow label="FILE_CONTACTS.PHONE">
-        <button
-          type="button"
-          className={text.link}
-          onClick={() => call({ partner: { ...partner, name: businessPartner?.data?.name }, contact })}
-        >
-          {number}
-        </button>
-      </LabelRow>
-      <LabelRow label="FILE_CONTACTS.CONTACT_OWN">
-        {eMail && (
-          <a className={text.link} href={`mailto:${eMail}`}>
-            {eMail}
-          </a>
-        )}
-      </LabelRow>
     </>
   )
 }

@@ -23,7 +23,7 @@ export function LabelRow({ label, children }: LabelRowProps) {
   const isMissing = children === undefined || children === null || children === '' || children === false
   return (
     <dl className={css.row}>
-      <dt title={name}>{name}:</dt>
+      <dt title={name}>{name}</dt>
       <dd>{isMissing ? '-' : children}</dd>
     </dl>
   )
@@ -39,15 +39,24 @@ export interface FactProps<Name extends string> {
   children: (values: Record<Name, any>, t: ReturnType<typeof useT>) => ReactNode
 }
 
+/** The values of the shown record. Fields that the user may not see are null. */
+export function useKnownValues<const Name extends string>(of: readonly Name[]) {
+  const entity = useMask().entity!
+  const { isInaccessible } = useInaccessibleFields()
+  const values = useWatch({ name: of })
+  const known = of.map((name, index) => [name, isInaccessible(entity, name) ? null : values[index]])
+  // biome-ignore lint/suspicious/noExplicitAny: each field has its own type of value
+  return Object.fromEntries(known) as Record<Name, any>
+}
+
 /** A fact about the shown record. */
 export function Fact<const Name extends string>({ label, of, isOptional, children }: FactProps<Name>) {
   const entity = useMask().entity!
-  const { isInaccessible, isEveryInaccessible } = useInaccessibleFields()
-  const values = useWatch({ name: of })
+  const { isEveryInaccessible } = useInaccessibleFields()
+  const values = useKnownValues(of)
   const t = useT()
   if (isEveryInaccessible(entity, of)) return null
-  const seen = of.map((name, index) => [name, isInaccessible(entity, name) ? null : values[index]])
-  const content = children(Object.fromEntries(seen) as Record<Name, unknown>, t)
+  const content = children(values, t)
   return isOptional && !content ? null : <LabelRow label={label}>{content}</LabelRow>
 }
 
@@ -61,7 +70,7 @@ interface SectionHeadProps {
 /** The header of a list in the panel. */
 export const SectionHead = ({ title, ref, children }: SectionHeadProps) => (
   <header ref={ref} className={css.head}>
-    <TitledDivider size="body" title={title} />
+    <TitledDivider size="part" title={title} />
     {children}
   </header>
 )
@@ -74,11 +83,12 @@ interface AddButtonProps {
   onClick?: () => void
 }
 
-export function AddButton({ name, disabled, ref, onClick }: AddButtonProps) {
+export function AddFactButton({ name, disabled, ref, onClick }: AddButtonProps) {
   const t = useT()
   if (use(ReadingContext)) return null
   return (
     <IconButtonWithTooltip
+      quiet
       rootRef={ref}
       icon={<AddIcon size={20} />}
       tooltip={t('COMMON.ADD', { name })}

@@ -16,8 +16,6 @@ const fields = {
   ...named,
   number: null,
   documentDirectory: null,
-  // The rights depend on the creator.
-  creatorUserId: null,
   group: named,
   projectKind: named,
   projectStatus: { ...named, closedStatus: null },

@@ -7,7 +7,7 @@ import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { RelationPopover } from '../relations/RelationPopover.tsx'
-import { AddButton, ReadingContext, SectionHead } from './Fact.tsx'
+import { AddFactButton, ReadingContext, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 import { useShownPartner } from './useShownPartner.ts'
 
@@ -52,15 +52,15 @@ export function RelationList() {
   return (
     <section aria-label={t('MASK.RELATIONS')}>
       <SectionHead ref={setHead} title={t('MASK.RELATIONS')}>
-        <AddButton name={t('MASK.RELATION')} onClick={() => open({})} />
+        <AddFactButton name={t('MASK.RELATION')} onClick={() => open({})} />
       </SectionHead>
       <div className={css.long}>
         {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
         {relations.map(({ id: relationId, connection, contactB, other }) => (
-          <dl key={relationId} className={css.row}>
+          <dl key={relationId} className={`${css.row} ${css.relation}`}>
             <dt title={connection?.name ?? undefined}>
               <button type="button" className={text.link} disabled={isReading} onClick={() => open({ relationId })}>
-                {connection?.name}:
+                {connection?.name}
               </button>
             </dt>
             <dd>

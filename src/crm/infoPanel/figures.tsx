@@ -9,6 +9,7 @@ import { listLink } from '../../tables/listSettings.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
 import { useScreens } from '../../ui/screens/screens.tsx'
+import { ComingValue } from '../../ui/waiting/Coming.tsx'
 import { LabelRow } from './Fact.tsx'
 import { useShownPartner } from './useShownPartner.ts'
 
@@ -39,7 +40,11 @@ export function OpenPositions() {
   const amount = (value?: number | null) => `${formatNumber(value ?? 0)} ${getCurrencySymbol(currency!.name!)}`
   return (
     <LabelRow label={{ text: `${t('DASHBOARD.SALES')} / ${t('FILE_CONTACTS.OPEN_POSITIONS')}` }}>
-      {!pending && currency?.name && `${amount(currentSales(kpis?.salesValues))} | ${amount(kpis?.vacantPositions)}`}
+      {pending ? (
+        <ComingValue />
+      ) : (
+        currency?.name && `${amount(currentSales(kpis?.salesValues))} | ${amount(kpis?.vacantPositions)}`
+      )}
     </LabelRow>
   )
 }

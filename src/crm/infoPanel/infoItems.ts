@@ -11,15 +11,15 @@ const all = [...partners, ...projects] as const
 /** All facts in their order and groups, each with the entities that have it. */
 const groups: readonly Partial<Record<FileDisplayItem, readonly InfoEntity[]>>[] = [
   {
+    contactOptions: partners,
     address: partners,
+  },
+  {
     number: all,
     kind: projects,
     projectDirectory: projects,
     parentProject: projects,
     status: projects,
-    contactOptions: partners,
-  },
-  {
     group: all,
     customerSupplier: projects,
     firstContact: partners,

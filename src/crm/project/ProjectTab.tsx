@@ -1,7 +1,7 @@
 import { useProjectCaptions } from '../../core/projectCaptions.ts'
 import type { TextKey } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
-import { ProjectCategoriesPicker } from '../../pickers/CategoryTreePicker.tsx'
+import { ProjectCategoryPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
@@ -52,7 +52,7 @@ export function ProjectTab() {
           picker={<GroupPicker entity="projectGroup" />}
           empty={null}
         />
-        <CategoriesField picker={<ProjectCategoriesPicker multiple />} />
+        <CategoriesField picker={<ProjectCategoryPicker multiple />} />
       </FormSection>
       <FormSection title="MASK.PARTICIPANTS_AND_ADDRESSES">
         <CustomerPickerField name="customer" layout="firstWide" />

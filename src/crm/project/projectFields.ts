@@ -50,7 +50,6 @@ export const projectFields = {
   lockExternalServices: null,
   projectAccessGroups: [named],
   childProjects: [{ id: null }],
-  creatorUserId: null,
 } as const
 
 export const fields = fieldsOf(projectFields)

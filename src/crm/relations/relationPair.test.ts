@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changesOf, isChanged, isComplete, type RelationPair } from './relationPair.ts'
+import { changesOf, isChanged, isComplete, type RelationPair, reverseOf } from './relationPair.ts'
 
 const customer = (id: number) => ({ id, data: { __typename: 'Kunde', id } })
 const supplier = (id: number) => ({ id, data: { __typename: 'Lieferant', id } })
@@ -22,4 +22,16 @@ it('only sends the changes of each direction', () => {
     reverse: { sdObjMemberIdA: 2, sdObjTypeA: 'LIEFERANT', contactIdA: 0 },
   })
   expect(isComplete({ ...pair, reverseRelation: null })).toBe(false)
+})
+
+it('finds the other direction of each relation, even if two companies have several', () => {
+  const half = (id: number, a: number, b: number, type = 'KUNDE') => ({
+    id,
+    sdObjTypeA: 'KUNDE',
+    sdObjMemberIdA: a,
+    sdObjTypeB: type,
+    sdObjMemberIdB: b,
+  })
+  const halves = [half(5, 1, 2, 'LIEFERANT'), half(4, 2, 1), half(3, 1, 2), half(2, 2, 1), half(1, 1, 2)]
+  expect(halves.map((one) => reverseOf(one, halves)?.id)).toEqual([undefined, 3, 4, 1, 2])
 })

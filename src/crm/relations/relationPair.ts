@@ -26,6 +26,33 @@ export interface RelationPair {
   reverseRelation?: Connection | null
 }
 
+/** The fields that tell which company a relation leads from and to. */
+export const ends = {
+  id: null,
+  sdObjTypeA: null,
+  sdObjMemberIdA: null,
+  sdObjTypeB: null,
+  sdObjMemberIdB: null,
+} as const
+
+/** Finds all relations of a company, in both directions. */
+export const halvesOf = (partnerId: number) =>
+  [{ $or: [{ sdObjMemberIdA: { $eq: partnerId } }, { sdObjMemberIdB: { $eq: partnerId } }] }] as const
+
+/**
+ * Finds the other direction of a relation. Two companies can have several relations; both directions of each were
+ * stored together, so they have the same place in the order of the ids.
+ */
+export function reverseOf<Half extends AnyRecord>(half: Half, halves: readonly Half[]): Half | undefined {
+  const start = ({ sdObjTypeA, sdObjMemberIdA }: Half) => `${sdObjTypeA} ${sdObjMemberIdA}`
+  const end = ({ sdObjTypeB, sdObjMemberIdB }: Half) => `${sdObjTypeB} ${sdObjMemberIdB}`
+  const between = (from: string, to: string) =>
+    halves.filter((one) => start(one) === from && end(one) === to).sort((one, other) => one.id - other.id)
+  const place = between(start(half), end(half)).findIndex(({ id }) => id === half.id)
+  const reverses = between(end(half), start(half))
+  return reverses[place] ?? reverses.at(-1)
+}
+
 export const isComplete = ({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) =>
   !!(businessPartnerA?.id && businessPartnerB?.id && relation?.connection && reverseRelation?.connection)
 

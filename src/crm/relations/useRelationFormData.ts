@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
-import { useDataProvider } from '../../data/useDataProvider.ts'
-import type { RelationPair } from './relationPair.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
+import { ends, halvesOf, type RelationPair, reverseOf } from './relationPair.ts'
 
 export interface RelationRequest {
   /** The partner whose relations are edited. */
@@ -14,11 +14,7 @@ export interface RelationRequest {
 const partnerFields = { id: null, name: null, website: null } as const
 const businessPartner = { id: null, data: { customer: partnerFields, supplier: partnerFields } } as const
 const connectionFields = {
-  id: null,
-  sdObjTypeA: null,
-  sdObjMemberIdA: null,
-  sdObjTypeB: null,
-  sdObjMemberIdB: null,
+  ...ends,
   connectionId: null,
   connection: { id: null, name: null },
   businessPartnerA: businessPartner,
@@ -37,32 +33,18 @@ export function useRelationFormData(request: RelationRequest): RelationPair {
     !isCreateMode,
     1,
   )
-  const { data: connections } = useDataProvider(
-    { entity: 'addressConnection', data: connectionFields, filter: [{ id: { $eq: relationId } }] },
+  const { data: halves } = useDataProvider(
+    { entity: 'addressConnection', data: connectionFields, filter: halvesOf(businessPartnerId) },
     isCreateMode || relationId === undefined,
-    1,
-  )
-  const [relation] = connections
-  const { data: reverses } = useDataProvider(
-    {
-      entity: 'addressConnection',
-      data: connectionFields,
-      filter: [
-        { sdObjTypeB: { $eq: relation?.sdObjTypeA } },
-        { sdObjMemberIdB: { $eq: relation?.sdObjMemberIdA } },
-        { sdObjTypeA: { $eq: relation?.sdObjTypeB } },
-        { sdObjMemberIdA: { $eq: relation?.sdObjMemberIdB } },
-      ],
-    },
-    !relation,
-    1,
+    WHOLE_LIST,
   )
   const [partner] = partners
-  const [reverse] = reverses
   return useMemo(() => {
     if (isCreateMode) return partner ? { businessPartnerA: { id: partner.id, data: partner } } : {}
+    const loaded = halves.filter((half) => half !== null)
+    const relation = loaded.find(({ id }) => id === relationId)
     if (!relation) return {}
     const { businessPartnerA, businessPartnerB } = relation
-    return { businessPartnerA, businessPartnerB, relation, reverseRelation: reverse }
-  }, [isCreateMode, partner, relation, reverse])
+    return { businessPartnerA, businessPartnerB, relation, reverseRelation: reverseOf(relation, loaded) }
+  }, [isCreateMode, partner, relationId, halves])
 }

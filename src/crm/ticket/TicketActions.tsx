@@ -34,7 +34,7 @@ function EmailButton() {
   return (
     <EmailTemplateButtonProvider
       kind={['TICKET']}
-      mainKind="TICKET"
+      mainKinds={['TICKET']}
       // Saves first, because the email refers to the stored ticket.
       getEmailParams={async () => {
         const ticket = isCreateMode || isChanged ? await save({ stay: true }) : getValues()

@@ -149,6 +149,7 @@ const Points = withMaskLock(({ label, value, onChange, disabled }: PointsProps) 
   const all = data.flatMap((point) => (point ? [{ ...point, id: point.id as number, name: point.name as string }] : []))
   return (
     <CheckList
+      togglesByName
       label={label}
       all={all}
       value={all.filter(({ id }) => ticked.has(id))}

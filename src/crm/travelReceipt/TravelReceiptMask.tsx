@@ -89,7 +89,10 @@ const receiptForm = (books: { current: Books }) =>
     // The exchange rates may have loaded after the user chose the currency.
     input: (input, { values: { currency } }) =>
       Number.isNaN(input.course) ? { ...input, course: courseOf(currency, books) } : input,
-    relations: () => ({ supplierCode: books.current.supplierCode }),
+    // The receipt of a colleague stays in their report.
+    relations: ({ stored }) => ({
+      supplierCode: stored.travelExpenses?.businessPartnerId || books.current.supplierCode,
+    }),
     tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ReceiptTab }],
     useLockReason,
   })

@@ -46,7 +46,7 @@ export const receiptFields = {
   ledgerAccountId: null,
   ledgerAccount2Id: null,
   ledgerAccount3Id: null,
-  travelExpenses: { id: null, closedByuserid: null, insertionREDate: null },
+  travelExpenses: { id: null, closedByuserid: null, insertionREDate: null, businessPartnerId: null },
   file: [{ id: null, localFilename: null, fileInfos: attachment.fileInfos }],
 } as const
 

@@ -80,7 +80,6 @@ function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Pr
               onClick: () => selected[0] && onAdd(selected[0]),
             },
           ],
-      hideDivider: true,
     },
   }
   return (

@@ -10,7 +10,7 @@ export const articles = defineList({
   rowRules: [{ when: { isShutDown: true }, look: 'isStruckThrough' }],
   // biome-ignore format: one line for each column
   columns: [
-    { id: 'name', title: 'COMMON.ERP.SHORT_TEXT', width: 150, filter: 'Search', sortable: true, quickSearch: true },
+    { id: 'name', title: 'COMMON.ERP.SHORT_TEXT', width: 150, names: true, filter: 'Search', sortable: true, quickSearch: true },
     { id: 'articleKind', title: 'FIELDS.kind', width: 50, cell: 'ArticleKind' },
     { id: 'unit.name', title: 'FIELDS.unit', width: 130, filter: 'Search' },
     { id: 'longtext', title: 'FIELDS.longtext', width: 220, filter: 'Search', hidden: true },

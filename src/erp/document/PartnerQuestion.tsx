@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { AnyRecord } from '../../data/request.ts'
-import { type TextKey, useT } from '../../i18n/texts.ts'
+import { useT } from '../../i18n/texts.ts'
 import {
   type BusinessPartnerEntity,
   BusinessPartnerPicker,
@@ -16,20 +16,19 @@ import css from './PartnerQuestion.module.css'
 interface Props {
   /** The only kind of company that can be chosen; without it both can. */
   partner?: BusinessPartnerEntity
-  /** The label, if it is neither customer nor supplier. */
-  name?: TextKey
+  /** What the company is called, if it is neither customer nor supplier. */
+  role?: 'creditor'
   onChoose: (partner: AnyRecord) => void
 }
 
 /**
  * Asks for the company of a new document, because the server cannot create one without it. Cancelling closes the form.
  */
-export function PartnerQuestion({ partner, name, onChoose }: Props) {
+export function PartnerQuestion({ partner, role, onChoose }: Props) {
   const t = useT()
   const { close } = useHistoryStack()
   const [isOpen, setOpen] = useState(true)
   const [entity, setEntity] = useState<BusinessPartnerEntity>(partner ?? 'customer')
-  const what = t(name ?? (partner ? (`COMMON.${partner.toUpperCase()}S` as TextKey) : 'COMMON.BUSINESSPARTNER'))
   const abort = () => {
     setOpen(false)
     void close()
@@ -38,7 +37,7 @@ export function PartnerQuestion({ partner, name, onChoose }: Props) {
   return (
     <Dialog open={isOpen} title={t('COMMON.SELECTION_REQUIRED')} onClose={abort}>
       <DialogContent>
-        <p>{t('ALERTS.PRESELECT_INFO', { what })}</p>
+        <p>{t('ALERTS.PRESELECT_INFO', { context: role ?? partner })}</p>
         <div className={css.picker}>
           <TypedTextProvider>
             <BusinessPartnerPicker

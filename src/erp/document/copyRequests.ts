@@ -14,13 +14,21 @@ function requestOf([operationName, name, args]: CopyOperation, fields: Fields): 
   return { operationName, rootField: { name, params }, fields }
 }
 
+/** `background`: the draft repeats the request or shows the refusal itself. */
+export const quietly = { batch: false, background: true }
 /** Answers hold up to a thousand rows that no other component reads, so caching them only costs time. */
-const uncached = { fetchPolicy: 'no-cache', context: { batch: false } } as const
+const uncached = { fetchPolicy: 'no-cache', context: quietly } as const
 
 /** Changes a copy on the server, which answers with the whole copy. */
-export async function changeCopy(client: ApolloClient, operation: CopyOperation, fields: Fields, variables: object) {
+export async function changeCopy(
+  client: ApolloClient,
+  operation: CopyOperation,
+  fields: Fields,
+  variables: object,
+  context: object = quietly,
+) {
   const { query: mutation } = buildMutation(requestOf(operation, fields))
-  const { data } = await client.mutate<AnyRecord>({ ...uncached, mutation, variables })
+  const { data } = await client.mutate<AnyRecord>({ ...uncached, mutation, variables, context })
   const [, field] = operation
   const result = data?.[field]
   if (!result?.data) throw new Error(`${field} answered without a document.`)

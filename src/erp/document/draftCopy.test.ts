@@ -19,8 +19,11 @@ function open(fail: (change: Change) => unknown = () => undefined) {
     const idOf = (key: string) => rows.find((row) => row.key === key)?.id
     const { positionList } = document
     if (change.kind === 'head') document = { ...document, ...change.values }
-    if (change.kind === 'add')
-      document = { ...document, positionList: [...positionList, { id: positionList.length + 1, amount: 1, sum: 10 }] }
+    if (change.kind === 'add') {
+      const at = rows.findIndex(({ key }) => key === change.before)
+      const added = { id: positionList.length + 1, amount: 1, sum: 10 }
+      document = { ...document, positionList: positionList.toSpliced(at < 0 ? positionList.length : at, 0, added) }
+    }
     if (change.kind === 'edit')
       document = {
         ...document,
@@ -122,7 +125,7 @@ test.each([
     const outcome = expect(save).rejects.toBe(refused)
     await vi.runAllTimersAsync()
     await outcome
-    expect([kinds(), draft.isDirty, draft.refusals.get(subject)]).toEqual([[kind], true, refused])
+    expect([kinds(), draft.isDirty, draft.refusals.get(subject)?.error]).toEqual([[kind], true, refused])
     expect(kind === 'edit' ? draft.rows[1]!.amount : 5).toBe(5)
 
     isRefusing = false
@@ -187,12 +190,63 @@ test.each([
   expect(amounts()).toEqual([4, 2, 3, 1])
 })
 
-test('gives up on a change after repeated server errors, so that it does not block the others', async () => {
-  const { draft, kinds } = open(({ kind }) => kind === 'move' && brokenBy(500))
+test('repeats changes for two minutes while the server is away, however often the user leaves a row', async () => {
+  let isAway = true
+  const { draft, amounts } = open(() => isAway && brokenBy(503))
+  for (const [index, row] of ['a', 'b', 'c'].entries()) {
+    draft.change({ kind: 'add', row, values: {} })
+    draft.change({ kind: 'edit', row, values: { amount: index } })
+    for (let times = 0; times < 10; times++) draft.leaveRow()
+    await vi.advanceTimersByTimeAsync(30_000)
+  }
+  draft.change({ kind: 'remove', rows: ['2'] })
+  expect([amounts(), draft.isServerAway, draft.refusals.size]).toEqual([[1, 3, 0, 1, 2], true, 0])
+  isAway = false
+  await draftLeft(draft)
+  expect([amounts(), draft.isServerAway, draft.rows.at(-1)]).toMatchObject([[1, 3, 0, 1, 2], false, { sum: 20 }])
+})
+
+test.each([
+  ['the server refuses', refused],
+  ['the server fails to add for too long', brokenBy(502)],
+])('a new row that %s stays marked in its place, while later changes go on', async (_, error) => {
+  let isRefusing = true
+  const { draft, amounts } = open((change) => isRefusing && change.kind === 'add' && change.row === 'new' && error)
+  draft.change({ kind: 'add', row: 'new', before: '2', values: {} })
+  draft.change({ kind: 'edit', row: 'new', values: { amount: 7 } })
+  draft.change({ kind: 'add', row: 'above', before: 'new', values: {} })
+  draft.change({ kind: 'edit', row: '3', values: { amount: 9 } })
+  await draftLeft(draft)
+  draft.change({ kind: 'add', row: 'last', values: { amount: 5 } })
+  await draftLeft(draft)
+  expect([amounts(), [...draft.refusals.keys()]]).toEqual([[1, 1, 7, 2, 9, 1], ['new']])
+  expect(draft.rows.map(({ id }) => !!id)).toEqual([true, true, false, true, true, true])
+
+  isRefusing = false
+  const shown = draft.rows.map(({ key }) => key)
+  const save = draft.save()
+  await vi.runAllTimersAsync()
+  await save
+  expect([draft.rows.map(({ key }) => key), draft.refusals.size, draft.rows[2]]).toMatchObject([shown, 0, { sum: 70 }])
+})
+
+test('a refused new row can be removed, and a refused removal marks the row', async () => {
+  const { draft, kinds } = open(({ kind }) => (kind === 'add' || kind === 'remove') && refused)
+  draft.change({ kind: 'add', row: 'new', values: {} })
+  await draftLeft(draft)
+  draft.change({ kind: 'remove', rows: ['new'] })
+  expect([draft.rows.length, draft.refusals.size]).toEqual([3, 0])
+  draft.change({ kind: 'remove', rows: ['2'] })
+  await draftLeft(draft)
+  expect([kinds(), draft.rows.length, [...draft.refusals.keys()]]).toEqual([['add', 'remove'], 3, ['2']])
+})
+
+test('gives up after ten seconds on a change that the server fails to process', async () => {
+  const { draft, sent } = open(({ kind }) => kind === 'move' && brokenBy(500))
   draft.change({ kind: 'move', row: '1', before: '3' })
   draft.changeHead({ note: 'B' })
-  await vi.runAllTimersAsync()
-  expect(kinds()).toEqual([...Array(5).fill('move'), 'head'])
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect([sent.at(-1)!.kind, [...draft.refusals.keys()]]).toEqual(['head', ['1']])
 })
 
 test('drops the changes of a row that the server refused to add', async () => {

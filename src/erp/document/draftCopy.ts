@@ -36,6 +36,12 @@ interface AddChange {
   values: AnyRecord
   /** The row above which the new row is inserted; without it the new row is the last. */
   before?: string
+  /** Set after a refusal: the row below which the new row stays on screen; undefined for the first place. */
+  below?: { row: string | undefined }
+}
+interface RemoveChange {
+  kind: 'remove'
+  rows: readonly string[]
 }
 /** The server replaces the rows with new ones made from other documents. Only incoming invoices support this. */
 interface RebuildChange {
@@ -55,24 +61,23 @@ interface SaveChange {
 }
 
 type DocumentChange =
-  | HeadChange
-  | EditChange
-  | AddChange
-  | { kind: 'move'; row: string; before?: string }
-  | { kind: 'remove'; rows: readonly string[] }
-  | RebuildChange
+  HeadChange | EditChange | AddChange | { kind: 'move'; row: string; before?: string } | RemoveChange | RebuildChange
 /** `isRepeated`: the server may already have applied the change, if only its answer was lost. */
 export type Change = (DocumentChange | SaveChange) & { isRepeated?: boolean }
 
 export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
-/** Values that the server refused. They stay in the form, and are sent again with the next change or save. */
-type Refused = { change: HeadChange | EditChange; error: unknown }
+/**
+ * A change that the server refused. New rows and typed values stay on screen, and are sent again with the next change of
+ * the same row or head, or with the next save. Moved and removed rows return to their place.
+ */
+export interface Refused {
+  change: Change
+  error: unknown
+}
 
 /** The delay of an edited row: it is sent when the user leaves it or makes another change. */
 const UNTIL_LEFT = 2 ** 30
 const HEAD_QUIET = 250
-/** After this many server errors a change counts as refused, so that it does not block later changes. */
-const MOST_BREAKDOWNS = 5
 
 /** A document as calculated by the server, with the unconfirmed changes on top. */
 export class DraftCopy {
@@ -83,15 +88,15 @@ export class DraftCopy {
   stored: AnyRecord
   /** Keys of the rows whose sums the server is calculating, including rows that are being removed. */
   busy: ReadonlySet<string> = new Set()
-  /** The server's errors for refused values by row key; '' is the key of the head. */
-  refusals: ReadonlyMap<string, unknown> = new Map()
+  /** The refused changes by row key; '' is the key of the head. */
+  refusals: ReadonlyMap<string, Refused> = new Map()
 
   /** Undefined if the stored signature is unchanged. */
   #signature: AnyRecord | null | undefined
   #confirmed: readonly DraftRow[] = []
   #refused: readonly Refused[] = []
-  /** How often the current change has failed with a server error. */
-  #breakdowns = 0
+  /** Set while a change is repeated because the server has not processed it. */
+  #outage?: { since: number; error: unknown }
   #changes = 0
   #savedChanges = 0
   #listeners = createListeners()
@@ -104,7 +109,7 @@ export class DraftCopy {
       quiet: ({ kind }) => (kind === 'head' ? HEAD_QUIET : kind === 'edit' ? UNTIL_LEFT : 0),
       join,
       answered: (change, answer) => {
-        this.#breakdowns = 0
+        this.#outage = undefined
         if (change.kind === 'save') {
           this.stored = answer
           change.finish(undefined, answer)
@@ -113,26 +118,19 @@ export class DraftCopy {
         this.#take(answer, change)
       },
       isUnanswered: (change, error) => {
-        if (!isUnanswered(error) || (!isAway(error) && ++this.#breakdowns >= MOST_BREAKDOWNS)) return false
+        const { since } = (this.#outage = { since: this.#outage?.since ?? Date.now(), error })
+        if (Date.now() - since >= patienceFor(error)) return false
         // A save fails at once, so that the user learns of it.
         this.#stopSaves(error)
         if (change.kind === 'save') return false
         change.isRepeated = true
+        this.#show()
         return true
       },
       failed: (change, error) => {
-        this.#breakdowns = 0
-        if (change.kind === 'add') this.#dropChangesOf([change.row])
+        this.#outage = undefined
         if (change.kind === 'save') change.finish(error)
-        const isValue = change.kind === 'head' || change.kind === 'edit'
-        const isNewer = (next: Change) => isValue && subjectOf(next) === subjectOf(change)
-        // A save must not follow a failed change, unless newer values of the same row or head are sent before it.
-        if (this.#outbox.open.find((next) => next.kind === 'save' || isNewer(next))?.kind === 'save')
-          this.#stopSaves(error)
-        // The newer values are sent together with the refused ones.
-        const newer = this.#outbox.open.find(isNewer)
-        if (newer) Object.assign(newer, join(change, newer))
-        else if (isValue) this.#refused = [...this.#refused, { change, error }]
+        else this.#refuse(change, error)
         this.#show()
       },
     })
@@ -140,6 +138,11 @@ export class DraftCopy {
   }
 
   subscribe = this.#listeners.subscribe
+
+  /** Whether the server cannot be reached, so that changes wait. At the end of a session the user is asked to sign in. */
+  get isServerAway() {
+    return !!this.#outage && !isUnauthorizedError(this.#outage.error)
+  }
 
   get isDirty() {
     return this.#changes > this.#savedChanges || this.#signature !== undefined
@@ -161,8 +164,13 @@ export class DraftCopy {
 
   change = (change: DocumentChange) => {
     this.#changes++
-    if ('rows' in change) this.#forgetRefused(change.rows)
-    this.#outbox.add(this.#withRefused(change))
+    const next = 'before' in change ? { ...change, before: this.#knownRow(change.before) } : change
+    const refused = this.#refusedOf(change)
+    if ('rows' in next) this.#forget(refused)
+    else this.#sendAgain(refused)
+    const isNew = (row: string) => refused.some(({ change }) => change.kind === 'add' && change.row === row)
+    if (next.kind !== 'remove') this.#outbox.add(next)
+    else if (!next.rows.every(isNew)) this.#outbox.add({ ...next, rows: next.rows.filter((row) => !isNew(row)) })
     this.#show()
   }
 
@@ -171,9 +179,7 @@ export class DraftCopy {
 
   /** Rejects if the server refuses the save or a change before it. The typed values stay. */
   save(relations: object = {}): Promise<AnyRecord> {
-    const refused = this.#refused
-    this.#refused = []
-    for (const { change } of refused) this.#outbox.add(change)
+    this.#sendAgain(this.#refused)
     const changes = this.#changes
     const signature = this.#signature
     return new Promise((resolve, reject) => {
@@ -197,33 +203,85 @@ export class DraftCopy {
   }
 
   /** Drops unsent changes of rows that do not exist on the server. */
-  #dropChangesOf(rows: readonly string[]) {
-    const isGone = (row: string) => rows.includes(row)
-    this.#outbox.drop((next) => (next.kind === 'remove' ? next.rows.every(isGone) : 'row' in next && isGone(next.row)))
+  #dropChangesOf(gone: readonly string[]) {
+    for (const next of this.#outbox.open)
+      if (next.kind === 'remove') next.rows = next.rows.filter((row) => !gone.includes(row))
+    return this.#outbox.drop((next) =>
+      next.kind === 'remove' ? !next.rows.length : 'row' in next && gone.includes(next.row),
+    )
   }
 
-  /** Forgets refused values of rows that are being removed, because they would block the save. */
-  #forgetRefused(rows: readonly string[]) {
-    const gone = new Set(rows.flatMap((row) => blockOf(this.rows, row).map(({ key }) => key)))
-    this.#refused = this.#refused.filter(({ change }) => change.kind === 'head' || !gone.has(change.row))
+  #setRefused(refused: readonly Refused[]) {
+    this.#refused = refused
+    this.refusals = new Map(refused.flatMap((one) => subjectsOf(one.change).map((subject) => [subject, one])))
   }
 
-  /** Adds the refused values of the same row or head, so that the user need not type them again. */
-  #withRefused(change: DocumentChange): Change {
-    const subject = subjectOf(change)
-    const earlier = this.#refused.filter((refused) => subjectOf(refused.change) === subject)
-    if (subject === undefined || !earlier.length) return change
-    this.#refused = this.#refused.filter((refused) => !earlier.includes(refused))
-    return earlier.reduceRight<Change>((later, { change }) => join(change, later) ?? later, change)
+  #refuse(change: DocumentChange, error: unknown) {
+    if (change.kind === 'add') return this.#refuseRow(change, error)
+    // The newer values of the same row or head are sent together with the refused ones.
+    const newer = this.#outbox.open.find((next) => join(change, next))
+    // A save must not follow a failed change, unless the newer values are sent before it.
+    if (this.#outbox.open.find((next) => next.kind === 'save' || next === newer)?.kind === 'save')
+      this.#stopSaves(error)
+    if (newer) Object.assign(newer, join(change, newer))
+    else this.#setRefused([...this.#refused, { change, error }])
+  }
+
+  /** Keeps a new row in its place, with everything that the user has typed into it. */
+  #refuseRow(change: AddChange, error: unknown) {
+    const place = this.rows.findIndex(({ key }) => key === change.row)
+    const typed = this.#dropChangesOf([change.row]).filter(({ kind }) => kind === 'edit')
+    // The user has removed the row in the meantime.
+    if (place < 0) return
+    this.#stopSaves(error)
+    const row = { ...change, below: { row: this.rows[place - 1]?.key } }
+    this.#setRefused([...this.#refused, ...[row, ...typed].map((change) => ({ change, error }))])
+    for (const next of this.#outbox.open)
+      if ('before' in next && next.before === change.row) next.before = this.#knownRow(change.row)
+  }
+
+  /** The refused changes of the rows or the head that a change affects. */
+  #refusedOf(change: DocumentChange) {
+    const subjects =
+      'rows' in change
+        ? change.rows.flatMap((row) => blockOf(this.rows, row).map(({ key }) => key))
+        : subjectsOf(change)
+    return this.#refused.filter(({ change }) => subjectsOf(change).some((subject) => subjects.includes(subject)))
+  }
+
+  #forget(refused: readonly Refused[]) {
+    if (refused.length) this.#setRefused(this.#refused.filter((one) => !refused.includes(one)))
+  }
+
+  #sendAgain(refused: readonly Refused[]) {
+    const changes = refused.map(({ change }) =>
+      change.kind === 'add' ? { ...change, below: undefined, before: this.#knownRow(change.row) } : change,
+    )
+    this.#forget(refused)
+    for (const change of changes) if ('values' in change) this.#outbox.add(change)
+  }
+
+  /** The given row or, if the server has refused it, the next one below. */
+  #knownRow(row: string | undefined) {
+    const refused = new Set(this.#refused.map(({ change }) => change.kind === 'add' && change.row))
+    const at = this.rows.findIndex(({ key }) => key === row)
+    return at < 0 ? undefined : this.rows.slice(at).find(({ key }) => !refused.has(key))?.key
   }
 
   #take({ positionList, ...head }: DraftDocument, change?: Change) {
     const known = new Map(this.#confirmed.map((row) => [row.id, row]))
+    // The server has added these rows after all, if only its answers were lost.
+    const late = this.#refused.filter(({ change }) =>
+      positionList.some(({ localId }) => change.kind === 'add' && change.row === localId),
+    )
+    this.#forget(late)
+    const lateKeys = late.flatMap(({ change }) => subjectsOf(change))
     let newKey = change?.kind === 'add' ? change.row : undefined
     this.#confirmed = positionList.map((values) => {
       const old = known.get(values.id)
-      const row: DraftRow = { ...values, key: old?.key ?? newKey ?? String(values.id) }
-      if (!old) newKey = undefined
+      const isLate = lateKeys.includes(values.localId)
+      const row: DraftRow = { ...values, key: old?.key ?? (isLate ? values.localId : newKey) ?? String(values.id) }
+      if (!old && !isLate) newKey = undefined
       // Unchanged rows stay the same object, so they are not redrawn.
       return old && isEqual(old, row) ? old : row
     })
@@ -237,7 +295,9 @@ export class DraftCopy {
 
   /** All changes that are not part of the server's answer yet. */
   get #open(): readonly Change[] {
-    return [...this.#refused.map(({ change }) => change), ...this.#outbox.open]
+    // Moved and removed rows return to their place.
+    const kept = this.#refused.flatMap(({ change }) => ('values' in change ? change : []))
+    return [...this.#outbox.open, ...kept]
   }
 
   #rowsWithNewSums(change: Change): readonly string[] {
@@ -249,19 +309,29 @@ export class DraftCopy {
   #show() {
     this.rows = this.#open.reduce(withChange, this.#confirmed)
     this.busy = new Set(this.#outbox.open.flatMap((change) => this.#rowsWithNewSums(change)))
-    this.refusals = new Map(this.#refused.map(({ change, error }) => [subjectOf(change)!, error]))
     this.#listeners.tell()
   }
 }
 
-/** Whether the server did not process the change: the connection or session is gone, or the server failed. */
-const isUnanswered = (error: unknown) =>
-  isAway(error) || ServerParseError.is(error) || (ServerError.is(error) && error.statusCode >= 500)
-/** Whether the connection or session is gone. The change is repeated until the user is online or signed in again. */
-const isAway = (error: unknown) => error instanceof TypeError || isUnauthorizedError(error)
+/** In ms: how long a change is repeated after an error. 0 if the server has refused it. */
+function patienceFor(error: unknown) {
+  // Until the user is online or signed in again.
+  if (error instanceof TypeError || isUnauthorizedError(error)) return Number.POSITIVE_INFINITY
+  const status = ServerError.is(error) ? error.statusCode : 0
+  // The server restarts.
+  if ([502, 503, 504].includes(status)) return 120_000
+  // The server may fail because of this change, which must not block the others for long.
+  return status >= 500 || ServerParseError.is(error) ? 10_000 : 0
+}
 
-/** What a change of values belongs to: the key of a row, or '' for the head. */
-const subjectOf = (change: Change) => (change.kind === 'head' ? '' : change.kind === 'edit' ? change.row : undefined)
+/** Whether the server has not processed a change, as opposed to refusing it. */
+export const isUnanswered = (error: unknown) => patienceFor(error) > 0
+
+/** What a change belongs to: the keys of its rows, or '' for the head. */
+function subjectsOf(change: Change): readonly string[] {
+  if (change.kind === 'head') return ['']
+  return change.kind === 'remove' ? change.rows : 'row' in change ? [change.row] : []
+}
 
 function join(last: Change, next: Change): Change | undefined {
   if (last.kind === 'head' && next.kind === 'head')
@@ -283,8 +353,13 @@ function withChange(rows: readonly DraftRow[], change: Change): readonly DraftRo
   switch (change.kind) {
     case 'edit':
       return rows.map((row) => (row.key === change.row ? { ...row, ...change.values } : row))
-    case 'add':
-      return insert(rows, [{ ...change.values, key: change.row }], change.before)
+    case 'add': {
+      const row = { ...change.values, key: change.row }
+      const { below } = change
+      return below
+        ? rows.toSpliced(rows.findIndex(({ key }) => key === below.row) + 1, 0, row)
+        : insert(rows, [row], change.before)
+    }
     case 'move': {
       const block = blockOf(rows, change.row)
       return insert(without(rows, block), block, change.before)

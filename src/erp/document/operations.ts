@@ -5,7 +5,8 @@ import { NIL_UUID } from '../../lib/text.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
+import { withWholes } from '../positions/rows.ts'
+import { type CopyOperation, changeCopy, quietly, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { headFields, kindRules, positionFields } from './documentKinds.ts'
 import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftCopy.ts'
 
@@ -51,7 +52,7 @@ const operationsOf = (kind: DocumentKind) =>
     save: [
       'PersistShadowBzObject',
       'persistShadowBzObject',
-      'id ID!, attachements InputErpAnhangAttachementsRelation, relations BzObjectRelation',
+      'id ID!, removeShadowBzObject Boolean, attachements InputErpAnhangAttachementsRelation, relations BzObjectRelation',
     ],
   }) as const satisfies Record<string, CopyOperation>
 type Operation = keyof ReturnType<typeof operationsOf>
@@ -65,11 +66,15 @@ const copiedShape = (kind: DocumentKind) => ({
 /** The stored document, which the server also answers to a save. */
 export const storedShape = (kind: DocumentKind) => ({ ...copiedShape(kind), id: null })
 
+const readPositions = (kind: DocumentKind, document: DraftDocument): DraftDocument =>
+  kind === 'inboundDeliveryNote' ? { ...document, positionList: withWholes(document.positionList) } : document
+
 async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
   const document = operation === 'save' ? storedShape(kind) : copiedShape(kind)
   const fields = buildFieldSpecs({ id: null, data: { [kind]: document } }, 'modifyShadowBzObjectResult')
-  const { id, data } = await changeCopy(client, operationsOf(kind)[operation], fields, variables)
-  return { id, data: data as DraftDocument }
+  const context = operation === 'create' || operation === 'save' ? { batch: false } : undefined
+  const { id, data } = await changeCopy(client, operationsOf(kind)[operation], fields, variables, context)
+  return { id, data: readPositions(kind, data as DraftDocument) }
 }
 
 export const createCopy = (client: ApolloClient, kind: DocumentKind, origin: DraftOrigin) =>
@@ -81,7 +86,7 @@ export const createCopy = (client: ApolloClient, kind: DocumentKind, origin: Dra
   })
 
 export const deleteCopy = (client: ApolloClient, id: string) =>
-  client.mutate({ mutation: DELETE, variables: { id }, context: { batch: false, background: true } })
+  client.mutate({ mutation: DELETE, variables: { id }, context: quietly })
 
 const DELETE = gql`
   mutation DeleteShadowBzObject($id: ID!) {
@@ -89,10 +94,10 @@ const DELETE = gql`
   }
 `
 
-function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
+async function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
   const fields = buildFieldSpecs({ [kind]: copiedShape(kind) }, 'shadowBzObject')
-  const copy = readCopy(client, ['GetShadowBzObject', 'getShadowBzObject', 'id ID'], fields, id)
-  return copy as Promise<DraftDocument | null | undefined>
+  const copy = await readCopy(client, ['GetShadowBzObject', 'getShadowBzObject', 'id ID'], fields, id)
+  return copy && readPositions(kind, copy as DraftDocument)
 }
 
 /** Returns a function that sends a change to the server. */
@@ -143,7 +148,8 @@ function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuil
       const { signature } = change
       // The nil UUID removes the stored signature.
       const relations = signature !== undefined && { setSignatureFromTempFile: signature?.id ?? NIL_UUID }
-      return { ...change.with, ...(relations && { relations }) }
+      // The form continues with the copy after saving.
+      return { removeShadowBzObject: false, ...change.with, ...(relations && { relations }) }
     }
   }
 }

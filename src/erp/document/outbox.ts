@@ -45,7 +45,8 @@ export class Outbox<Change, Answer> {
 
   /** Sends all waiting changes without delay. */
   release = () => {
-    this.#stopTimers()
+    clearTimeout(this.#quiet)
+    this.#quiet = undefined
     void this.#next()
   }
 
@@ -58,13 +59,8 @@ export class Outbox<Change, Answer> {
 
   close() {
     this.#isClosed = true
-    this.#stopTimers()
-  }
-
-  #stopTimers() {
     clearTimeout(this.#quiet)
     clearTimeout(this.#pause)
-    this.#quiet = this.#pause = undefined
   }
 
   async #next(): Promise<void> {
@@ -76,8 +72,10 @@ export class Outbox<Change, Answer> {
     try {
       answer = await this.#rules.send(change)
     } catch (error) {
+      const isUnanswered = this.#rules.isUnanswered(change, error)
       this.#running = undefined
-      this.#fail(change, error)
+      if (isUnanswered) this.#repeat(change)
+      else this.#rules.failed(change, error)
       return this.#next()
     }
     this.#running = undefined
@@ -85,8 +83,7 @@ export class Outbox<Change, Answer> {
     return this.#next()
   }
 
-  #fail(change: Change, error: unknown) {
-    if (!this.#rules.isUnanswered(change, error)) return this.#rules.failed(change, error)
+  #repeat(change: Change) {
     this.#waiting.unshift(change)
     if (!this.#isClosed) this.#pause = setTimeout(this.#goOn, NEXT_TRY)
   }

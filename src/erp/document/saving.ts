@@ -1,17 +1,20 @@
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { use, useEffect } from 'react'
 import { useFormContext } from 'react-hook-form'
+import { notifyOnce } from '../../core/notify.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { AttachmentsContext } from '../../data/files.tsx'
+import type { AnyRecord } from '../../data/request.ts'
 import { type ParsedServerError, ServerErrors } from '../../data/serverErrors.ts'
-import { textOf } from '../../i18n/texts.ts'
+import { t, textOf } from '../../i18n/texts.ts'
 import { attachmentsRelation } from '../../masks/files/attachments.tsx'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormDefinition, FormSaveResult } from '../../masks/record/form.ts'
-import { SERVER_ERROR } from '../../masks/saving/formErrors.ts'
+import { listErrors, SERVER_ERROR } from '../../masks/saving/formErrors.ts'
 import type { EntityType } from '../../model/index.ts'
 import { descriptionOf } from '../../model/kinds.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
+import { isUnanswered, type Refused } from './draftCopy.ts'
 
 const parsed = (error: unknown, kind: EntityType): ParsedServerError[] =>
   CombinedGraphQLErrors.is(error) ? ServerErrors.parseErrors(error.errors, kind) : []
@@ -22,20 +25,57 @@ export const fieldOfError = (entity: EntityType, { property }: ParsedServerError
 
 const messageOf = ({ code, message }: ParsedServerError) => textOf('ERROR', code) ?? message
 
-/** Shows the server's errors for the head beside its fields as soon as they arrive, not only after a save. */
-export function useRefusedFields(entity: EntityType) {
-  const { setError } = useFormContext()
-  const refusal = useDraft(({ refusals }) => refusals.get(''))
-  useEffect(() => {
-    for (const error of parsed(refusal, entity)) {
-      const field = fieldOfError(entity, error)
-      if (field) setError(field, { type: SERVER_ERROR, message: messageOf(error) })
-    }
-  }, [refusal, entity, setError])
+/** The server's reason for refusing a change. */
+export const refusalText = ({ error }: Refused, entity: EntityType) =>
+  parsed(error, entity).map(messageOf).join(' ') || t('ERP.CHANGE_NOT_STORED')
+
+/** Counts as a field, so that the tab of the rows shows a badge while the server refuses some of them. */
+export const rowsFieldOf = (entity: EntityType) => (entity === 'inboundInvoice' ? 'buchungen' : 'positionList')
+
+/**
+ * The server's reasons by field. If it names no field, all fields that were sent get its reason. Refused rows show their
+ * reasons themselves.
+ */
+function refusedFields(refusals: ReadonlyMap<string, Refused>, entity: EntityType): [field: string, reason: string][] {
+  const head = refusals.get('')
+  const rows = refusals.size > (head ? 1 : 0) ? [rowsFieldOf(entity)] : []
+  return [
+    ...(head ? refusedHeadFields(head, entity) : []),
+    ...rows.map((field): [string, string] => [field, t('ERP.CHANGE_NOT_STORED')]),
+  ]
 }
 
-/** The server's errors for a row as one text. */
-export const refusalText = (error: unknown, entity: EntityType) => parsed(error, entity).map(messageOf).join(' ')
+function refusedHeadFields(refusal: Refused, entity: EntityType): [string, string][] {
+  const named = parsed(refusal.error, entity).flatMap((error): [string, string][] => {
+    const field = fieldOfError(entity, error)
+    return field ? [[field, messageOf(error)]] : []
+  })
+  if (named.length || refusal.change.kind !== 'head') return named
+  const { customFieldList = [], ...values } = refusal.change.values
+  const sent = [
+    // Of picked records only the ids are sent.
+    ...Object.keys(values).filter((name) => !isRecord(values[name])),
+    ...customFieldList.map(({ key }: AnyRecord) => `_customFields.${key}`),
+  ]
+  return sent.map((field) => [field, refusalText(refusal, entity)])
+}
+const isRecord = (value: unknown) => !!value && typeof value === 'object'
+
+/** Shows refused changes beside their fields as soon as the server has answered, not only after a save. */
+export function useRefusedFields(entity: EntityType) {
+  const { setError, getErrors, clearErrors } = useFormContext()
+  const refusals = useDraft(({ refusals }) => refusals)
+  useEffect(() => {
+    if (!refusals?.size) return
+    const marks = new Map(refusedFields(refusals, entity))
+    const markedAs = (isOfServer: boolean) =>
+      listErrors(getErrors()).flatMap(({ name, type }) => ((type === SERVER_ERROR) === isOfServer ? name : []))
+    // The form's own messages are more precise.
+    const own = markedAs(false)
+    for (const [field, message] of marks) if (!own.includes(field)) setError(field, { type: SERVER_ERROR, message })
+    return () => clearErrors(markedAs(true).filter((name) => marks.has(name)))
+  }, [refusals, entity, setError, getErrors, clearErrors])
+}
 
 export const useSaveDocument = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(mask, form, 'attachements')
 
@@ -60,7 +100,11 @@ export function useSaveCopy(
       }))
       return { saved, goesOn: draft.isDirty }
     } catch (error) {
-      return { failed: { error: error as Error, errors: parsed(error, form.entity) } }
+      // Refused fields and rows show the reason themselves.
+      if (isUnanswered(error))
+        notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: error as Error })
+      const refused = refusedFields(draft.refusals, form.entity).map(([property, message]) => ({ property, message }))
+      return { failed: { error: error as Error, errors: refused.length ? refused : parsed(error, form.entity) } }
     }
   }
 }

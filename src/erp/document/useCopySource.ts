@@ -1,9 +1,11 @@
 import type { ApolloClient } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { type ReactNode, useEffect, useState } from 'react'
+import { closeNotice, notify } from '../../core/notify.ts'
 import { useObjectLock } from '../../data/locks.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyShape } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
 import { useStable } from '../../lib/equal.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormSource } from '../../masks/record/form.ts'
@@ -39,6 +41,7 @@ export function useCopySource<Origin>(
   const head = useDraft(({ head }) => head)
   const isDirty = useDraft(({ isDirty }) => isDirty) ?? false
   const { isOutdated, look } = useIsOutdated(mask, copies.entity)
+  useServerAwayNotice()
 
   const stored = useEntityRecord(
     mask.id,
@@ -91,6 +94,16 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
   }
   // A save updates `stored`, which ends the warning.
   return { isOutdated: !!outdated && outdated === draft?.stored.updateTime, look }
+}
+
+/** Says that changes wait for the server, as long as they do. */
+function useServerAwayNotice() {
+  const isAway = useDraft(({ isServerAway }) => isServerAway)
+  useEffect(() => {
+    if (!isAway) return
+    const notice = notify({ text: t('ERP.SERVER_AWAY'), autoHideDuration: null })
+    return () => closeNotice(notice)
+  }, [isAway])
 }
 
 /**

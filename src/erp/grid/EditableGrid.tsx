@@ -242,7 +242,7 @@ const standardLines = { horizontal: true, vertical: false }
 const keyOf = (record: TableRecord) => String(record.key)
 const BAR_REM = 2.5
 /** The height of a row with one line, including its border, in px. */
-const ONE_LINE = 32
+const ONE_LINE = 36
 
 interface RowsProps {
   rows: readonly EditableRecord[]

@@ -177,8 +177,8 @@ export const EditableRow = memo(function EditableRow(props: Props) {
 })
 
 /** The number of lines that fit into a height in px, less the padding. */
-const linesIn = (height: number) => Math.max(1, Math.floor((height - 11) / remToPx(1.5)))
-const LEAST_HEIGHT = 32
+const linesIn = (height: number) => Math.max(1, Math.floor((height - 15) / remToPx(1.5)))
+const LEAST_HEIGHT = 36
 
 /** Resizes the row while the user drags its lower edge. */
 function drawHeight(press: PointerEvent<HTMLElement>, onDraw: (height: number) => void) {

@@ -12,22 +12,26 @@ interface Props {
   isBusy: boolean
 }
 
-export const GridFooter = ({ columns, cells, isBusy }: Props) => (
-  <div role="rowgroup" className={`${gridCss.footer} ${css.footer}`}>
-    <div role="row" className={gridCss.footerRow}>
-      {columns.map((column, index) => (
-        <div
-          key={column.id}
-          role="gridcell"
-          className={css.footerCell}
-          data-lead={column === SELECTION_COLUMN || column === RELATION_COLUMN || undefined}
-          data-align={alignmentOf(column)}
-          data-busy={(isBusy && column.calculated) || undefined}
-          {...stickyProps(columns, index)}
-        >
-          {cells[column.id]}
-        </div>
-      ))}
+export function GridFooter({ columns, cells, isBusy }: Props) {
+  const sums = columns.filter((column) => cells[column.id] && alignmentOf(column) === 'right')
+  return (
+    <div role="rowgroup" className={`${gridCss.footer} ${css.footer}`}>
+      <div role="row" className={gridCss.footerRow}>
+        {columns.map((column, index) => (
+          <div
+            key={column.id}
+            role="gridcell"
+            className={css.footerCell}
+            data-only-sum={(sums.length === 1 && sums[0] === column) || undefined}
+            data-lead={column === SELECTION_COLUMN || column === RELATION_COLUMN || undefined}
+            data-align={alignmentOf(column)}
+            data-busy={(isBusy && column.calculated) || undefined}
+            {...stickyProps(columns, index)}
+          >
+            {cells[column.id]}
+          </div>
+        ))}
+      </div>
     </div>
-  </div>
-)
+  )
+}

@@ -16,7 +16,7 @@ import { useRefusedFields, useSaveCopy } from '../document/saving.ts'
 import { useCopySource } from '../document/useCopySource.ts'
 import { InvoiceMenu } from './InvoiceMenu.tsx'
 import { dateEffects, type ReferenceField } from './invoiceDates.ts'
-import { formFields } from './invoiceFields.ts'
+import { invoiceFormFields } from './invoiceFields.ts'
 import { invoiceCopies } from './operations.ts'
 import { InboundInvoicePaymentsMask } from './payments/InboundInvoicePaymentsMask.tsx'
 import { GeneralTab } from './sections/GeneralTab.tsx'
@@ -25,7 +25,7 @@ import { MoreTab } from './sections/MoreTab.tsx'
 const invoiceForm = (reference: { current: ReferenceField }) =>
   defineForm({
     entity: 'inboundInvoice',
-    fields: formFields,
+    fields: invoiceFormFields,
     attachments: 'belegList',
     subTitle: ({ supplier }) => supplier?.name ?? '',
     takeOver: false,
@@ -107,6 +107,6 @@ function useInvoiceSource(mask: MaskConfig): FormSource {
   const named = template?.businessPartnerType === 'supplier' ? template.businessPartnerId : undefined
   const supplierId = chosen?.id ?? named
   const origin = mask.isEditMode ? { invoiceId: Number(mask.id) } : supplierId ? { supplierId, projectId } : undefined
-  const question = <PartnerQuestion partner="supplier" name="COMMON.CREDITOR_S" onChoose={choose} />
+  const question = <PartnerQuestion partner="supplier" role="creditor" onChoose={choose} />
   return useCopySource(mask, invoiceCopies, origin, question)
 }

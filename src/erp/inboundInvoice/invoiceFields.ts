@@ -68,5 +68,5 @@ export const bookingFields = {
   proportionDM: null,
 } as const
 
-export const formFields = { ...invoiceFields, ...linkedDocuments } as const
-export const fields = fieldsOf(formFields)
+export const invoiceFormFields = { ...invoiceFields, ...linkedDocuments } as const
+export const fields = fieldsOf(invoiceFormFields)

@@ -1,7 +1,7 @@
 import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
-import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
+import { type CopyOperation, changeCopy, quietly, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
 import { type Change, type DraftDocument, type DraftRow, serverIndex } from '../document/draftCopy.ts'
 import { MAX_NUMBER } from '../document/operations.ts'
 import type { Copies } from '../document/useCopySource.ts'
@@ -44,7 +44,10 @@ const withRows = ({ buchungen, ...head }: AnyRecord): DraftDocument => ({ ...hea
 
 async function run(client: ApolloClient, operation: Operation, variables: object) {
   const fields = buildFieldSpecs({ id: null, data: shapes[operation] ?? copied }, 'modifyShadowREResult')
-  const { id, data } = await changeCopy(client, operations[operation], fields, variables)
+  // A refusal of the others is shown in the fields or rows.
+  const isTold = operation === 'create' || operation === 'save' || 'recreate' in variables
+  const context = isTold ? { batch: false } : undefined
+  const { id, data } = await changeCopy(client, operations[operation], fields, variables, context)
   return { id, data: withRows(data) }
 }
 
@@ -67,8 +70,7 @@ export const invoiceCopies: Copies<InvoiceOrigin> = {
         ? { reCode: origin.invoiceId }
         : { sdObjMemberCode: origin.supplierId, projectCode: origin.projectId },
     ),
-  remove: (client, id) =>
-    client.mutate({ mutation: DELETE, variables: { id }, context: { batch: false, background: true } }),
+  remove: (client, id) => client.mutate({ mutation: DELETE, variables: { id }, context: quietly }),
   send: (client, { id, data }) => {
     let linked = { order: data.order, inboundDeliveryNote: data.inboundDeliveryNote }
     return async (change, rows) => {
@@ -116,7 +118,7 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
       await client.mutate({
         mutation: MOVE,
         variables: { id, positionId: idOf(change.row), index: serverIndex(rows, change.row, change.before) },
-        context: { batch: false },
+        context: quietly,
       })
       return read(client, id)
     case 'rebuild':

@@ -14,12 +14,16 @@ interface Props {
   /** Undefined if the document has no prices. */
   currency?: { sign: string }
   total?: number
+  /** Keys of the rows whose sums are being calculated. */
+  busy: ReadonlySet<string>
+  /** The server's reason for refusing a change of the row. */
+  problemOf: (row: string) => string | undefined
   onToggle: (row: string) => void
   onOpen: (row: string) => void
 }
 
 /** The positions on phones: a read-only list in which a tap opens a position. */
-export function PhonePositions({ positions, relation, currency, total, onToggle, onOpen }: Props) {
+export function PhonePositions({ positions, relation, currency, total, busy, problemOf, onToggle, onOpen }: Props) {
   const t = useT()
   const { disabled } = usePositionsContext()
   const money = (value: unknown) =>
@@ -30,12 +34,16 @@ export function PhonePositions({ positions, relation, currency, total, onToggle,
         {positions.map((position, index) => {
           const { key, number, longtext, amount, unit, singlePriceNet, discount, insteadOfTotalPrice } = position
           const kind = relation(position, index)
+          const isBusy = busy.has(key) || undefined
+          const problem = problemOf(key)
           return (
             <li
               key={key}
               className={css.row}
               data-kind={isSum(position) ? 'sum' : position.positionKind === 'TITEL' ? 'title' : undefined}
+              data-part={!!position.posId || undefined}
               data-relation={kind}
+              data-problem={!!problem || undefined}
             >
               {(kind === 'open' || kind === 'closed') && (
                 <button
@@ -59,22 +67,34 @@ export function PhonePositions({ positions, relation, currency, total, onToggle,
                   <span className={css.text}>{longtext}</span>
                 )}
                 {isText(position) || isPageBreak(position) ? (
-                  isSum(position) && <span className={css.sum}>{money(position.totalPriceNet)}</span>
+                  isSum(position) && (
+                    <span className={css.sum} data-busy={isBusy}>
+                      {money(position.totalPriceNet)}
+                    </span>
+                  )
                 ) : (
                   <>
                     <span className={css.figures}>
-                      <span>{`${formatNumber(amount, { minimum: 0, maximum: MOST_DECIMALS })} ${unit ?? ''}`}</span>
+                      {`${formatNumber(amount, { minimum: 0, maximum: MOST_DECIMALS })} ${unit ?? ''}`}
                       {!position.posId && currency && (
                         <>
+                          {' × '}
                           <span data-struck={!!insteadOfTotalPrice || undefined}>{money(singlePriceNet)}</span>
-                          {discount > 0 && <span>{`${formatNumber(discount, { minimum: 0 })} %`}</span>}
+                          {discount > 0 && ` − ${formatNumber(discount, { minimum: 0 })} %`}
                         </>
                       )}
                     </span>
                     {!position.posId && (
-                      <span className={css.sum}>{insteadOfTotalPrice || money(position.totalPriceNet)}</span>
+                      <span className={css.sum} data-busy={isBusy}>
+                        {insteadOfTotalPrice || money(position.totalPriceNet)}
+                      </span>
                     )}
                   </>
+                )}
+                {problem && (
+                  <span className={css.problem} role="alert">
+                    {problem}
+                  </span>
                 )}
               </button>
             </li>
@@ -84,8 +104,9 @@ export function PhonePositions({ positions, relation, currency, total, onToggle,
       <footer className={css.foot}>
         {!disabled && <AddPosition className={css.add} icon={<AddIcon size={20} />} />}
         {total !== undefined && (
-          <span className={css.total}>
-            {t('COMMON.TOTAL')} <b>{money(total)}</b>
+          <span className={css.total} data-busy={busy.size > 0 || undefined}>
+            <small>{t('COMMON.TOTAL')}</small>
+            <b>{money(total)}</b>
           </span>
         )}
       </footer>

@@ -1,12 +1,10 @@
 import Slide, { type SlideProps } from '@mui/material/Slide'
-import { PanelRightOpen } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
-import { VerticalActionButton } from '../../ui/buttons/VerticalActionButton.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
 import { PositionEditMask } from './PositionEditMask.tsx'
@@ -42,16 +40,7 @@ export function PositionArea({ position, isAdding, ...mask }: Props) {
         {position && <PositionEditMask {...mask} position={position} />}
       </BareDialog>
     )
-  if (!isShown.value || !(position ?? (isAdding && last)))
-    return (
-      <VerticalActionButton
-        className={css.strip}
-        icon={<PanelRightOpen size={16} />}
-        title={t('COMMON.POSITION')}
-        color="primary"
-        onClick={() => void isShown.set(true)}
-      />
-    )
+  if (!isShown.value || !(position ?? (isAdding && last))) return null
   return (
     <ResizableArea
       className={css.side}

@@ -1,5 +1,8 @@
-import { type TextKey, useT } from '../../i18n/texts.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { recordKinds } from '../../model/kinds.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
@@ -16,6 +19,8 @@ import type { Position } from './rows.ts'
 interface Props {
   position: Position
   disabled: boolean
+  /** The server is calculating the total. */
+  isBusy: boolean
   /** Set for a position that was just added: the amount gets the focus. */
   asksForAmount?: boolean
   /** Undefined if the document has no prices. */
@@ -32,6 +37,7 @@ interface Props {
 export function PositionEditMask({
   position,
   disabled,
+  isBusy,
   asksForAmount,
   currency,
   onEdit,
@@ -41,17 +47,18 @@ export function PositionEditMask({
 }: Props) {
   const t = useT()
   const { kind } = useDraftCopy()
+  const { data } = useMask()
   const isWide = useIsScreenFrom('md')
   const isLocked = (field: string) => disabled || !canEdit(position, field)
 
-  const number = (field: string, unit?: string, isFixed = false) => (
+  const number = (field: string, unit?: string) => (
     <NumberInput
       label={t(`FIELDS.${field}` as TextKey)}
       value={position[field]}
       unit={unit}
       minimumFractionDigits={field === 'amount' || field === 'discount' ? 0 : 2}
       autoFocus={asksForAmount && field === 'amount'}
-      disabled={isFixed || isLocked(field)}
+      disabled={isLocked(field)}
       onChange={(value) => onEdit({ [field]: value ?? 0 })}
       onBlur={onLeave}
     />
@@ -66,8 +73,7 @@ export function PositionEditMask({
       onBlur={onLeave}
     />
   )
-  // The two titles are the same in German.
-  const titles = [...new Set([t('COMMON.ERP.CALCULATION'), t('COMMON.ERP.PRICING')])]
+  const isCalculated = calculatedKinds.includes(position.positionKind)
   return (
     <section className={css.mask} aria-label={t('COMMON.POSITION')}>
       <header className={css.maskHead}>
@@ -77,10 +83,28 @@ export function PositionEditMask({
           tooltip={t('ALERTS.CLOSE')}
           onClick={onClose}
         />
-        <h2>{t('COMMON.POSITION')}</h2>
+        <h2>
+          {!isWide && <small>{[entityName(kind), data?.[recordKinds[kind].number]].filter(Boolean).join(' ')}</small>}
+          {t('COMMON.POSITION')}
+        </h2>
         <RemoveButton disabled={disabled} onClick={onRemove} />
       </header>
       <div className={css.maskBody}>
+        {isCalculated && (
+          <div className={`${css.fields} ${css.figures}`}>
+            {number('amount')}
+            {text('unit')}
+            {currency && (
+              <>
+                {number('singlePriceNet', currency.sign)}
+                {number('discount', '%')}
+                {'insteadOfTotalPrice' in positionFields[kind] && (
+                  <div className={css.wide}>{text('insteadOfTotalPrice')}</div>
+                )}
+              </>
+            )}
+          </div>
+        )}
         <CollapsibleSection title={t('COMMON.DESCRIPTION')} defaultOpen>
           <LabeledInput
             label={t('FIELDS.longtext')}
@@ -92,26 +116,18 @@ export function PositionEditMask({
             onBlur={onLeave}
           />
         </CollapsibleSection>
-        {calculatedKinds.includes(position.positionKind) && (
-          <CollapsibleSection title={titles.join(' / ')} defaultOpen>
-            <div className={css.fields}>
-              {number('amount')}
-              {text('unit')}
-              {currency && (
-                <>
-                  {number('discount', '%')}
-                  {number('singlePriceNet', currency.sign)}
-                  {number('totalPriceNet', currency.sign, true)}
-                  {'insteadOfTotalPrice' in positionFields[kind] && text('insteadOfTotalPrice')}
-                </>
-              )}
-            </div>
-          </CollapsibleSection>
-        )}
-        {calculatedKinds.includes(position.positionKind) && (
+        {isCalculated && (
           <PositionCustomFields position={position} disabled={disabled} onEdit={onEdit} onLeave={onLeave} />
         )}
       </div>
+      {isCalculated && currency && !position.posId && (
+        <footer className={css.maskFoot} data-busy={isBusy || undefined}>
+          <small>{t('FIELDS.totalPriceNet')}</small>
+          <b>
+            {formatNumber(position.totalPriceNet ?? 0)} {currency.sign}
+          </b>
+        </footer>
+      )}
     </section>
   )
 }

@@ -9,15 +9,17 @@ import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useFieldOfTab } from '../../masks/frame/MaskTabContext.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import type { EntityType } from '../../model/index.ts'
 import { TableContext } from '../../tables/grid/useTable.tsx'
 import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
 import { namedAction } from '../../ui/buttons/actions.ts'
 import { AddAboveIcon, AddBelowIcon } from '../../ui/look/icons.tsx'
 import { ArticleList } from '../articles/ArticleList.tsx'
 import { useDraft, useDraftCopy } from '../document/draft.tsx'
-import { refusalText } from '../document/saving.ts'
+import { refusalText, rowsFieldOf } from '../document/saving.ts'
 import { EditableGrid } from '../grid/EditableGrid.tsx'
 import { AddPosition } from './AddPosition.tsx'
 import { positionColumns } from './columns.ts'
@@ -27,7 +29,15 @@ import { PositionsContext } from './PositionsContext.ts'
 import { PositionsToolbar } from './PositionsToolbar.tsx'
 import { positionRules } from './positionRules.tsx'
 import css from './positions.module.css'
-import { calculatePositionTotals, canMove, type Position, relationOf, uncertainRows, wholesOf } from './rows.ts'
+import {
+  calculatePositionTotals,
+  canMove,
+  type Position,
+  relationOf,
+  uncertainRows,
+  wholesOf,
+  withWholes,
+} from './rows.ts'
 import { usePositionLayout } from './usePositionLayout.ts'
 import { NEW_ROW, usePositions } from './usePositions.ts'
 
@@ -51,7 +61,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const t = useT()
   const { data } = useMask()
   const { kind: entity, draft } = useDraftCopy()
-  const stored = useMemo(() => withKeys(data?.positionList), [data?.positionList])
+  const stored = useMemo(() => withKeys(data?.positionList, entity), [data?.positionList, entity])
   const all = (useDraft(({ rows }) => rows) as readonly Position[] | undefined) ?? stored
   const head = useDraft(({ head }) => head) ?? data ?? {}
   const busy = useDraft(({ busy }) => busy)
@@ -83,6 +93,11 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
     </>
   )
 
+  useFieldOfTab(rowsFieldOf(entity))
+  const problemOf = (row: string) => {
+    const refusal = refusals?.get(row)
+    return refusal && refusalText(refusal, entity)
+  }
   const uncertain = useMemo(() => uncertainRows(rows, busy), [rows, busy])
   const bag = useMemo(() => ({ actions, disabled }), [actions, disabled])
   const wholes = useMemo(() => wholesOf(all), [all])
@@ -97,6 +112,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
       position={position}
       isAdding={open?.row === NEW_ROW}
       disabled={disabled}
+      isBusy={!!position && uncertain.has(position.key)}
       currency={currency}
       asksForAmount={!isWide && open?.column === 'amount'}
       onEdit={(values) => position && actions.edit(position.key, values)}
@@ -127,7 +143,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                 relation={relation}
                 onToggle={table.toggleRowExpanded}
                 busy={uncertain}
-                problemOf={(row) => refusalText(refusals?.get(row), entity)}
+                problemOf={problemOf}
                 canMove={(row, target) => canMove(all, row as Position, target as Position, opened)}
                 onMove={actions.move}
                 onDropRecord={(record) =>
@@ -175,6 +191,8 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
               relation={relation}
               currency={currency}
               total={total}
+              busy={uncertain}
+              problemOf={problemOf}
               onToggle={table.toggleRowExpanded}
               onOpen={(row) => table.setSelectedRows([row])}
             />
@@ -188,8 +206,11 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
 
 const noLines = { horizontal: false, vertical: false }
 
-const withKeys = (positions: AnyRecord[] = []): Position[] =>
-  positions.map((position) => ({ ...position, key: String(position.id) }))
+const withKeys = (positions: AnyRecord[] = [], entity: EntityType): Position[] =>
+  (entity === 'inboundDeliveryNote' ? withWholes(positions) : positions).map((position) => ({
+    ...position,
+    key: String(position.id),
+  }))
 
 /** The columns as the user has arranged them. On the paper tab they are the same for all users. */
 function useColumns(entity: Parameters<typeof usePositionLayout>[0], currency?: string, allowed?: readonly string[]) {

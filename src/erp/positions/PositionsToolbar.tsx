@@ -1,4 +1,5 @@
 import MenuItem from '@mui/material/MenuItem'
+import { PanelRight } from 'lucide-react'
 import { useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -27,6 +28,7 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
   const { actions, disabled } = usePositionsContext()
   const [columnsAt, setColumnsAt] = useState<HTMLElement | null>(null)
   const [hasSettings, setSettings] = useState(false)
+  const hasArea = useSetting(SettingsCatalogue.showListPreview({ entityType: 'position' }))
   return (
     <div className={css.toolbar} role="toolbar">
       <AddPositionMenu />
@@ -36,7 +38,7 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
       <span className={css.grow} />
       {has('priceGroup') && <PriceGroupChangeField />}
       <RowSizeSelect />
-      <ColumnsButton onClick={(event) => setColumnsAt(event.currentTarget)} />
+      <ColumnsButton quiet onClick={(event) => setColumnsAt(event.currentTarget)} />
       <ColumnsPopover
         type="columnsVisibility"
         anchorEl={columnsAt}
@@ -44,9 +46,17 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
         onResetColumns={table.resetColumns}
       />
       <IconButtonWithTooltip
+        quiet
         icon={<SettingsIcon size={20} />}
         tooltip={t('COMMON.SETTINGS')}
         onClick={() => setSettings(true)}
+      />
+      <IconButtonWithTooltip
+        quiet
+        icon={<PanelRight size={20} />}
+        tooltip={t('COMMON.POSITION')}
+        aria-pressed={hasArea.value}
+        onClick={() => void hasArea.set(!hasArea.value)}
       />
       {hasSettings && <TableSettingsOverlay settingsKey="ERP" entityType="position" close={() => setSettings(false)} />}
     </div>

@@ -41,7 +41,7 @@ export function positionColumns({
     calculated(inCurrency(price('totalPriceNet', 'TOTAL_PRICE'))),
     fixed(amount('orderAmount', 'ORDER_AMOUNT', { width: 7, group: OTHERS })),
     price('discount', 'DISCOUNT'),
-    text('insteadOfTotalPrice', 'INSTEAD_OF_PRICE', { width: 14 }),
+    line('insteadOfTotalPrice', 'INSTEAD_OF_PRICE', { width: 14 }),
     ...(maySeePurchasePrices ? [inCurrency(price('purchasePrice', 'PURCHASE_PRICE'))] : []),
     price('vat', 'VAT', { group: CALCULATION }),
     fixed(price('rohertrag', 'GROSS_PROFIT', { group: CALCULATION })),
@@ -52,10 +52,10 @@ export function positionColumns({
   ]
   const columns = [
     { ...fixed(text('number', 'NUMBER', { width: 6 })), ...leading },
-    { ...text('longtext', 'DESCRIPTION', { width: isDelivery ? 38.8 : 24.8 }), ...leading },
+    { ...text('longtext', 'DESCRIPTION', { width: isDelivery ? 38.8 : 24.8 }), ...leading, names: true as const },
     { ...amount('partsListAmount', 'AMOUNT_PARTS', { width: 5 }), accessor: amountOfPart },
     amount('amount', 'AMOUNT', { width: 5 }),
-    text('unit', 'UNIT', { width: 4.5 }),
+    line('unit', 'UNIT', { width: 4.5 }),
     ...(isDelivery ? [] : prices),
     text('shortText', 'SHORT_TEXT', { width: 25 }),
     text('internalText', 'INTERNAL_TEXT', { width: 25 }),
@@ -63,7 +63,7 @@ export function positionColumns({
       ? account('costAccount', 'COST_ACCOUNT', CostAccountCell)
       : account('ledgerAccountNumber', 'LEDGER_ACCOUNT', LedgerAccountCell),
     account('costCenter1Number', 'COST_CENTER', CostCenterCell),
-    text('measurement', 'MEASUREMENT', { group: DIMENSIONS }),
+    line('measurement', 'MEASUREMENT', { group: DIMENSIONS }),
     price('width', 'WIDTH', { group: DIMENSIONS }),
     price('weight', 'WEIGHT_TOTAL', { group: DIMENSIONS }),
     fixed(price('volume', 'VOLUME', { group: DIMENSIONS })),
@@ -73,13 +73,13 @@ export function positionColumns({
     price('factor', 'FACTOR', { group: CALCULATION }),
     time('startTime', 'START_TIME'),
     time('endTime', 'END_TIME'),
-    text('articleNumber', 'ARTICLE_NUMBER', { group: OTHERS }),
+    line('articleNumber', 'ARTICLE_NUMBER', { group: OTHERS }),
     date('dispositionStart', 'DISPO_START'),
     date('dispositionEnd', 'DISPO_END'),
-    text('ownArticleNumber', 'OWN_ARTICLE_NUMBER', { group: OTHERS }),
+    line('ownArticleNumber', 'OWN_ARTICLE_NUMBER', { group: OTHERS }),
     date('deliveryDate', 'SCHEDULED_DELIVERY_DATE'),
     date('actualDeliveryDate', 'ACTUAL_DELIVERY_DATE'),
-    text('manufacturerNumber', 'MANUFACTURER_NUMBER', { group: OTHERS }),
+    line('manufacturerNumber', 'MANUFACTURER_NUMBER', { group: OTHERS }),
     fixed(text('process', 'PROCEDURE', { group: OTHERS })),
     { ...fixed(text('supplier.name', 'ARTICLE_NUMBER', { width: 10, group: OTHERS })), title: 'COMMON.SUPPLIER' },
     {
@@ -116,6 +116,8 @@ const text = (id: string, title: Named, details?: Details): Column => ({
   ...column(id, title, details),
   editor: 'text',
 })
+/** A text without line breaks: Enter leaves the cell. */
+const line = (id: string, title: Named, details?: Details): Column => ({ ...text(id, title, details), editor: 'line' })
 const figure = (id: string, title: Named, details?: Details, digits = {}): Column => ({
   ...column(id, title, details),
   cell: { type: 'Number', ...digits },

@@ -16,10 +16,14 @@ export const isBom = ({ positionKind, posId }: AnyRecord) => bills.includes(posi
 
 const figures = ['amount', 'unit', 'singlePriceNet', 'discount', 'insteadOfTotalPrice']
 
+const totals = ['totalPriceNet', 'totalPriceGross']
+
 /** Whether a field has a meaning in this kind of row. */
 export const shows = (position: AnyRecord, field: string) =>
   !(figures.includes(field) && isText(position)) &&
   !(field === 'totalPriceNet' && texts.includes(position.positionKind)) &&
+  // The bill of materials includes the totals of its parts.
+  !(totals.includes(field) && position.posId) &&
   !(field === 'number' && isSum(position))
 
 /** In this style the server writes the list of parts into the article's text. */
@@ -29,7 +33,8 @@ const PARTS_IN_TEXT = 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEX
 export function canEdit(position: AnyRecord, field: string) {
   if (isPageBreak(position)) return false
   if (isText(position)) return field === 'longtext'
-  if (position.posId) return field !== 'amount'
+  // The amount of a part follows from that of its bill of materials, unless the document only has the amount.
+  if (position.posId) return field !== 'amount' || !('partsListAmount' in position)
   if (position.positionKind !== 'STUECKLISTE') return field !== 'partsListAmount'
   if (field === 'longtext') return position.partsListType !== PARTS_IN_TEXT
   return field !== 'partsListAmount' && field !== 'singlePriceNet'

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
+import type { AnyRecord } from '../../data/request.ts'
 import { canEdit } from './kinds.ts'
 import {
   calculatePositionTotals,
@@ -11,6 +12,7 @@ import {
   toRemove,
   uncertainRows,
   wholesOf,
+  withWholes,
 } from './rows.ts'
 import { keepPartsListAmountBeforeAmount } from './usePositionLayout.ts'
 
@@ -85,24 +87,31 @@ test('the sums of a changed row, of its bill of materials and below it are uncer
   ])
 })
 
-test('the total includes discounts, and the parts of a bill of materials in place of its price', () => {
-  const position = { positionKind: 'STANDARD', amount: 1 }
-  expect(calculatePositionTotals([{ ...position, amount: 2, singlePriceNet: 10, discount: 10 }])).toBe(18)
-  const parts = [
-    { ...position, posId: 1, singlePriceNet: 5 },
-    { ...position, posId: 1, amount: 3, singlePriceNet: 1 },
-  ]
-  const bill = { positionKind: 'STUECKLISTE', amount: 2, singlePriceNet: 99 }
-  expect(
-    calculatePositionTotals([bill, ...parts, { positionKind: 'ZWISCHENSUMME', amount: 1, singlePriceNet: 7 }]),
-  ).toBe(16)
+test('the total of an incoming delivery note adds the calculated rows, but not the parts of bills of materials', () => {
+  const rows = [
+    ['1', 'STANDARD', 0.1],
+    ['2', 'STUECKLISTE', 16],
+    ['2.1', 'STANDARD', 9],
+    ['2.2', 'STANDARD', 7],
+    ['3', 'TITEL', null],
+    ['3.1', 'STANDARD', 0.2],
+    ['', 'ZWISCHENSUMME', 16.3],
+  ] as const
+  const positions = rows.map(([number, positionKind, totalPriceNet], id) => ({
+    id,
+    number,
+    positionKind,
+    totalPriceNet,
+  }))
+  expect(withWholes(positions).map(({ posId = 0 }: AnyRecord) => posId)).toEqual([0, 0, 1, 1, 0, 0, 0])
+  expect(calculatePositionTotals(withWholes(positions))).toBe(16.3)
 })
 
 test.each([
   [{ positionKind: 'TITEL' }, ['longtext']],
   [{ positionKind: 'SEITENUMBRUCH' }, []],
   [{ positionKind: 'STANDARD' }, ['longtext', 'amount', 'singlePriceNet']],
-  [{ positionKind: 'STANDARD', posId: 3 }, ['longtext', 'partsListAmount', 'singlePriceNet']],
+  [{ positionKind: 'STANDARD', posId: 3, partsListAmount: 2 }, ['longtext', 'partsListAmount', 'singlePriceNet']],
   [{ positionKind: 'STUECKLISTE' }, ['longtext', 'amount']],
   [
     {

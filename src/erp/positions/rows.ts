@@ -75,15 +75,24 @@ export function uncertainRows(positions: Positions, changed: ReadonlySet<string>
   return new Set([...changed, ...positions.filter(follows).map(({ key }) => key)])
 }
 
-/** The net total for documents whose total the server does not calculate. */
-export function calculatePositionTotals(positions: readonly AnyRecord[]) {
-  const lineTotal = ({ amount = 0, discount, singlePriceNet = 0 }: AnyRecord) =>
-    singlePriceNet * amount * (1 - (discount ?? 0) / 100)
-  return positions.reduce((total, position, index) => {
-    if (position.posId || !['STANDARD', 'STUECKLISTE'].includes(position.positionKind)) return total
-    if (position.positionKind === 'STANDARD') return total + lineTotal(position)
-    const end = positions.findIndex(({ posId }, other) => other > index && !posId)
-    const parts = positions.slice(index + 1, end < 0 ? undefined : end)
-    return total + lineTotal({ ...position, singlePriceNet: parts.reduce((sum, part) => sum + lineTotal(part), 0) })
-  }, 0)
+/**
+ * Adds the `posId` that the server omits in incoming delivery notes. There the number of a part begins with that of its
+ * bill of materials.
+ */
+export function withWholes<P extends AnyRecord>(positions: readonly P[]): P[] {
+  let whole: P | undefined
+  return positions.map((position) => {
+    if (whole && String(position.number).startsWith(`${whole.number}.`)) return { ...position, posId: whole.id }
+    whole = isBom(position) && position.number ? position : undefined
+    return position
+  })
 }
+
+/** The net total for documents whose total the server does not calculate. */
+export const calculatePositionTotals = (positions: readonly AnyRecord[]) =>
+  positions.reduce(
+    // In cents, because sums of fractions are not exact.
+    (cents, position) =>
+      position.posId || isSum(position) ? cents : cents + Math.round((position.totalPriceNet ?? 0) * 100),
+    0,
+  ) / 100

@@ -31,7 +31,11 @@ export function useColumnLayout(descriptor: SettingDescriptor<Layout | null>, co
       () => ({
         order: stored.order,
         columns: Object.fromEntries(
-          columns.map(({ id }) => [id, { hidden: stored.visibility.length > 0 && !stored.visibility.includes(id) }]),
+          columns.map(({ id }) => {
+            const width = (stored.width as Record<string, number>)[id]
+            const hidden = stored.visibility.length > 0 && !stored.visibility.includes(id)
+            return [id, { hidden, ...(width && { width }) }]
+          }),
         ),
       }),
       [columns, stored],

@@ -14,6 +14,7 @@ import { isTakenApart } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
 import type { OpenCell } from '../grid/EditableGrid.tsx'
+import { reportTexts } from '../report/reportTexts.ts'
 import { isPageBreak } from './kinds.ts'
 import { type Position, placeAt, shownRows, toRemove } from './rows.ts'
 
@@ -41,8 +42,9 @@ export function usePositions(
     return shown.toSpliced(at < 0 ? shown.length : at, 0, newRow)
   }, [all, opened, added, isRead])
 
-  // Sends the open row when the user switches to another tab.
-  useEffect(() => () => draft?.leaveRow(), [draft])
+  // Sends what the user has typed into a row when they leave it in any way, even by the Back button.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the selection
+  useEffect(() => () => draft?.leaveRow(), [draft, selectedRowIds])
 
   const latest = useLatest({ all, opened, open, added })
   const t = useT()
@@ -88,7 +90,7 @@ export function usePositions(
         setAdded({ before })
         openCell({ row: NEW_ROW, column: 'longtext' })
       },
-      add: (positionKind: ErpPositionsArt, text?: string) =>
+      add: (positionKind: ErpPositionsArt, text: string | undefined = draft && nameOfSum(positionKind, draft.head)) =>
         add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
       /** May first ask for the style of a bill of materials. */
       addArticle: async (article: AnyRecord) => {
@@ -120,6 +122,12 @@ export function usePositions(
   return { table, rows, selected, opened, open, actions }
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
+
+/** A new sum is named in the language of the document. */
+function nameOfSum(positionKind: ErpPositionsArt, head: AnyRecord) {
+  if (positionKind === 'ZWISCHENSUMME') return reportTexts(head)('subtotal')
+  if (positionKind === 'TITELSUMME') return reportTexts(head)('titleTotal')
+}
 
 /** Dates are stored as ISO texts; an invalid or empty date becomes null. */
 const toStored = (value: unknown) => (DateTime.isDateTime(value) ? value.toISO() : value)

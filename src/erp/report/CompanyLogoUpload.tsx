@@ -1,6 +1,7 @@
 import { Upload } from 'lucide-react'
 import { useCompanyLogo } from '../../core/companyLogo.tsx'
 import { notify } from '../../core/notify.ts'
+import { uploadProblem } from '../../core/uploadProblem.ts'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
@@ -14,9 +15,7 @@ export function CompanyLogoUpload({ disabled }: { disabled?: boolean }) {
   if (!logo) return null
   const { logoURL, uploadingLogo, uploadCompanyPictureSimpleModeFile: upload } = logo
   const send = (file: File) =>
-    upload(file).catch((error: Error) =>
-      notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error', error }),
-    )
+    upload(file).catch((error: Error) => notify({ text: uploadProblem(error, file.name), variant: 'error', error }))
   const choose = () =>
     chooseFiles(([file]) => void (file && send(file)), {
       multiple: false,

@@ -41,7 +41,7 @@ import { SignatureSource } from './SignatureSource.tsx'
 import { SimpleReportSettings } from './SimpleReportSettings.tsx'
 import { type Report, useReports, useServerReport } from './serverReports.ts'
 import type { ReportInput } from './simpleReport.ts'
-import { type PrintedFile, useReportEmail } from './useReportEmail.ts'
+import { type PrintedFile, templateKindsOf, useReportEmail } from './useReportEmail.ts'
 import { type SimpleReport, useSimpleReport } from './useSimpleReport.ts'
 
 const PdfPages = lazyImport(() => import('../../ui/files/PdfPages.tsx'), 'PdfPages')
@@ -77,6 +77,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
 
   const number = document[recordKinds[kind].number] ?? ''
   const file = isSimple ? simpleFile(simple, kind, number) : serverFile(server.file, report, client)
+  const mainKinds = templateKindsOf(kind)
   const getEmailParams = useReportEmail({ kind, document, file })
   const withBytes = (act: (pdf: Blob, name: string) => unknown) => async () => {
     try {
@@ -90,8 +91,8 @@ export function PrintDialog({ kind, document, report: first }: Props) {
     <EmailTemplateButtonProvider
       isSplit
       noTemplate
-      kind={['KEINE', 'ERP_OBJECTS']}
-      mainKind="ERP_OBJECTS"
+      kind={[...mainKinds, 'KEINE']}
+      mainKinds={mainKinds}
       getEmailParams={getEmailParams}
     >
       <div className={css.dialog}>

@@ -22,21 +22,23 @@ export function PrintEntry() {
   const t = useT()
   const { kind } = useDraftCopy()
   const reports = useReports(kind)
-  const { print, disabled } = usePrint()
+  const { print, disableReason } = usePrint()
   return (
     <>
       <IconButtonWithTooltip
         size="large"
         icon={<FileTypeIcon fileType="pdf" />}
         tooltip={t('COMMON.REPORT_TYPE.Simple')}
-        disabled={disabled}
+        disabled={!!disableReason}
+        disableReason={disableReason}
         onClick={() => void print()}
       />
       <SplitButton
         firstIsTitle
         variant="outlined"
         mobileIcon={<Printer size={20} strokeWidth={1.75} />}
-        disabled={disabled || !reports.length}
+        disabled={!!disableReason || !reports.length}
+        disableReason={disableReason ?? t('REPORT.NONE')}
         options={[
           // The standard report comes first in the list.
           { id: 'default', name: t('COMMON.PREVIEW'), report: reports[0] },
@@ -54,7 +56,9 @@ export function PrintEntry() {
   )
 }
 
+/** Users who can open a document can print it, but unsaved changes must be saved first. */
 function usePrint() {
+  const t = useT()
   const { kind, draft } = useDraftCopy()
   const { id, isCreateMode } = useMask()
   const { getValues } = useFormContext()
@@ -70,8 +74,8 @@ function usePrint() {
     const document = { ...stored, id: Number(stored.id ?? id), positionList: stored.positionList.filter(isPrinted) }
     openOverlay({ view: <PrintDialog kind={kind} document={document} report={report} /> })
   }
-  // Printing requires the right to edit such documents.
-  return { print, disabled: !mayEdit || (isUnsaved && isBlocked) }
+  const disableReason = isUnsaved && isBlocked ? t(mayEdit ? 'REPORT.NOT_SAVABLE' : 'RIGHTS.MISSING') : undefined
+  return { print, disableReason }
 }
 
 /** Parts of a bill of materials are printed within its line. */

@@ -11,8 +11,11 @@ const texts = {
   deliveryNote: ['Lieferschein', 'Delivery note'],
   inboundDeliveryNote: ['Eingangslieferschein', 'Inbound delivery note'],
   invoice: ['Rechnung', 'Invoice'],
+  creditNote: ['Rechnungskorrektur', 'Credit note'],
+  page: ['Seite', 'Page'],
 
   clientNumber: ['Kundennummer', 'Client no.'],
+  supplierNumber: ['Lieferantennummer', 'Supplier no.'],
   contact: ['Kontakt', 'Contact'],
   phoneNumber: ['Telefon', 'Phone no.'],
   eMail: ['E-Mail', 'Email'],
@@ -22,7 +25,10 @@ const texts = {
   description: ['Artikelbezeichnung', 'Description'],
   amount: ['Menge', 'Qty.'],
   singlePrice: ['Einzel', 'Single'],
+  discount: ['Rabatt', 'Discount'],
   totalPrice: ['Gesamt', 'Total'],
+  subtotal: ['Zwischensumme', 'Subtotal'],
+  titleTotal: ['Titelsumme', 'Title total'],
 
   net: ['Gesamt netto', 'Net price'],
   vat: ['MwSt', 'VAT'],
@@ -36,6 +42,11 @@ const texts = {
     'Zahlbar innerhalb von {{days}} Tagen brutto ohne Abzug.',
     'Payable within {{days}} days gross without deductions.',
   ],
+  payableNow: ['Zahlbar sofort ohne Abzug.', 'Payable immediately without deductions.'],
+  payableWithDiscount: [
+    '{{percent}} % Skonto innerhalb von {{discountDays}} Tagen, sonst {{days}} Tage netto.',
+    '{{percent}}% discount within {{discountDays}} days, otherwise {{days}} days net.',
+  ],
 } as const satisfies Record<DocumentKind | (string & {}), readonly [string, string]>
 
 const GERMAN = 0
@@ -43,5 +54,6 @@ const GERMAN = 0
 /** Documents without a language are printed in English. */
 export function reportTexts({ language }: AnyRecord) {
   const place = language?.id === GERMAN ? 0 : 1
-  return (name: keyof typeof texts) => texts[name][place]
+  return (name: keyof typeof texts, values: Record<string, unknown> = {}) =>
+    texts[name][place].replace(/{{(\w+)}}/g, (_, value: string) => String(values[value]))
 }

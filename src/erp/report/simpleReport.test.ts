@@ -1,20 +1,24 @@
 // @vitest-environment node
+import { print } from 'graphql'
 import { expect, test } from 'vitest'
+import { Sandbox } from '../../../sandbox/sandbox.ts'
+import { md5 } from '../../../sandbox/sessions.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
-import type { AnyRecord } from '../../data/request.ts'
-import type { DocumentKind } from '../../model/documentKinds.ts'
+import { type AnyRecord, buildListQuery } from '../../data/request.ts'
+import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
+import { storedShape } from '../document/operations.ts'
 import { simpleReport } from './simpleReport.ts'
 
 /** The printed texts, with one line for each table row. */
-function paper(kind: DocumentKind, document: AnyRecord, positions: AnyRecord[] = []) {
-  const { content } = simpleReport({
-    kind,
-    document: { number: 4711, currency: { name: 'EUR' }, language: { id: 0 }, ...document, positionList: positions },
-    conf: SettingsCatalogue.simpleReportConf().defaultValue,
-    sender: 'Musterwerk',
-  })
-  return linesOf(content)
-}
+const paper = (kind: DocumentKind, document: AnyRecord, positions: AnyRecord[] = []) =>
+  linesOf(
+    simpleReport({
+      kind,
+      document: { number: 4711, currency: { name: 'EUR' }, language: { id: 0 }, ...document, positionList: positions },
+      conf: SettingsCatalogue.simpleReportConf().defaultValue,
+      sender: 'Musterwerk',
+    }).content,
+  )
 
 // biome-ignore lint/suspicious/noExplicitAny: the generator's blocks have many shapes
 function linesOf(block: any): string[] {
@@ -23,6 +27,10 @@ function linesOf(block: any): string[] {
   if (block.table) return block.table.body.map((row: unknown[]) => row.map((cell) => linesOf(cell).join(' ')).join('|'))
   return linesOf(block.stack ?? block.columns ?? block.text ?? [])
 }
+
+const sandbox = new Sandbox({ today: '2026-03-18' })
+const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
+const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
 
 const sold = (totalPriceNet: number, vat?: number | null, more = {}) => ({
   positionKind: 'STANDARD',
@@ -67,28 +75,35 @@ test('prints the columns that each kind of row has, and begins a new table after
   })
   const positions = [
     row('TITEL'),
-    row('STANDARD', { internalText: 'roh' }),
-    row('STANDARD', { insteadOfTotalPrice: 'inklusive' }),
+    row('STANDARD', { internalText: 'roh', singlePriceNet: 0.0375, discount: 2.5 }),
+    row('STANDARD', { insteadOfTotalPrice: 'inklusive', discount: 5 }),
     row('TEXTZEILE'),
     row('SEITENUMBRUCH'),
     row('ZWISCHENSUMME'),
     row('TITELSUMME'),
   ]
-  const table = (kind: DocumentKind) => paper(kind, {}, positions).filter((line) => /^(Pos\.|1)\|/.test(line))
+  const table = (kind: DocumentKind) =>
+    paper(kind, {}, positions)
+      .filter((line) => /^(Pos\.|1)\|/.test(line))
+      .map((line) => line.replace('\u00a0', ' '))
+  const titles = 'Pos.|Artikelbezeichnung|Menge|Einzel/€|Rabatt/%|Gesamt/€'
   expect(table('offer')).toEqual([
-    'Pos.|Artikelbezeichnung|Menge|Einzel/€|Gesamt/€',
-    '1|TITEL|||',
-    '1|STANDARD roh|1,5 m|1.234,50|1.851,75',
-    '1|STANDARD|1,5 m|1.234,50|inklusive',
-    '1|TEXTZEILE|||',
-    'Pos.|Artikelbezeichnung|Menge|Einzel/€|Gesamt/€',
-    '1|ZWISCHENSUMME|||1.851,75',
-    '1|TITELSUMME|||1.851,75',
+    titles,
+    '1|TITEL||||',
+    '1|STANDARD roh|1,5 m|0,0375|2,5|1.851,75',
+    '1|STANDARD|1,5 m|1.234,50||inklusive',
+    '1|TEXTZEILE||||',
+    titles,
+    '1|ZWISCHENSUMME||||1.851,75',
+    '1|TITELSUMME||||1.851,75',
   ])
-  expect(table('deliveryNote').slice(0, 3)).toEqual([
+  // Without prices there are no sums, and so nothing after the page break.
+  expect(table('deliveryNote')).toEqual([
     'Pos.|Artikelbezeichnung|Menge',
     '1|TITEL|',
     '1|STANDARD roh|1,5 m',
+    '1|STANDARD|1,5 m',
+    '1|TEXTZEILE|',
   ])
 })
 
@@ -108,4 +123,61 @@ test('a contract has its own number and date, and documents without a language a
     'Pos.|Description|Qty.|Single/€|Total/€',
     ...['Payment terms', 'Payable within 30 days net without deductions.'],
   ])
+})
+
+test.each<[DocumentKind, AnyRecord, (string | RegExp)[]]>([
+  [
+    'invoice',
+    { value: 1, skonto: 2, skontoDurationDays: 14 },
+    [/^Rechnung /, '2 % Skonto innerhalb von 14 Tagen, sonst 30 Tage netto.'],
+  ],
+  ['invoice', { value: 1, skonto: 0 }, ['Zahlbar innerhalb von 30 Tagen netto ohne Abzug.']],
+  ['invoice', { value: 1, paymentDeadline: 0 }, ['Zahlbar sofort ohne Abzug.']],
+  ['invoice', { value: -1, skonto: 2, skontoDurationDays: 14 }, [/^Rechnungskorrektur /]],
+  ['order', { businessPartnerType: 'LIEFERANT' }, ['Lieferantennummer:']],
+  ['order', { businessPartnerType: 'KUNDE' }, ['Kundennummer:']],
+])('%s %o contains %s', (kind, document, expected) => {
+  const businessPartnerContactCombined = { businessPartner: { data: { number: 7 } } }
+  const lines = paper(kind, { paymentDeadline: 30, businessPartnerContactCombined, ...document })
+  for (const text of expected)
+    expect(lines).toContainEqual(typeof text === 'string' ? text : expect.stringMatching(text))
+  expect(lines.includes('Zahlungsziel')).toBe(!(document.value < 0))
+})
+
+/** Reads the printed number at the beginning of a text. */
+const numberIn = (text = '') => Number(/^[-\d.,]*/.exec(text)![0].replaceAll('.', '').replace(',', '.'))
+const cents = (amount: number) => Math.sign(amount) * Math.round(Number((Math.abs(amount) * 100).toPrecision(12)))
+
+test.each(documentKinds)('the receiver of any %s can check its lines, discounts and totals', async (kind) => {
+  const data = { ...storedShape(kind), grossValue: null }
+  const { query, variables, queryName } = buildListQuery({ untyped: true, entity: kind, data }, 500)
+  const request = { method: 'POST', headers, body: JSON.stringify({ query: print(query), variables }) }
+  const answer = await (await sandbox.fetch(new Request('http://x/graphql', request))).json()
+  const documents: AnyRecord[] = answer.data[queryName].data
+  expect(documents.length).toBeGreaterThan(70)
+
+  for (const document of documents) {
+    const lines = paper(
+      kind,
+      { ...document, language: { id: 0 } },
+      document.positionList.filter(({ posId }: AnyRecord) => !posId),
+    )
+    const rows = lines.filter((line) => line.includes('|')).map((line) => line.split('|'))
+    const titles = rows.find(([first]) => first === 'Pos.')!
+    const at = (name: string) => titles.findIndex((title) => title.startsWith(name))
+    const place = `${kind} ${document.id}`
+    let sum = 0
+    for (const row of rows.filter((row) => row.length === titles.length && row !== titles)) {
+      const [amount, price, discount, total] = ['Menge', 'Einzel', 'Rabatt', 'Gesamt'].map((name) => row[at(name)])
+      if (!price || !/\d/.test(total!)) continue
+      const expected = numberIn(amount) * numberIn(price) * (1 - numberIn(discount) / 100)
+      expect(cents(numberIn(total)), `${place}: ${row}`).toBe(cents(expected))
+      sum += cents(numberIn(total))
+    }
+    const totals = rows.filter((row) => row.length === 2).map(([, amount]) => cents(numberIn(amount)))
+    if (!totals.length) continue
+    expect(totals[0], place).toBe(sum)
+    expect(totals.at(-1), place).toBe(totals.slice(0, -1).reduce((sum, amount) => sum + amount))
+    expect(totals.at(-1), place).toBe(cents(document.grossValue))
+  }
 })

@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import type { SimpleReportConf } from '../../core/settings/catalogue.ts'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
-import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
+import { formatNumber, getCurrencySymbol, MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
@@ -26,45 +26,44 @@ export interface ReportInput {
 
 /** In points. Two opposite margins of this size still leave room for text. */
 export const LARGEST_MARGIN = 250
+export const PAGE_WIDTH = 595
 
 /** The definition of the PDF that is made in the browser. */
 export function simpleReport(input: ReportInput): PdfDefinition {
   const { kind, document, conf, sender, head, closing, logo, signature } = input
   const text = reportTexts(document)
   const { number, date } = recordKinds[kind]
+  const isCredit = kind === 'invoice' && document.value < 0
+  const title = `${text(isCredit ? 'creditNote' : kind)} ${document[number] ?? ''}`
   const showsPrices = conf.positionShowPrices && kind !== 'deliveryNote'
   const address = document.additionalAddress1Text || document.businessPartnerText
+  const { tables, endsWithBreak } = positions(document, text, {
+    showsPrices,
+    showsInternalTexts: conf.positionShowAdditionalText,
+  })
+  const ending: PdfBlock[] = [
+    ...(showsPrices ? totals(document, text) : []),
+    ...(showsPrices && !isCredit ? paymentTerms(document, text) : []),
+    ...(conf.metaShowFooterText && closing ? [{ stack: closing, margin: [0, 12, 0, 0] as Margins }] : []),
+    ...(signature ? [signed(signature.name)] : []),
+  ]
   return {
-    pageMargins: [conf.pageMarginLeft, conf.pageMarginTop, conf.pageMarginRight, conf.pageMarginBottom].map((margin) =>
-      clamp(margin, 0, LARGEST_MARGIN),
-    ) as [number, number, number, number],
+    pageMargins: [
+      conf.pageMarginLeft,
+      conf.pageMarginTop,
+      conf.pageMarginRight,
+      Math.max(conf.pageMarginBottom, footerHeight(conf)),
+    ].map((margin) => clamp(margin, 0, LARGEST_MARGIN)) as Margins,
     defaultStyle: { fontSize: 8 },
     // Defined once by name, because every page repeats the head.
     images: { ...(logo && { logo }), ...(signature && { signature: signature.picture }) },
-    header: {
-      margin: [
-        conf.headerMarginLeft || 50,
-        conf.headerMarginTop || 30,
-        conf.headerMarginRight || 50,
-        conf.headerMarginBottom,
-      ],
-      columns: [
-        { text: '', width: '*' },
-        // The logo must fit into the top margin: the generator does not print what exceeds it.
-        {
-          width: 'auto',
-          stack: logo ? [{ image: 'logo', fit: [conf.logoWidth || 150, logoHeight(conf)] }] : [],
-        },
-      ],
-    },
+    header: (page) => [
+      letterhead(conf, !!logo),
+      page > 1 ? { text: `${title} · ${text('page')} ${page}`, absolutePosition: aboveText(conf) } : '',
+    ],
     footer: {
-      margin: [
-        conf.footerMarginLeft || 50,
-        conf.footerMarginTop || 30,
-        conf.footerMarginRight || 50,
-        conf.footerMarginBottom,
-      ],
-      fontSize: 6,
+      margin: footerMargins(conf),
+      fontSize: FOOTER_SIZE,
       // Copied, because the generator changes its input, which belongs to the settings.
       columns: conf.footerColumns.filter(isRecord).map((column) => ({ text: '', ...structuredClone(column) })),
     },
@@ -74,21 +73,57 @@ export function simpleReport(input: ReportInput): PdfDefinition {
         margin: [0, 35, 0, 50],
         stack: [{ text: sender, color: FAINT, fontSize: 8, margin: [0, 0, 0, 5] }, ...(address ? [address] : [])],
       },
-      { text: `${text(kind)} ${document[number] ?? ''}`, fontSize: 12, bold: true, margin: [0, 0, 0, 20] },
+      { text: title, fontSize: 12, bold: true, margin: [0, 0, 0, 20] },
       facts({ text, document, conf, date: formatDate(document[date]) }),
       ...(conf.metaShowHeaderText && head ? [{ stack: head }] : []),
-      ...positions(document, text, { showsPrices, showsInternalTexts: conf.positionShowAdditionalText }),
-      ...(showsPrices ? [...totals(document, text), ...paymentTerms(document, text)] : []),
-      ...(conf.metaShowFooterText && closing ? [{ stack: closing }] : []),
-      ...(signature ? [signed(signature.name)] : []),
+      ...tables,
+      ...(endsWithBreak && ending.length ? [{ stack: ending, pageBreak: 'before' as const }] : ending),
     ],
   }
 }
 
 type Text = ReturnType<typeof reportTexts>
 
+type Margins = [left: number, top: number, right: number, bottom: number]
+
+const letterhead = (conf: SimpleReportConf, hasLogo: boolean): PdfBlock => ({
+  margin: [
+    conf.headerMarginLeft || 50,
+    conf.headerMarginTop || 30,
+    conf.headerMarginRight || 50,
+    conf.headerMarginBottom,
+  ],
+  columns: [
+    { text: '', width: '*' },
+    // The logo must fit into the top margin: the generator does not print what exceeds it.
+    { width: 'auto', stack: hasLogo ? [{ image: 'logo', fit: [conf.logoWidth || 150, logoHeight(conf)] }] : [] },
+  ],
+})
+const aboveText = ({ pageMarginLeft, pageMarginTop }: SimpleReportConf) => ({
+  x: pageMarginLeft,
+  y: Math.max(0, pageMarginTop - 20),
+})
 const logoHeight = ({ pageMarginTop, headerMarginTop, headerMarginBottom }: SimpleReportConf) =>
   Math.max(1, pageMarginTop - (headerMarginTop || 30) - headerMarginBottom)
+
+const FOOTER_SIZE = 6
+const footerMargins = (conf: SimpleReportConf): Margins => [
+  conf.footerMarginLeft || 50,
+  conf.footerMarginTop || 30,
+  conf.footerMarginRight || 50,
+  conf.footerMarginBottom,
+]
+
+/** Estimates the height of the footer, because the generator does not print what exceeds the bottom margin. */
+function footerHeight(conf: SimpleReportConf) {
+  const [left, top, right, bottom] = footerMargins(conf)
+  const texts = conf.footerColumns.filter(isRecord).map((column) => String('text' in column ? column.text : ''))
+  const lettersOfALine = Math.max(1, (PAGE_WIDTH - left - right) / texts.length / (FOOTER_SIZE * 0.55))
+  const heights = texts.map((text) =>
+    text.split('\n').reduce((lines, line) => lines + Math.max(1, Math.ceil(line.length / lettersOfALine)), 0),
+  )
+  return heights.length ? top + Math.max(...heights) * FOOTER_SIZE * 1.2 + bottom : 0
+}
 
 const FAINT = '#aaa'
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null
@@ -108,7 +143,8 @@ interface FactsInput {
 
 function facts({ text, document, conf, date }: FactsInput): PdfColumns {
   const { businessPartnerContactCombined: partner, user } = document
-  const clientNumber = partner?.businessPartner?.data?.number
+  const partnerNumber = partner?.businessPartner?.data?.number
+  const isSupplier = document.businessPartnerType === 'LIEFERANT'
   const fact = (isShown: unknown, name: Parameters<Text>[0], value: unknown, more?: object) =>
     isShown ? [{ width: '*', stack: [`${text(name)}:`, String(value ?? '')], ...more }] : []
   return {
@@ -116,7 +152,7 @@ function facts({ text, document, conf, date }: FactsInput): PdfColumns {
     bold: true,
     margin: [0, 0, 0, 10],
     columns: [
-      fact(conf.metaShowClientNumber && clientNumber, 'clientNumber', clientNumber),
+      fact(conf.metaShowClientNumber && partnerNumber, isSupplier ? 'supplierNumber' : 'clientNumber', partnerNumber),
       fact(conf.metaShowContact, 'contact', user?.displayName),
       fact(conf.metaShowPhoneNumber, 'phoneNumber', user?.phoneNumber),
       fact(conf.metaShowEMail, 'eMail', user?.eMail),
@@ -142,62 +178,98 @@ interface PositionsOptions {
   showsInternalTexts: boolean
 }
 
-/** A table for the positions, and another one after each page break. */
-function positions(document: ReportInput['document'], text: Text, options: PositionsOptions): PdfBlock[] {
+/**
+ * A table for the positions, and another one after each page break. Several breaks in a row count as one. `endsWithBreak`
+ * is set if the rest of the document belongs on a new page.
+ */
+function positions(document: ReportInput['document'], text: Text, options: PositionsOptions) {
+  const { showsPrices } = options
   const pages: AnyRecord[][] = [[]]
   for (const position of document.positionList)
     if (isPageBreak(position)) pages.push([])
-    else pages.at(-1)!.push(position)
+    else if (showsPrices || !spokenRow(position)?.hasTotal) pages.at(-1)!.push(position)
 
-  const { showsPrices } = options
-  const currency = currencyOf(document)
+  const figures = figuresOf(document, showsPrices)
   const title = (text: string, alignment?: 'right'): PdfCell => ({ text, alignment, bold: true, noWrap: true })
-  const titles = () => [
-    title(text('positionNumber')),
-    title(text('description')),
-    title(text('amount'), 'right'),
-    ...(showsPrices
-      ? [title(`${text('singlePrice')}/${currency}`, 'right'), title(`${text('totalPrice')}/${currency}`, 'right')]
-      : []),
-  ]
-  return pages.flatMap((rows, page): PdfBlock[] => {
-    const pageBreak = page ? ('before' as const) : undefined
-    // Without rows there is only the page break, and no table with a lone head.
-    if (!rows.length && pages.length > 1) return page ? [{ text: '', pageBreak }] : []
-    return [
-      {
-        layout: positionsLayout,
-        margin: [0, 20, 0, 20],
-        pageBreak,
-        table: {
-          headerRows: 1,
-          widths: ['auto', '*', 'auto', ...(showsPrices ? ['auto', 'auto'] : [])],
-          body: [titles(), ...rows.map((position) => positionRow(position, options))],
-        },
-      },
-    ]
+  const table = (rows: AnyRecord[], page: number): PdfBlock => ({
+    layout: positionsLayout,
+    // No bottom margin: if it exceeds the page, the generator adds another page.
+    margin: [0, 20, 0, 0],
+    pageBreak: page ? 'before' : undefined,
+    table: {
+      headerRows: 1,
+      dontBreakRows: true,
+      widths: ['auto', '*', ...figures.map(() => 'auto')],
+      body: [
+        [
+          title(text('positionNumber')),
+          title(text('description')),
+          ...figures.map(({ name, unit }) => title([text(name), unit].filter(Boolean).join('/'), 'right')),
+        ],
+        ...rows.map((position) => positionRow(position, figures, options)),
+      ],
+    },
   })
+  return {
+    tables: pages.flatMap((rows, page) => (rows.length || pages.length === 1 ? [table(rows, page)] : [])),
+    endsWithBreak: pages.length > 1 && !pages.at(-1)!.length,
+  }
 }
 
-function positionRow(position: AnyRecord, { showsPrices, showsInternalTexts }: PositionsOptions): PdfCell[] {
-  const { number, longtext, internalText, amount, unit, singlePriceNet, totalPriceNet, insteadOfTotalPrice } = position
+/** A column with numbers. */
+interface Figure {
+  name: Parameters<Text>[0]
+  unit?: string
+  of: (position: AnyRecord) => string
+  /** Also shown in rows with a sum. */
+  isTotal?: true
+}
+
+const hasDiscount = (position: AnyRecord) =>
+  !!position.discount && !position.insteadOfTotalPrice && !spokenRow(position)
+
+function figuresOf(document: ReportInput['document'], showsPrices: boolean): Figure[] {
+  const currency = currencyOf(document)
+  const amount: Figure = {
+    name: 'amount',
+    // A non-breaking space keeps amount and unit in one line.
+    of: ({ amount, unit }) => [formatAmount(amount), unit].filter(Boolean).join('\u00a0'),
+  }
+  const price: Figure = {
+    name: 'singlePrice',
+    unit: currency,
+    of: ({ singlePriceNet }) => formatNumber(singlePriceNet, { minimum: 2, maximum: MOST_DECIMALS }),
+  }
+  const discount: Figure = {
+    name: 'discount',
+    unit: '%',
+    of: (position) => (hasDiscount(position) ? formatAmount(position.discount) : ''),
+  }
+  const total: Figure = {
+    name: 'totalPrice',
+    unit: currency,
+    of: ({ insteadOfTotalPrice, totalPriceNet }) => insteadOfTotalPrice || formatNumber(totalPriceNet),
+    isTotal: true,
+  }
+  if (!showsPrices) return [amount]
+  return document.positionList.some(hasDiscount) ? [amount, price, discount, total] : [amount, price, total]
+}
+
+function positionRow(position: AnyRecord, figures: Figure[], { showsInternalTexts }: PositionsOptions): PdfCell[] {
+  const { number, longtext, internalText } = position
   const spoken = spokenRow(position)
   const bold = !!spoken?.isBold
   const texts: PdfBlock[] = []
   if (longtext) texts.push({ text: breakable(longtext) })
   if (showsInternalTexts && internalText)
     texts.push({ text: breakable(internalText), fontSize: 6, margin: [0, 4, 0, 0] })
-  const figure = (isShown: boolean, text: string): PdfCell => ({ text: isShown ? text : '', alignment: 'right', bold })
   return [
     { text: number ?? '', bold },
     { bold, stack: texts },
-    figure(!spoken, [formatAmount(amount), unit].filter(Boolean).join(' ')),
-    ...(showsPrices
-      ? [
-          figure(!spoken, formatNumber(singlePriceNet)),
-          figure(!spoken || !!spoken.hasTotal, insteadOfTotalPrice || formatNumber(totalPriceNet)),
-        ]
-      : []),
+    ...figures.map(({ of, isTotal }): PdfCell => {
+      const isShown = !spoken || (isTotal && spoken.hasTotal)
+      return { text: isShown ? of(position) : '', alignment: 'right', bold }
+    }),
   ]
 }
 
@@ -218,7 +290,7 @@ function totals(document: ReportInput['document'], text: Text): PdfBlock[] {
   return [
     {
       layout: totalsLayout,
-      margin: [0, 20, 0, 20],
+      margin: [0, 40, 0, 0],
       // Keeps the totals on one page.
       unbreakable: true,
       table: {
@@ -253,22 +325,31 @@ const toCents = (amount: number) => round(amount * 100)
 /** Rounds half a cent away from zero. `toPrecision` removes floating-point errors first. */
 const round = (value: number) => Math.sign(value) * Math.round(Number(Math.abs(value).toPrecision(14)))
 
-function paymentTerms({ paymentDeadline, priceGroup }: AnyRecord, text: Text): PdfBlock[] {
-  if (paymentDeadline === null || paymentDeadline === undefined) return []
-  const terms = text(priceGroup?.isGrossPrice ? 'payableGross' : 'payableNet')
-  return [{ stack: [{ text: text('paymentTerms'), bold: true }, terms.replace('{{days}}', String(paymentDeadline))] }]
+function paymentTerms(document: AnyRecord, text: Text): PdfBlock[] {
+  const { paymentDeadline: days, skonto: percent, skontoDurationDays: discountDays, priceGroup } = document
+  if (days === null || days === undefined) return []
+  const name = percent
+    ? 'payableWithDiscount'
+    : !days
+      ? 'payableNow'
+      : priceGroup?.isGrossPrice
+        ? 'payableGross'
+        : 'payableNet'
+  const terms = text(name, { percent: formatAmount(percent), discountDays, days })
+  return [{ margin: [0, 20, 0, 0], stack: [{ text: text('paymentTerms'), bold: true }, terms] }]
 }
 
 const signed = (name: string): PdfBlock => ({
   layout: positionsLayout,
-  margin: [0, 50, 0, 20],
+  margin: [0, 50, 0, 0],
   unbreakable: true,
   table: {
     headerRows: 1,
     widths: ['auto'],
     body: [
       [{ image: 'signature', width: 150, alignment: 'center' }],
-      [{ text: `${DateTime.now().toFormat('dd.MM.yyyy')}, ${name}`, alignment: 'center' }],
+      // Without a date, because the server does not know when the document was signed.
+      [{ text: name, alignment: 'center' }],
     ],
   },
 })

@@ -1,11 +1,25 @@
 import { DateTime } from 'luxon'
 import { notify } from '../../core/notify.ts'
+import { uploadProblem } from '../../core/uploadProblem.ts'
 import { describeTempFile, useTempFileConversion, useUploadTempFile } from '../../data/files.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
+import type { EmailTemplateKind } from '../../masks/email/useEmailTemplates.ts'
 import type { EmailStart } from '../../masks/email/useTemplateEmail.tsx'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+
+/** The e-mail templates for each kind of document. */
+const templateKinds: Partial<Record<DocumentKind, EmailTemplateKind>> = {
+  offer: 'OFFER',
+  contract: 'BOOKING',
+  deliveryNote: 'DELIVERY_NOTE',
+  invoice: 'INVOICE',
+  demand: 'INQUIRY',
+  order: 'ORDER',
+}
+export const templateKindsOf = (kind: DocumentKind): EmailTemplateKind[] =>
+  [templateKinds[kind] ?? [], 'ERP_OBJECTS' as const].flat()
 
 /** A printed document, made in the browser or by the server. */
 export interface PrintedFile {
@@ -57,7 +71,7 @@ export function useReportEmail({ kind, document, file }: Options) {
       }
     } catch (error) {
       // No email is started without the right attachment.
-      notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error', error: error as Error })
+      notify({ text: uploadProblem(error, file.name), variant: 'error', error: error as Error })
       return undefined
     }
   }

@@ -10,7 +10,7 @@ import type { DocumentKind } from '../../model/documentKinds.ts'
 import { useSender } from '../useSender.ts'
 import { printableHtml, printablePicture } from './pdf/pictures.ts'
 import { signatureName } from './signatureName.ts'
-import { type ReportInput, simpleReport } from './simpleReport.ts'
+import { PAGE_WIDTH, type ReportInput, simpleReport } from './simpleReport.ts'
 
 interface Ingredients extends Pick<ReportInput, 'kind' | 'document' | 'conf' | 'sender'> {
   /** URLs of pictures; empty or null for none. */
@@ -97,7 +97,6 @@ function useIngredients(kind: DocumentKind, document: ReportInput['document']) {
   return { ingredients, retry: retryLogo || retrySender ? retry : undefined }
 }
 
-const PAGE_WIDTH = 595
 const textWidth = ({ pageMarginLeft, pageMarginRight }: SimpleReportConf) =>
   Math.max(100, PAGE_WIDTH - pageMarginLeft - pageMarginRight)
 

@@ -113,13 +113,13 @@ const list: ListDefinition = defineList({
   // biome-ignore format: one line per column
   columns: [
     { id: 'Empty', accessor: 'objectType', title: '', width: 40, cell: KindIcon, groupable: false, fixed: true },
-    { id: 'objectType', title: 'FIELDS.kind', width: 150, cell: KindName, filter: 'ObjectType', sortable: true },
     { id: 'dateTime', title: 'FIELDS.date', width: 110, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },
-    { id: 'Description', accessor: 'objectType', title: 'INPUTS.DESCRIPTION', width: 270, cell: told(({ note, title, subject, name }) => note || title || subject || name), groupable: false },
-    { id: 'Contact', accessor: 'objectType', title: 'FIELDS.contact', width: 140, cell: told(({ contact }) => contact?.displayName), filter: { type: 'Picker', entity: 'contact', field: 'contactCode' }, groupable: false },
-    { id: 'Project', accessor: 'objectType', title: 'COMMON.PROJECT', width: 140, cell: told(({ project }) => project?.name), groupable: false },
-    { id: 'User', accessor: 'objectType', title: 'COMMON.USER', width: 140, cell: told(({ user, editor1, internalProjectManager }) => (user ?? editor1 ?? internalProjectManager)?.displayName), groupable: false },
-    { id: 'Sum', accessor: 'objectType', title: 'COMMON.SUM', width: 110, cell: told(sumOf), alignment: 'right', groupable: false },
+    { id: 'Description', accessor: 'objectType', title: 'INPUTS.DESCRIPTION', width: 336, names: true, cell: told(({ note, title, subject, name }) => note || title || subject || name), groupable: false },
+    { id: 'objectType', title: 'FIELDS.kind', width: 150, cell: KindName, filter: 'ObjectType', sortable: true },
+    { id: 'Contact', accessor: 'objectType', title: 'FIELDS.contact', width: 150, cell: told(({ contact }) => contact?.displayName), filter: { type: 'Picker', entity: 'contact', field: 'contactCode' }, groupable: false },
+    { id: 'Project', accessor: 'objectType', title: 'COMMON.PROJECT', width: 252, cell: told(({ project }) => project?.name), groupable: false },
+    { id: 'User', accessor: 'objectType', title: 'COMMON.USER', width: 150, cell: told(({ user, editor1, internalProjectManager }) => (user ?? editor1 ?? internalProjectManager)?.displayName), groupable: false },
+    { id: 'Sum', accessor: 'objectType', title: 'COMMON.SUM', width: 112, cell: told(sumOf), alignment: 'right', groupable: false },
   ],
 })
 

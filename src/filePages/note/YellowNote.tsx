@@ -11,7 +11,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
-import { useKeptWords } from '../../ui/stack/leaving.ts'
+import { useKeptInput } from '../../ui/stack/leaving.ts'
 import { type PostIt, postItFields, useFilePage } from '../filePageContext.ts'
 import css from './YellowNote.module.css'
 
@@ -106,7 +106,7 @@ function Paper() {
 /** The unsaved text of the note. It survives a change of page. Undefined if the user is not editing. */
 function useBegunText() {
   const { type: entity, id, note } = useFilePage()
-  const { words: typed, keep } = useKeptWords<string>(`yellow note on ${entity} ${id}`)
+  const { input: typed, keep } = useKeptInput<string>(`yellow note on ${entity} ${id}`)
   return { typed, type: (text: string | undefined) => keep(text, !!text && text !== note?.body) }
 }
 

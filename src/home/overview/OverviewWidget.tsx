@@ -118,7 +118,7 @@ function Sections({ shown, isChoosing }: SectionsProps) {
 }
 
 function CountedKind({ kind, shown }: { kind: Kind; shown: Shown | undefined }) {
-  const { total } = useDataProvider(
+  const { total, pending } = useDataProvider(
     {
       untyped: true,
       live: true,
@@ -135,7 +135,7 @@ function CountedKind({ kind, shown }: { kind: Kind; shown: Shown | undefined }) 
   return (
     <TenantLink to={shown ? hrefOf(kind, shown) : ''}>
       <span title={name}>{name}</span>
-      <Count of={total} />
+      <Count of={total} pending={pending || !shown} />
     </TenantLink>
   )
 }

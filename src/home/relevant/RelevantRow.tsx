@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import { useScreens } from '../../ui/screens/screens.tsx'
-import css from './RelevantRow.module.css'
+import { ComingValue } from '../../ui/waiting/Coming.tsx'
 
 interface Answer {
   pending: boolean
@@ -21,7 +21,7 @@ export function RelevantRow({ label, of: { pending, failed }, children }: Props)
   return (
     <>
       <dt>{t(label)}:</dt>
-      <dd>{failed ? t('RELEVANT_WIDGET.NOT_LOADED') : pending ? <i className={css.coming} /> : children}</dd>
+      <dd>{failed ? t('RELEVANT_WIDGET.NOT_LOADED') : pending ? <ComingValue /> : children}</dd>
     </>
   )
 }

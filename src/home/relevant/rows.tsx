@@ -7,7 +7,8 @@ import { useAppointmentsToday } from '../../data/appointmentsToday.ts'
 import { applyMailboxFolderVisibility, mailboxFields } from '../../data/mailboxFolders.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useVacationEntitlement } from '../../data/vacationEntitlement.ts'
-import { textOf, useLanguage, useT } from '../../i18n/texts.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { textOf, useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { buildListPrefilter, listLink } from '../../tables/listSettings.ts'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
@@ -119,7 +120,7 @@ export function ProjectTime() {
     data: { date: null, trackedTime: null },
     vars: { from: today, to: today, userCode: useMe().id },
   })
-  const hours = ((days.data[0]?.trackedTime ?? 0) / 60).toLocaleString(useLanguage(), { maximumFractionDigits: 1 })
+  const hours = formatNumber((days.data[0]?.trackedTime ?? 0) / 60, { minimum: 0, maximum: 1 })
   return (
     <RelevantRow label="COMMON.PROJECTTIME" of={days}>
       <Value href="/more/timetracking">{t('RELEVANT.PROJECT.TIME.HOURS_TRACKED', { hours })}</Value>
@@ -134,7 +135,7 @@ export function Vacation() {
   return (
     <RelevantRow label="COMMON.VACATION" of={answer}>
       <Value href="/more/vacation">
-        {stats[0]?.remaining.toLocaleString(useLanguage())} {t('COMMON.DAYS_REMAINING')} {t('COMMON.FOR')} {year}
+        {formatNumber(stats[0]?.remaining, { minimum: 0 })} {t('COMMON.DAYS_REMAINING')} {t('COMMON.FOR')} {year}
       </Value>
     </RelevantRow>
   )

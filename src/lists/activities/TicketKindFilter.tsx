@@ -29,7 +29,7 @@ export function TicketKindFilter() {
   const kinds = data.flatMap((kind) => kind ?? [])
   return (
     <QuickFilterSection>
-      <TitledDivider title={t('TICKET.KIND')} />
+      <TitledDivider size="part" title={t('TICKET.KIND')} />
       <CheckList
         hideCheckboxs
         style={{ paddingLeft: 0 }}

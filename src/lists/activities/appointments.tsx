@@ -1,9 +1,10 @@
 import { useMemo } from 'react'
 import { baseFilters } from '../../data/baseFilters.ts'
-import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import { fixWholeDayAppointmentDates, formatDateTime } from '../../i18n/dates.ts'
 import { defineList } from '../../tables/defineList.ts'
 import type { TableInputs } from '../../tables/grid/types.ts'
-import { companyLine } from '../cardLines.ts'
+import type { CellProps } from '../../tables/schema.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { useAppointmentEmail } from './useAppointmentEmail.ts'
 
 /** The server stores the day after the last one as the end of whole-day appointments. Corrects this, also in groups. */
@@ -11,6 +12,8 @@ const withLastDays = (rows: TableInputs['data']): TableInputs['data'] =>
   rows.map((row) =>
     row?.subRows ? { ...row, subRows: withLastDays(row.subRows) } : row && fixWholeDayAppointmentDates(row),
   )
+const StartTimeCell = ({ value, row }: CellProps) => !row.original.isWholeDay && formatDateTime(value, 'HH:mm')
+
 const useLastDays = (rows: TableInputs['data']) => useMemo(() => withLastDays(rows), [rows])
 
 export const list = defineList({
@@ -22,15 +25,15 @@ export const list = defineList({
   fields: { isWholeDay: null, fromAbsolute: null, toAbsolute: null },
   // biome-ignore format: one line per column
   columns: [
-    { id: 'appointmentAttendeeList.user.id', accessor: 'appointmentAttendeeList.user.displayName', title: 'COMMON.PARTICIPANT', width: 120, cell: { type: 'Avatars', accessorKey: 'appointmentAttendeeList.user.displayName' }, groupable: false, sticky: 'left' },
-    { id: 'startDate', title: 'FIELDS.start_task', width: 80, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sticky: 'left' },
-    { id: 'endDate', title: 'FIELDS.end_appointment', width: 80, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sticky: 'left' },
-    { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 180, filter: { type: 'Picker', entity: 'user', field: 'userId' } },
+    { id: 'startDate', title: 'FIELDS.start_task', width: 84, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sticky: 'left' },
+    { id: 'title', title: 'FIELDS.subject', width: 378, names: true, filter: 'Search', quickSearch: true },
+    { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 280, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
+    { id: 'endDate', title: 'FIELDS.end_appointment', width: 84, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date' },
+    { id: 'appointmentAttendeeList.user.id', accessor: 'appointmentAttendeeList.user.displayName', title: 'COMMON.PARTICIPANT', width: 112, cell: { type: 'Avatars', accessorKey: 'appointmentAttendeeList.user.displayName' }, groupable: false },
+    { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 150, cell: 'Person', filter: { type: 'Picker', entity: 'user', field: 'userId' } },
+    { id: 'contact.id', accessor: 'contact.displayName', title: 'FIELDS.contact', width: 150, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, group: 'FILTER.groups.businessPartner' },
     { id: 'user.departmentName', title: 'FIELDS.team', width: 180, filter: 'Search', hidden: true },
     { id: 'appointmentState.name', title: 'FIELDS.status', width: 90, filter: 'Search', hidden: true },
-    { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 230, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
-    { id: 'contact.id', accessor: 'contact.displayName', title: 'FIELDS.contact', width: 120, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, group: 'FILTER.groups.businessPartner' },
-    { id: 'title', title: 'FIELDS.subject', width: 540, filter: 'Search', quickSearch: true },
     { id: 'topicMarkList.name', title: 'FIELDS.category', width: 200, cell: 'ArrayCell', hidden: true, groupable: false },
     { id: 'startDate2', accessor: 'startDate', title: 'FIELDS.duration', width: 120, cell: { type: 'Date', spanEnd: 'endDate', format: 'DIFF' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
     { id: 'startDate3', accessor: 'startDate', title: 'FIELDS.period', width: 200, cell: { type: 'Date', spanEnd: 'endDate' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
@@ -51,10 +54,13 @@ export const list = defineList({
     { id: 'timeRequiredD', accessor: 'amountProjectPlaning', title: ['FIELDS.requiredTime', { context: 'd' }], width: 90, cell: { type: 'Time', convertTo: 'days' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
     { id: 'appointmentAttendeeList.ressource.id', accessor: 'appointmentAttendeeList.ressource.displayName', title: 'COMMON.RESSOURCES', width: 150, cell: 'ArrayCell', hidden: true, groupable: false },
   ],
-  card: {
-    icon: 'userId',
+  card: ownerCard({
     title: 'title',
-    extra: [{ id: 'userId', accessor: 'user.id', title: '', width: 0, cell: 'UserIcon' }],
-    lines: [companyLine, { key: 'pro', title: 'COMMON.PROJECT', columns: ['project.number', 'project.name'] }],
-  },
+    above: 'day',
+    below: ['time'],
+    extra: [
+      { id: 'day', accessor: 'startDate', title: '', width: 0, cell: { type: 'Date', format: 'ccc dd.MM.yy' } },
+      { id: 'time', accessor: 'startDate', title: '', width: 0, cell: StartTimeCell },
+    ],
+  }),
 })

@@ -9,7 +9,7 @@ export function useTicketEmail({ selected }: ListSelection) {
   const { value: senderAddress } = useSetting(SettingsCatalogue.defaultTicketSenderAddress())
   const action = useTemplateEmailAction(selected[0], {
     kind: ['TICKET'],
-    mainKind: 'TICKET',
+    mainKinds: ['TICKET'],
     getEmailParams: (ticket) => ticketEmail(ticket, senderAddress),
   })
   return [action]

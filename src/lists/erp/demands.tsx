@@ -1,5 +1,4 @@
 import { defineList } from '../../tables/defineList.ts'
-import { projectLine } from '../cardLines.ts'
 import { documentCard, documentRows } from './erpDocuments.ts'
 
 export const list = defineList({
@@ -8,20 +7,23 @@ export const list = defineList({
   rowRules: documentRows,
   // biome-ignore format: one line per column
   columns: [
-    { id: 'date', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
-    { id: 'number', title: 'COMMON.NUMBER', width: 100, filter: 'Number', sortable: true, quickSearch: true, sticky: 'left' },
-    { id: 'user.displayName', title: 'COMMON.PERSON', width: 160 },
+    { id: 'date', title: 'FIELDS.date', width: 84, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
+    { id: 'note', title: 'COMMON.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true },
+    { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.CREDITOR', width: 252, filter: { type: 'Picker', entity: 'supplier', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'number', title: 'COMMON.NUMBER', width: 72, filter: 'Number', sortable: true, quickSearch: true },
+    { id: 'value', title: 'COMMON.NET', width: 105, cell: { type: 'Currency', hideUnit: true, currencyField: 'currency.name' }, filter: 'Number', sortable: true },
+    { id: 'value2', accessor: 'value', title: 'COMMON.NET_EURO', width: 116, cell: { type: 'Currency', courseField: 'course', hideUnit: false }, groupable: false },
+    { id: 'user.displayName', title: 'COMMON.PERSON', width: 150 },
+    { id: 'isClosed', title: 'COMMON.CLOSED', width: 112, cell: 'Checkbox', filter: { type: 'Boolean', primary: true }, sortable: true, group: 'COMMON.STATUS' },
+    { id: 'frozen', title: 'COMMON.FROZEN', width: 92, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 160, filter: { type: 'Picker', entity: 'user', field: 'userId' }, hidden: true, fixed: true },
     { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 160, hidden: true, groupable: false },
     { id: 'supervisor.id', accessor: 'supervisor.displayName', title: 'COMMON.SUPERVISOR', width: 160, hidden: true, groupable: false },
-    { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.CREDITOR', width: 180, filter: { type: 'Picker', entity: 'supplier', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'businessPartnerContactCombined.contact.id', accessor: 'businessPartnerContactCombined.contact.displayName', title: 'COMMON.CONTACT', width: 140, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.number', title: 'COMMON.CREDITORNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.country', title: 'COMMON.CREDITOR_COUNTRY_SHORT_NAME', width: 180, filter: { type: 'Search', entity: 'businessPartner' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'additionalAddress1.contact.id', accessor: 'additionalAddress1.contact.displayName', title: 'COMMON.DELIVERY_ADDRESS_CONTACT', width: 180, filter: { type: 'Picker', entity: 'contact' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'additionalAddress1.businessPartner.data.country', title: 'COMMON.DELIVERY_ADDRESS_COUNTRY_SHORT_NAME', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
-    { id: 'note', title: 'COMMON.NOTE', width: 250, filter: 'Search', quickSearch: true },
-    { id: 'value', title: 'COMMON.NET', width: 120, cell: { type: 'Currency', hideUnit: true, currencyField: 'currency.name' }, filter: 'Number', sortable: true },
-    { id: 'value2', accessor: 'value', title: 'COMMON.NET_EURO', width: 120, cell: { type: 'Currency', courseField: 'course', hideUnit: false }, groupable: false },
     { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 180, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'COMMON.PROJECT' },
     { id: 'project.parentProject.name', title: 'COMMON.PARENTPROJECT', width: 180, hidden: true, groupable: false, group: 'COMMON.PROJECT' },
     { id: 'project.number', title: 'COMMON.PROJECTNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.PROJECT' },
@@ -42,8 +44,6 @@ export const list = defineList({
     { id: 'status3', title: 'COMMON.STATUS3', width: 100, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'COMMON.STATUS' },
     { id: 'status4', title: 'COMMON.STATUS4', width: 100, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'COMMON.STATUS' },
     { id: 'status5', title: 'COMMON.STATUS5', width: 100, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'COMMON.STATUS' },
-    { id: 'isClosed', title: 'COMMON.CLOSED', width: 150, cell: 'Checkbox', filter: { type: 'Boolean', primary: true }, sortable: true, group: 'COMMON.STATUS' },
-    { id: 'frozen', title: 'COMMON.FROZEN', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
   ],
-  card: documentCard({ receipt: ['number', 'value2'], lines: [projectLine] }),
+  card: documentCard({ above: 'value2', below: ['date'] }),
 })

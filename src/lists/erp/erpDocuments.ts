@@ -1,5 +1,5 @@
 import type { ListCard, RowRule } from '../../tables/schema.ts'
-import { projectLine } from '../cardLines.ts'
+import { ownerCard } from '../ownerCard.ts'
 
 /** A frozen and closed document is finished. A frozen one waits for the next step. */
 export const documentRows: RowRule[] = [
@@ -7,26 +7,13 @@ export const documentRows: RowRule[] = [
   { when: { isClosed: false, frozen: true }, look: 'isShade1' },
 ]
 
-const partner = 'businessPartnerContactCombined.businessPartner.data'
-const partnerLine = {
-  key: 'firm',
-  title: 'COMMON.BUSINESSPARTNER',
-  columns: [`${partner}.number`, `${partner}.id`],
-} satisfies NonNullable<ListCard['lines']>[number]
-
-/** A card with the picture of the document's author, its subject and its amount. */
-export const documentCard = ({
-  owner = 'user',
-  receipt,
-  lines = [partnerLine, projectLine],
-}: {
-  owner?: 'user' | 'user2'
-  /** The columns of the number and the amount. */
-  receipt: string[]
-  lines?: ListCard['lines']
-}): ListCard => ({
-  icon: `${owner}.id2`,
-  title: 'note',
-  extra: [{ id: `${owner}.id2`, accessor: `${owner}.id`, title: '', width: 0, cell: 'UserIcon' }],
-  lines: [...lines, { key: 'doc', title: 'MASK.RECEIPT', columns: receipt }],
-})
+/** A card with the picture of the document's author, its subject, number, company, amount and date. */
+export const documentCard = ({ user = 'user', number = 'number', ...card }: Partial<DocumentCard> = {}) =>
+  ownerCard(
+    { title: 'note', second: [number, 'businessPartnerContactCombined.businessPartner.data.id'], ...card },
+    user,
+  )
+interface DocumentCard extends Pick<ListCard, 'above' | 'below'> {
+  user: 'user' | 'user2'
+  number: string
+}

@@ -1,5 +1,4 @@
 import { defineList } from '../../tables/defineList.ts'
-import { projectLine } from '../cardLines.ts'
 import { convertedElsewhere } from './convertedElsewhere.ts'
 import { documentCard, documentRows } from './erpDocuments.ts'
 
@@ -11,16 +10,18 @@ export const list = defineList({
   objectToDelete: convertedElsewhere('COMMON.INBOUNDDELIVERYNOTE'),
   // biome-ignore format: one line per column
   columns: [
-    { id: 'date', title: 'FIELDS.date', width: 100, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
-    { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },
-    { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 160, filter: { type: 'Picker', primary: true, entity: 'user', field: 'userId' } },
+    { id: 'date', title: 'FIELDS.date', width: 84, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
+    { id: 'note', title: 'COMMON.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true, groupable: false },
+    { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.CREDITOR', width: 252, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'number', title: 'FIELDS.number', width: 72, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true },
+    { id: 'businessPartnerContactCombined.contact.id', accessor: 'businessPartnerContactCombined.contact.displayName', title: 'COMMON.CONTACT', width: 140, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 150, cell: 'Person', filter: { type: 'Picker', primary: true, entity: 'user', field: 'userId' } },
+    { id: 'isClosed', title: 'COMMON.CLOSED', width: 112, cell: 'Checkbox', filter: { type: 'Boolean', primary: true }, sortable: true, group: 'COMMON.STATUS' },
+    { id: 'frozen', title: 'COMMON.FROZEN', width: 92, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
     { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 160, hidden: true, groupable: false },
-    { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.CREDITOR', width: 180, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.number', title: 'COMMON.CREDITORNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.country', title: 'COMMON.CREDITOR_COUNTRY_SHORT_NAME', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'businessPartnerContactCombined.businessPartner.data.firmSign', title: 'COMMON.FIRM_SIGN', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
-    { id: 'businessPartnerContactCombined.contact.id', accessor: 'businessPartnerContactCombined.contact.displayName', title: 'COMMON.CONTACT', width: 180, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, group: 'COMMON.BUSINESSPARTNER' },
-    { id: 'note', title: 'COMMON.NOTE', width: 250, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 180, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'COMMON.PROJECT' },
     { id: 'project.parentProject.name', title: 'COMMON.PARENTPROJECT', width: 180, filter: 'Search', hidden: true, groupable: false, group: 'COMMON.PROJECT' },
     { id: 'project.number', title: 'COMMON.PROJECTNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.PROJECT' },
@@ -33,8 +34,6 @@ export const list = defineList({
     { id: 'status3', title: 'COMMON.STATUS3', width: 100, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'COMMON.STATUS' },
     { id: 'status4', title: 'COMMON.STATUS4', width: 100, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'COMMON.STATUS' },
     { id: 'status5', title: 'COMMON.STATUS5', width: 100, cell: 'Checkbox', sortable: true, filter: 'Boolean', hidden: true, group: 'COMMON.STATUS' },
-    { id: 'isClosed', title: 'COMMON.CLOSED', width: 150, cell: 'Checkbox', filter: { type: 'Boolean', primary: true }, sortable: true, group: 'COMMON.STATUS' },
-    { id: 'frozen', title: 'COMMON.FROZEN', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
   ],
-  card: documentCard({ owner: 'user2', receipt: ['number'], lines: [projectLine] }),
+  card: documentCard({ user: 'user2', above: 'date' }),
 })

@@ -1,5 +1,6 @@
 import { t } from '../../i18n/texts.ts'
 import { defineList } from '../../tables/defineList.ts'
+import { ownerCard } from '../ownerCard.ts'
 import { withInvoiceTabs } from './InvoiceTabs.tsx'
 import { usePaymentsAction } from './usePaymentsAction.ts'
 
@@ -20,19 +21,19 @@ export const list = defineList({
   useView: withInvoiceTabs('inboundInvoice'),
   // biome-ignore format: one line per column
   columns: [
-    { id: 'paymentStatus', title: 'COMMON.INBOUND_INVOICE.PAYMENT_STATUS', width: 150, cell: { type: 'Enumeration', of: 'paymentStatus' }, filter: 'PaymentStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
-    { id: 'accountingStatus', title: 'COMMON.INBOUND_INVOICE.ACCOUNTING_STATUS', width: 150, cell: { type: 'Enumeration', of: 'accountingStatus' }, filter: 'AccountingStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
-    { id: 'invoiceNumber', title: 'COMMON.INBOUND_INVOICE.INVOICE-NO', width: 150, filter: 'Search', sortable: true, quickSearch: true, groupable: false },
-    { id: 'invoiceDate', title: 'COMMON.INBOUND_INVOICE.DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true },
+    { id: 'invoiceDate', title: 'COMMON.INBOUND_INVOICE.DATE', width: 84, cell: 'Date', filter: 'Date', sortable: true },
+    { id: 'note', title: 'COMMON.INBOUND_INVOICE.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true, groupable: false },
+    { id: 'supplier.name', title: 'COMMON.SUPPLIER', width: 252, sortable: true, quickSearch: true },
+    { id: 'invoiceNumber', title: 'COMMON.INBOUND_INVOICE.INVOICE-NO', width: 112, filter: 'Search', sortable: true, quickSearch: true, groupable: false },
+    { id: 'netValue', title: 'COMMON.INBOUND_INVOICE.NET', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
+    { id: 'amountGross', title: 'COMMON.INBOUND_INVOICE.GROSS', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
+    { id: 'valueNotPayed', title: 'COMMON.INBOUND_INVOICE.OPEN', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
+    { id: 'dueDate', title: 'COMMON.INBOUND_INVOICE.DUE', width: 84, cell: 'Date', filter: 'Date', sortable: true, group: 'INBOUND_INVOICE.PATHS.DUE_DATE' },
+    { id: 'paymentStatus', title: 'COMMON.INBOUND_INVOICE.PAYMENT_STATUS', width: 112, cell: { type: 'Enumeration', of: 'paymentStatus' }, filter: 'PaymentStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
+    { id: 'accountingStatus', title: 'COMMON.INBOUND_INVOICE.ACCOUNTING_STATUS', width: 112, cell: { type: 'Enumeration', of: 'accountingStatus' }, filter: 'AccountingStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
+    { id: 'supplier.number', title: 'COMMON.INBOUND_INVOICE.SUPPLIER-NO', width: 98, filter: 'Search', sortable: true, quickSearch: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     // Hidden, only for filtering: the page of a supplier links to this list.
     { id: 'supplier.id', accessor: 'supplier.name', title: 'COMMON.SUPPLIER', width: 150, filter: { type: 'Picker', entity: 'supplier', field: 'businessPartnerId' }, hidden: true, fixed: true, groupable: false },
-    { id: 'supplier.name', title: 'COMMON.SUPPLIER', width: 150, sortable: true, quickSearch: true },
-    { id: 'supplier.number', title: 'COMMON.INBOUND_INVOICE.SUPPLIER-NO', width: 150, filter: 'Search', sortable: true, quickSearch: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
-    { id: 'dueDate', title: 'COMMON.INBOUND_INVOICE.DUE', width: 150, cell: 'Date', filter: 'Date', sortable: true, group: 'INBOUND_INVOICE.PATHS.DUE_DATE' },
-    { id: 'netValue', title: 'COMMON.INBOUND_INVOICE.NET', width: 150, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
-    { id: 'amountGross', title: 'COMMON.INBOUND_INVOICE.GROSS', width: 150, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
-    { id: 'note', title: 'COMMON.INBOUND_INVOICE.NOTE', width: 350, filter: 'Search', quickSearch: true, groupable: false },
-    { id: 'valueNotPayed', title: 'COMMON.INBOUND_INVOICE.OPEN', width: 150, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
     { id: 'exchangeRate', title: 'COMMON.COURSE', width: 180, filter: 'Number', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'discountPerCent', title: 'COMMON.INBOUND_INVOICE.DEDUCTION_DISCOUNT', width: 180, cell: { type: 'Currency', hideUnit: true }, noFooterSum: true, filter: 'Number', sortable: true, hidden: true, groupable: false },
     { id: 'discountPerCent2', accessor: 'discountPerCent', title: 'COMMON.INBOUND_INVOICE.DISCOUNT_PER_CENT', width: 180, filter: { type: 'Number', field: 'discountPerCent' }, sortable: true, hidden: true, groupable: false },
@@ -50,18 +51,10 @@ export const list = defineList({
     { id: 'bookingDate', title: 'COMMON.INBOUND_INVOICE.BOOKING_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.INBOUND_INVOICE.COLLECTOR', width: 150, filter: { type: 'Picker', entity: 'user', field: 'userCode' }, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'inAccounting', title: 'COMMON.INBOUND_INVOICE.FINANCIAL_ACCOUNTING_TRANSFER', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
-    { id: 'originalInvoiceNumber', title: 'COMMON.INBOUND_INVOICE.SUPPLIER_DOCUMENT_NUMBER', width: 150, filter: 'Search', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
+    { id: 'originalInvoiceNumber', title: 'COMMON.INBOUND_INVOICE.SUPPLIER_DOCUMENT_NUMBER', width: 150, filter: 'Search', sortable: true, quickSearch: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'valueVat', title: 'COMMON.INBOUND_INVOICE.VAT', width: 150, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'currency.name', title: 'COMMON.INBOUND_INVOICE.ORIGINAL_CURRENCY', width: 150, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'paymentKind.note', title: 'COMMON.INBOUND_INVOICE.PAYMENT_METHOD', width: 150, hidden: true, groupable: false },
   ],
-  card: {
-    icon: 'user.id2',
-    title: 'note',
-    extra: [{ id: 'user.id2', accessor: 'user.id', title: '', width: 0, cell: 'UserIcon' }],
-    lines: [
-      { key: 'firm', title: 'COMMON.BUSINESSPARTNER', columns: ['supplier.number', 'supplier.name'] },
-      { key: 'doc', title: 'MASK.RECEIPT', columns: ['invoiceNumber', 'netValue'] },
-    ],
-  },
+  card: ownerCard({ title: 'note', second: ['invoiceNumber', 'supplier.name'], above: 'netValue', below: ['dueDate'] }),
 })

@@ -10,14 +10,20 @@ export const list = defineList({
     payments?.length > 0 ? t('ALERTS.OUTGOING_INVOICE_PAYMENTS_EXIST', { number: rechnungNummer }) : undefined,
   // biome-ignore format: one line per column
   columns: [
-    { id: 'invoice.paid', title: 'COMMON.OUTBOUND_INVOICE.PAYMENT', width: 100, cell: 'Checkbox', groupable: false },
-    { id: 'rechnungNummer', title: 'COMMON.OUTBOUND_INVOICE.INVOICE_NR', width: 100, cell: 'Number', groupable: false },
-    { id: 'date', title: 'COMMON.DATE', width: 100, cell: 'Date', groupable: false },
-    { id: 'customer.name', title: 'COMMON.CUSTOMER', width: 100, groupable: false },
-    { id: 'customer.number', title: 'COMMON.OUTBOUND_INVOICE.CUSTOMER_NR', width: 100, cell: 'Number', groupable: false },
-    { id: 'faelligDatum', title: 'COMMON.OUTBOUND_INVOICE.DUE', width: 100, cell: 'Date', groupable: false },
-    { id: 'bezehaltBetrag', title: 'COMMON.OUTBOUND_INVOICE.PAID', width: 100, cell: 'Currency', groupable: false },
-    { id: 'note', title: 'COMMON.OUTBOUND_INVOICE.SUBJECT', width: 100, groupable: false },
+    { id: 'date', title: 'COMMON.DATE', width: 84, cell: 'Date', groupable: false },
+    { id: 'note', title: 'COMMON.OUTBOUND_INVOICE.SUBJECT', width: 336, names: true, groupable: false },
+    { id: 'customer.name', title: 'COMMON.CUSTOMER', width: 252, groupable: false },
+    { id: 'rechnungNummer', title: 'COMMON.OUTBOUND_INVOICE.INVOICE_NR', width: 112, cell: 'Number', groupable: false },
+    { id: 'bezehaltBetrag', title: 'COMMON.OUTBOUND_INVOICE.PAID', width: 112, cell: 'Currency', groupable: false },
+    { id: 'faelligDatum', title: 'COMMON.OUTBOUND_INVOICE.DUE', width: 84, cell: 'Date', groupable: false },
+    { id: 'invoice.paid', title: 'COMMON.OUTBOUND_INVOICE.PAYMENT', width: 70, cell: 'Checkbox', groupable: false },
+    { id: 'customer.number', title: 'COMMON.OUTBOUND_INVOICE.CUSTOMER_NR', width: 98, cell: 'Number', groupable: false },
     { id: 'payments', accessor: 'payments.id', title: 'COMMON.PAYMENTS', width: 150, cell: 'ArrayCell', hidden: true, groupable: false },
   ],
+  card: {
+    title: 'note',
+    second: ['rechnungNummer', 'customer.name'],
+    above: 'bezehaltBetrag',
+    below: ['faelligDatum'],
+  },
 })

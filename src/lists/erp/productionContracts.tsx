@@ -1,34 +1,33 @@
 import { defineList } from '../../tables/defineList.ts'
+import { ownerCard } from '../ownerCard.ts'
 
 export const list = defineList({
   entity: 'productionContract',
   defaultSort: { field: 'creationDate', direction: 'DESCENDING' },
   // biome-ignore format: one line per column
   columns: [
-    { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },
-    { id: 'productionDate', title: 'FIELDS.productionDate', width: 100, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left', group: 'COMMON.APPOINTMENTS' },
+    { id: 'productionDate', title: 'FIELDS.productionDate', width: 112, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, group: 'COMMON.APPOINTMENTS', sticky: 'left' },
+    { id: 'note', title: 'COMMON.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true, groupable: false },
+    { id: 'businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 252, filter: 'Search', sortable: true },
+    { id: 'number', title: 'FIELDS.number', width: 84, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true },
+    { id: 'targetAmount', title: 'COMMON.TARGET_AMOUNT', width: 98, filter: 'Number', sortable: true },
+    { id: 'editor.id', accessor: 'editor.displayName', title: 'COMMON.EDITOR', width: 150, cell: 'Person', filter: { type: 'Picker', entity: 'user' }, sortable: true },
     { id: 'finishedDate', title: 'COMMON.FINISHED_DATE', width: 100, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, hidden: true, sticky: 'left', group: 'COMMON.APPOINTMENTS' },
-    { id: 'targetAmount', title: 'COMMON.TARGET_AMOUNT', width: 100, filter: 'Number', sortable: true },
-    { id: 'note', title: 'COMMON.NOTE', width: 250, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'actualAmount', title: 'COMMON.ACTUAL_AMOUNT', width: 100, filter: 'Number', sortable: true, hidden: true },
-    { id: 'businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 150, filter: 'Search', sortable: true },
     { id: 'businessPartner.data.number', title: 'COMMON.BUSINESSPARTNERNUMBER', width: 150, filter: 'Search', sortable: true, hidden: true },
-    { id: 'editor.id', accessor: 'editor.displayName', title: 'COMMON.EDITOR', width: 150, filter: { type: 'Picker', entity: 'user' }, sortable: true },
     { id: 'contact.displayName', title: 'COMMON.CONTACT', width: 150, hidden: true, groupable: false },
     { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 150, hidden: true, groupable: false },
     { id: 'project.number', title: 'COMMON.PROJECTNUMBER', width: 150, hidden: true, groupable: false },
     { id: 'project.parentProject.name', title: 'COMMON.PARENTPROJECT', width: 150, hidden: true, groupable: false },
     { id: 'project.parentProject.number', title: 'COMMON.PARENTPROJECTNUMBER', width: 150, hidden: true, groupable: false },
   ],
-  card: {
-    icon: 'editor.id2',
-    title: 'businessPartner.data.name',
-    extra: [{ id: 'editor.id2', accessor: 'editor.id', title: '', width: 0, cell: 'UserIcon' }],
-    lines: [
-      { key: 'contactInfo1', title: 'FIELDS.ContactInfo1', columns: ['note'] },
-      { key: 'documentInfo', title: 'FIELDS.DocumentInfo', columns: ['number', 'productionDate'] },
-      { key: 'projectInfo', title: 'FIELDS.ProjectInfo', columns: ['project.number', 'project.id'], hidden: true },
-      { key: 'contactInfo2', title: 'FIELDS.ContactInfo2', columns: ['contact.displayName'], hidden: true },
-    ],
-  },
+  card: ownerCard(
+    {
+      title: 'note',
+      second: ['number', 'businessPartner.data.name'],
+      above: 'targetAmount',
+      below: ['productionDate'],
+    },
+    'editor',
+  ),
 })

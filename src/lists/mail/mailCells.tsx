@@ -28,6 +28,13 @@ const kinds = {
   ENTWURF: { text: 'DRAFT_TEXT', Icon: Reply },
 } as const
 
+/** For cards, without the icon. */
+export function EmailDirectionCell({ value }: CellProps<string>) {
+  const t = useT()
+  const kind = kinds[value?.replace('_HTML', '') as keyof typeof kinds]
+  return kind && t(`FIELDS.values.kind.${kind.text}`)
+}
+
 export function EmailKindCell({ value }: CellProps<string>) {
   const t = useT()
   const kind = kinds[value?.replace('_HTML', '') as keyof typeof kinds]

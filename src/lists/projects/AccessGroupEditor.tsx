@@ -14,7 +14,7 @@ import { CloseIcon, DeleteIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import text from '../../ui/look/text.module.css'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
-import { useUnsavedWords } from '../../ui/stack/leaving.ts'
+import { useUnsavedInput } from '../../ui/stack/leaving.ts'
 import css from './AccessGroupEditor.module.css'
 
 interface Props {
@@ -33,7 +33,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   const members = group?.users ?? []
   const [typed, type] = useState<string>()
   const name = typed ?? group?.name ?? ''
-  useUnsavedWords(!!name && name !== group?.name)
+  useUnsavedInput(!!name && name !== group?.name)
   // An empty name is not saved, even when the members change.
   const validName = name.trim() ? name : group?.name
   const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
@@ -92,7 +92,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
           onClick={() => void dissolve()}
         />
       </div>
-      <TitledDivider title={t('COMMON.USER')} />
+      <TitledDivider size="part" title={t('COMMON.USER')} />
       {members.map(({ id, displayName }) => (
         <div key={id} className={css.member}>
           <UserAvatar userId={id} size="l" />

@@ -10,7 +10,7 @@ export function OpportunityGroupFilter() {
   const column = useTableValue(({ columnsById }) => columnsById.groupId)
   return (
     <QuickFilterSection>
-      <TitledDivider title={t('COMMON.GROUP')} />
+      <TitledDivider size="part" title={t('COMMON.GROUP')} />
       {column && <FilterEditor column={column} />}
     </QuickFilterSection>
   )

@@ -155,7 +155,7 @@ function useAccessView() {
       remove: undefined,
       clone: undefined,
       resetColumns: undefined,
-      custom: { left: useGroupActions(), hideDivider: true },
+      custom: { left: useGroupActions() },
     },
     areas: { right: undefined },
     onRowDoubleClick: () => true,

@@ -1,8 +1,8 @@
-import { useMemo, useState } from 'react'
+import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
-import { useSetListPageHeaderSlot } from '../../tables/view/listPageHeaderSlot.tsx'
+import { InPageHead } from '../../tables/view/pageHead.tsx'
 import type { ListProps } from '../../ui/screens/screens.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { EntityList } from '../EntityList.tsx'
@@ -19,16 +19,15 @@ export function ProjectList(props: ListProps) {
 function ProjectsAndAccess(props: ListProps) {
   const t = useT()
   const [view, setView] = useState('LIST')
-  useSetListPageHeaderSlot(
-    useMemo(
-      () => (
+  return (
+    <>
+      <InPageHead>
         <EntityPickerTabBar value={view} onChange={setView}>
           <EntityPickerTab value="LIST">{t('PROJECT_TIME.DISPLAY_MODE.LIST')}</EntityPickerTab>
           <EntityPickerTab value="RIGHT">{t('MORE.RIGHTS')}</EntityPickerTab>
         </EntityPickerTabBar>
-      ),
-      [view, t],
-    ),
+      </InPageHead>
+      {view === 'RIGHT' ? <ProjectAccessList {...props} /> : <EntityList list={list} {...props} />}
+    </>
   )
-  return view === 'RIGHT' ? <ProjectAccessList {...props} /> : <EntityList list={list} {...props} />
 }

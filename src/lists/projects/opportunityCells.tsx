@@ -26,5 +26,5 @@ export function ProgressCell({ value }: CellProps<number | null>) {
 export function RatedValueCell({ row }: CellProps) {
   const { value, probabilityPercent, currency } = row.original
   const rated = (value ?? 0) * ((probabilityPercent ?? 100) / 100)
-  return `${formatNumber(rated, { minimum: 0, maximum: 0 })} ${currencyLabel(currency)}`
+  return `${formatNumber(rated)} ${currencyLabel(currency)}`
 }

@@ -20,7 +20,7 @@ export function FolderFilter() {
   )
   return (
     <QuickFilterSection>
-      <TitledDivider title={t('FIELDS.folder')} />
+      <TitledDivider size="part" title={t('FIELDS.folder')} />
       <ChoiceTree
         tree={folders.map(({ id, name }) => ({ id: String(id), label: name }))}
         items={folders}

@@ -6,6 +6,7 @@ export const list = defineList({
   useRows: useSortedByName,
   // biome-ignore format: one line per column
   columns: [
-    { id: 'name', title: 'COMMON.NAME', width: 250, sortable: true },
+    { id: 'name', title: 'COMMON.NAME', width: 378, names: true, sortable: true },
   ],
+  card: { title: 'name' },
 })

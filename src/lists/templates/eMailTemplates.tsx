@@ -8,7 +8,8 @@ export const list = defineList({
   useRows: useSortedByName,
   // biome-ignore format: one line per column
   columns: [
-    { id: 'name', title: 'COMMON.NAME', width: 400, filter: 'Search', groupable: false },
-    { id: 'eMailTemplateKind', title: 'INPUTS.CONTEXT', width: 250, cell: { type: 'Enumeration', of: 'eMailTemplateKind' }, groupable: false },
+    { id: 'name', title: 'COMMON.NAME', width: 378, names: true, filter: 'Search', groupable: false },
+    { id: 'eMailTemplateKind', title: 'INPUTS.CONTEXT', width: 252, cell: { type: 'Enumeration', of: 'eMailTemplateKind' }, groupable: false },
   ],
+  card: { title: 'name', second: ['eMailTemplateKind'] },
 })

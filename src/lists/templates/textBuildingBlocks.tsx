@@ -5,6 +5,7 @@ export const list = defineList({
   defaultSort: { field: 'name', direction: 'DESCENDING' },
   // biome-ignore format: one line per column
   columns: [
-    { id: 'name', title: 'COMMON.NAME', width: 300, filter: 'Search', sortable: true },
+    { id: 'name', title: 'COMMON.NAME', width: 378, names: true, filter: 'Search', sortable: true },
   ],
+  card: { title: 'name' },
 })

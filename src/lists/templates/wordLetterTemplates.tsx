@@ -8,8 +8,9 @@ export const list = defineList({
   // biome-ignore format: one line per column
   columns: [
     { id: 'templateFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon' },
-    { id: 'title', title: 'COMMON.TITLE', width: 450, filter: 'Search', sortable: true },
-    { id: 'body', title: 'COMMON.SUBJECT', width: 450, filter: 'Search', sortable: true },
+    { id: 'title', title: 'COMMON.TITLE', width: 378, names: true, filter: 'Search', sortable: true },
+    { id: 'body', title: 'COMMON.SUBJECT', width: 378, filter: 'Search', sortable: true },
     { id: 'groupId', accessor: 'templateGroup.name', title: 'FIELDS.folder', width: 150, filter: { type: 'Picker', entity: 'letterTemplateGroup' }, sortable: true },
   ],
+  card: { icon: 'templateFilename', title: 'title', second: ['body'], above: 'groupId' },
 })

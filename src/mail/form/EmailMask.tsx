@@ -1,6 +1,5 @@
 import { type ReactNode, useMemo } from 'react'
-import { useUser } from '../../core/user.tsx'
-import { textToHtml } from '../../lib/text.ts'
+import { mailMarkup } from '../../lib/text.ts'
 import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
@@ -11,12 +10,15 @@ import { defineForm } from '../../masks/record/form.ts'
 import { partnerOfProject } from '../../masks/record/linkedRecords.ts'
 import { useRecordSource } from '../../masks/record/useRecordSource.ts'
 import type { FormValues } from '../../masks/record/values.ts'
-import { safeHtml } from '../../ui/richText/safeHtml.ts'
+import { disableTextmarks } from '../../ui/richText/emailHtml.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
+import { splitDraft } from '../templater/emailText.ts'
 import { EmailHeader } from './EmailHeader.tsx'
 import { EmailTab } from './EmailTab.tsx'
+import { embeddedPictures } from './embeddedPictures.ts'
 import { emailFields } from './fields.ts'
-import { outgoingText, withFilingMarks, withoutWebPictures } from './outgoing.ts'
+import { withoutSender } from './followUps.ts'
+import { outgoingText, withFilingMarks } from './outgoing.ts'
 import { recipientsOf, toAddresses, toStored } from './recipients.ts'
 import { useFirstFiles } from './useFiles.ts'
 import { useNewEmail } from './useNewEmail.ts'
@@ -39,12 +41,15 @@ const emailForm = defineForm({
   useSource: (mask, form, created) => {
     const stored = useRecordSource(mask, form)
     const written = useNewEmail(mask, form, created)
-    const { baseUrl = '' } = useUser() ?? {}
     const record = useMemo(() => {
       if (!stored.record || !isDraft(stored.record)) return stored.record
-      const { bodyHtml, body } = stored.record
-      return { ...stored.record, bodyHtml: withoutWebPictures(safeHtml(bodyHtml ?? textToHtml(body)), baseUrl) }
-    }, [stored.record, baseUrl])
+      const { bodyHtml, body, rewrittenBodyHtml } = stored.record
+      return {
+        ...stored.record,
+        ...splitDraft(bodyHtml ?? mailMarkup(body)),
+        embeddedPictures: /\bcid:/i.test(bodyHtml ?? '') ? embeddedPictures(bodyHtml, rewrittenBodyHtml) : undefined,
+      }
+    }, [stored.record])
     return mask.isCreateMode ? { ...written, keep: stored.keep } : { ...stored, record }
   },
   read: ({ attachmentList = [], ...mail }) => ({
@@ -62,16 +67,24 @@ const emailForm = defineForm({
     bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
     project: (project, _previous, { values }) => partnerOfProject(project, values),
     contact: (contact, _previous, { values }) => addressTo(contact, values),
+    from: (from, previous, { values }) => withoutSender(from, previous, values),
   },
   input: (input, { mask, values }) => ({
     ...input,
     ...(mask.isCreateMode && { date: new Date().toISOString() }),
     ...('bodyHtml' in input && {
-      bodyHtml: withFilingMarks(outgoingText(input.bodyHtml ?? ''), (values as FormValues).filingMarks),
+      bodyHtml: withFilingMarks(wholeText(values), (values as FormValues).filingMarks),
     }),
   }),
   relations: topicRelation,
 })
+
+/**
+ * The text with the quoted mail that is too long for the editor. Each is cleaned separately, because the styles of the
+ * quoted mail must not apply to the text.
+ */
+const wholeText = ({ bodyHtml, longQuote }: FormValues) =>
+  outgoingText(bodyHtml ?? '') + (longQuote ? disableTextmarks(outgoingText(longQuote)) : '')
 
 /** Addresses a new mail to the selected contact, unless the user has already chosen recipients. */
 const addressTo = (contact: FormValues | null, { id, isAddressed, businessPartner }: FormValues) =>

@@ -21,9 +21,12 @@ import { MailFrame } from '../../ui/mail/MailFrame.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
 import { TemplaterPickers } from '../templater/TemplaterPickers.tsx'
 import css from './EmailTab.module.css'
+import { withShownPictures, withStoredPictures } from './embeddedPictures.ts'
 import { emailFields } from './fields.ts'
+import { QuotedMail } from './QuotedMail.tsx'
 import { RecipientsField } from './RecipientsField.tsx'
 import { SenderField, useIsSenderNeeded } from './SenderField.tsx'
+import { useOwnPictures } from './useOwnPictures.ts'
 import { useWriting } from './writing.tsx'
 
 const { Field, PickerField, BusinessPartnerPickerField, ContactPickerField, ProjectPickerField, TopicPickerField } =
@@ -170,6 +173,8 @@ function Body() {
   const uploadPicture = useUploadInlinePicture()
   const { isWriting, during } = useWriting()
   const missing = useMissing()
+  const ownPictures = useOwnPictures()
+  const embedded = useMask().data?.embeddedPictures
   return (
     <div className={css.body} aria-busy={isWriting}>
       <MaskController
@@ -184,13 +189,15 @@ function Body() {
             uploadPicture={(file) => during(uploadPicture(file))}
             leavesDrops
             autoFocus={missing === 'text'}
-            value={field.value}
+            ownPictures={ownPictures}
+            value={withShownPictures(field.value ?? '', embedded)}
             error={field.error}
-            onChange={field.onChange}
+            onChange={(html) => field.onChange(withStoredPictures(html, embedded))}
             onBlur={field.onBlur}
           />
         )}
       />
+      <QuotedMail />
     </div>
   )
 }

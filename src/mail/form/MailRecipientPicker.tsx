@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { useEmailAddressCheck } from '../../core/emailAddress.ts'
+import { type KeyboardEvent, use, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { recipientOf } from '../../masks/email/recipients.ts'
@@ -7,13 +7,17 @@ import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
+import { ClosePickerContext } from '../../pickers/PickerPopover.tsx'
 import type { PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
-import { freeAddressRecipient } from './recipients.ts'
+import css from './EmailTab.module.css'
+import { freeAddressRecipient, typedAddresses } from './recipients.ts'
 
 interface Props extends PickerProps {
   /** The company of the mail. Its contacts get their own tab. */
   businessPartner?: AnyRecord | null
+  /** Receives the text in the search field. */
+  onType: (text: string) => void
 }
 
 const partner = { id: null, name: null, mainContactId: null, website: null } as const
@@ -36,12 +40,32 @@ const foundFields = {
 
 type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
 
-/** Selects contacts and companies by name or address. Accepts any complete address that the user types. */
-export function MailRecipientPicker({ businessPartner, ...picker }: Props) {
+/**
+ * Selects contacts and companies by name or address. The user can also type or paste complete addresses, which the
+ * field takes when the picker closes.
+ */
+export function MailRecipientPicker({ businessPartner, onType, ...picker }: Props) {
   const t = useT()
-  const isAddress = useEmailAddressCheck()
+  const close = use(ClosePickerContext)
   const [typed, setTyped] = useState('')
-  const free = isAddress(typed.trim(), false) ? [freeAddressRecipient(typed.toLowerCase())] : []
+  const { complete } = typedAddresses(typed)
+  const free = complete.map(freeAddressRecipient)
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (!(event.target instanceof HTMLInputElement) || event.nativeEvent.isComposing) return
+    if (event.key === 'Tab' && !event.shiftKey) {
+      flushSync(close)
+      // The field has the focus again. From its last button, the browser moves on to the next field.
+      const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
+      buttons?.item(buttons.length - 1).focus()
+    }
+    // The list would take only one of them.
+    if (event.key === 'Enter' && complete.length > 1) {
+      event.preventDefault()
+      event.stopPropagation()
+      close()
+    }
+  }
 
   const tab = (label: string, more: Partial<PickerTabConfig>, toRecipient = itself): PickerTabConfig => ({
     label,
@@ -65,18 +89,23 @@ export function MailRecipientPicker({ businessPartner, ...picker }: Props) {
   })
   const people = businessPartner?.id ? peopleOf(businessPartner) : undefined
   return (
-    <ListPicker
-      {...picker}
-      layout="advanced"
-      inputType="email"
-      onSearchValueChange={setTyped}
-      renderChipContent={({ mailAddress }) => mailAddress}
-      tabs={[
-        tab(t('COMMON.ALL'), search()),
-        tab(t('COMMON.COLLEAGUES'), search({ filterTypes: ['MITARBEITER'] })),
-        ...(people ? [tab(people.label, people.source, people.toRecipient)] : []),
-      ]}
-    />
+    <div className={css.recipients} onKeyDownCapture={onKeyDown}>
+      <ListPicker
+        {...picker}
+        layout="advanced"
+        inputType="email"
+        onSearchValueChange={(text) => {
+          setTyped(text)
+          onType(text)
+        }}
+        renderChipContent={({ mailAddress }) => mailAddress}
+        tabs={[
+          tab(t('COMMON.ALL'), search()),
+          tab(t('COMMON.COLLEAGUES'), search({ filterTypes: ['MITARBEITER'] })),
+          ...(people ? [tab(people.label, people.source, people.toRecipient)] : []),
+        ]}
+      />
+    </div>
   )
 }
 

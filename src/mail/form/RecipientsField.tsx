@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useEmailAddressCheck } from '../../core/emailAddress.ts'
 import type { AnyRecord } from '../../data/request.ts'
@@ -15,7 +15,7 @@ import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { ChipList } from '../../ui/look/Chip.tsx'
 import text from '../../ui/look/text.module.css'
 import { MailRecipientPicker } from './MailRecipientPicker.tsx'
-import { bareAddress, recipientsOf, toStored } from './recipients.ts'
+import { bareAddress, freeAddressRecipient, recipientsOf, toStored, typedAddresses } from './recipients.ts'
 
 interface Props {
   name: 'toMailContacts' | 'ccMailContacts' | 'bccMailContacts'
@@ -53,6 +53,17 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
     const [only] = chosen
     if (only && chosen.length === 1 && !isCopy()) fileWith(only, isFirst)
   }
+  const typed = useRef('')
+  const checkAddress = useEmailAddressCheck()
+  /** Takes the addresses that the user has typed but not chosen from the list. */
+  const takeTyped = () => {
+    const { complete, broken } = typedAddresses(typed.current)
+    typed.current = ''
+    const known = recipients.map(({ mailAddress }) => bareAddress(mailAddress))
+    const added = complete.filter((address) => !known.includes(address)).map(freeAddressRecipient)
+    if (added.length) choose([...recipients, ...added])
+    for (const address of broken) checkAddress(address)
+  }
   const chips = recipients.length > 0 && (
     <ChipList>
       {recipients.slice(0, isUnfolded ? undefined : SHOWN).map((one) => (
@@ -75,7 +86,18 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
   if (isReadOnly) return <MaskPickerTargetButton {...target} disabled />
   return (
     <PickerPopover
-      picker={<MailRecipientPicker multiple value={recipients} onChange={choose} businessPartner={partner?.data} />}
+      picker={
+        <MailRecipientPicker
+          multiple
+          value={recipients}
+          onChange={choose}
+          onType={(text) => {
+            typed.current = text
+          }}
+          businessPartner={partner?.data}
+        />
+      }
+      onClose={takeTyped}
     >
       {({ ref, onClick }) => (
         <MaskPickerTargetButton {...target} {...{ ref, required, autoFocus, error, onClick }} opensOnTyping />

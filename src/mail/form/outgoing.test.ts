@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { quoteOf } from '../templater/emailText.ts'
-import { filingMarks, outgoingText, unfilledMarks, withFilingMarks, withoutWebPictures } from './outgoing.ts'
+import { filingMarks, outgoingText, unfilledMarks, withFilingMarks } from './outgoing.ts'
 
 const mark = '<span class="textmarke" data-item="kunde.name" data-name="TEXTMARK.X">Kunde / Name</span>'
 
@@ -37,26 +37,6 @@ it('disables text marks in a quoted mail and keeps its sender readable', () => {
   expect(unfilledMarks(quote)).toEqual([])
   expect(quoteOf({ bodyHtml: 'Von <anna@muster.example>\nGruß' })).toContain('&lt;anna@muster.example&gt;<br>Gruß')
   expect(quoteOf({ bodyHtml: '', body: 'Ohne Formate\r\nGruß' })).toContain('Ohne Formate<br>Gruß')
-})
-
-it('does not load pictures from the web while replying, but sends them', () => {
-  const own = '<img src="https://server.example/api/file/1"><img src="data:image/gif;base64,R0=">'
-  const pictures = [
-    '<img alt="Logo" src="https://spy.example/1.gif">',
-    '<img srcset="/a.png 1x, https://spy.example/2.gif 2x">',
-    '<img src="\\\\spy.example/3.gif">',
-    '<img src="https://">',
-    '<table background="//spy.example/4.gif"></table>',
-  ]
-  const styled = '<p style="color: red; background-image: url(https://spy.example/5.gif)">Hallo</p>'
-  const written = withoutWebPictures(quoteOf({ bodyHtml: pictures.join('') + styled + own }), 'https://server.example')!
-  expect(written).toContain(own)
-  expect(written).not.toMatch(/ (src|srcset|background)="(?!data:|https:\/\/server)/)
-  expect(written).toMatch(/ style="color: red;"/)
-  const left = outgoingText(written)
-  for (const picture of pictures) expect(left).toContain(picture.replace('</table>', ''))
-  expect(left).toMatch(/color: red; background-image: url\((&quot;)?https:\/\/spy.example\/5.gif/)
-  expect(left).not.toContain('data-web')
 })
 
 it('keeps the parameters of foreign links', () => {

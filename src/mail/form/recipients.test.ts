@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { followUpOf } from './followUps.ts'
-import { recipientsOf, toAddresses, toStored } from './recipients.ts'
+import { recipientsOf, toAddresses, toStored, typedAddresses } from './recipients.ts'
 
 const anna = { id: 'KundeAp_5', mailAddress: 'anna@muster.example' }
 
@@ -37,7 +37,7 @@ const source = {
   subject: 'Angebot',
   priority: 'HIGH',
 }
-const sender = { own: 'demo@musterwerk.example', mailboxes: ['service@musterwerk.example'] }
+const sender = { own: 'demo@musterwerk.example', from: 'ich@muster.example', mailboxes: ['service@musterwerk.example'] }
 
 it.each([
   ['reply', source, { to: source.from, subject: 'AW: Angebot' }],
@@ -48,4 +48,14 @@ it.each([
   ['sendAgain', { ...source, from: 'service@musterwerk.example' }, { from: 'service@musterwerk.example' }],
 ] as const)('%s sets the recipients and the subject', (mode, mail, expected) => {
   expect(followUpOf(mode, mail, sender)).toMatchObject(expected)
+})
+
+it.each([
+  ['a@x.example, b@x.example', ['a@x.example', 'b@x.example'], []],
+  ['A@x.example;b@x.example;a@x.example', ['a@x.example', 'b@x.example'], []],
+  ['Berg, Anna <anna@x.example>', ['anna@x.example'], []],
+  ['"Berg; Anna" <anna@x.example>\nb@x.example', ['anna@x.example', 'b@x.example'], []],
+  ['anna berg, b@x', [], ['b@x']],
+])('finds the addresses in "%s"', (text, complete, broken) => {
+  expect(typedAddresses(text)).toEqual({ complete, broken })
 })

@@ -1,3 +1,4 @@
+import { isEmailAddress } from '../../core/emailAddress.ts'
 import { addressesIn } from '../../lib/text.ts'
 import type { MailRecipient } from '../../masks/email/recipients.ts'
 
@@ -33,6 +34,16 @@ export const freeAddressRecipient = (address: string): MailRecipient => ({
   id: `Email_${address.trim().toLowerCase()}`,
   mailAddress: address.trim(),
 })
+
+/**
+ * The addresses in a typed or pasted text, such as "a@x.example, Berg, Anna <anna@y.example>". Also returns parts that
+ * look like addresses but are incomplete.
+ */
+export function typedAddresses(text: string) {
+  const parts = text.toLowerCase().match(/[^\s<>()[\]\\,;:"]+@[^\s<>()[\]\\,;:"]*/g) ?? []
+  const isComplete = (part: string) => isEmailAddress(part)
+  return { complete: [...new Set(parts.filter(isComplete))], broken: parts.filter((part) => !isComplete(part)) }
+}
 
 /** Converts recipients to the stored form. Skips those without an address. */
 export function toStored(recipients: readonly MailRecipient[]): string {

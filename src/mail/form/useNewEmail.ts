@@ -3,7 +3,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
-import type { AnyRecord, AnyShape } from '../../data/request.ts'
+import type { AnyRecord, AnyRequest, AnyShape } from '../../data/request.ts'
 import type { EmailMode } from '../../masks/email/emailActions.tsx'
 import { getDefaultMailRecipients, type MailRecipient } from '../../masks/email/recipients.ts'
 import type { EmailTemplate } from '../../masks/email/useEmailTemplates.ts'
@@ -16,8 +16,7 @@ import type { FormValues } from '../../masks/record/values.ts'
 import type { EntityType } from '../../model/index.ts'
 import { signatureFields } from '../signatures.tsx'
 import {
-  foreignText,
-  quoteOf,
+  earlierText,
   type TextSource,
   textWith,
   toPlainText,
@@ -25,9 +24,10 @@ import {
   useFillTextmarks,
 } from '../templater/emailText.ts'
 import { toTemplateVariables } from '../templater/processTemplate.ts'
+import { embeddedPictures } from './embeddedPictures.ts'
 import { emailFields } from './fields.ts'
 import { followUpOf, isEmailMode } from './followUps.ts'
-import { filingMarks, withoutWebPictures } from './outgoing.ts'
+import { filingMarks, unfilledMarks } from './outgoing.ts'
 import { readParams } from './params.ts'
 import { bareAddress, freeAddressRecipient, recipientsOf, toAddresses, toStored, withoutName } from './recipients.ts'
 import type { FilesToCopy } from './useFiles.ts'
@@ -105,8 +105,9 @@ function useWriteEmail() {
       ...linked,
       ...idsOf(links, linked),
       topicMarkList,
-      ...(mode && source && followUpOf(mode, source, { own: user.email, mailboxes: senders })),
     }
+    if (mode && source)
+      Object.assign(mail, followUpOf(mode, source, { own: user.email, from: mail.from, mailboxes: senders }))
     // The recipients of a reply do not change with its assignment.
     mail.isAddressed = source ? !!mail.to : given.receivers.length > 0
     const proposed = [...(getDefaultMailRecipients(origin) ?? []), ...given.receivers]
@@ -124,12 +125,14 @@ function useWriteEmail() {
       filled(signature?.body),
       source ? '' : filled(template?.subject),
     ])
-    const earlier = source && (mode === 'sendAgain' ? foreignText(source) : quoteOf(source))
+    const { earlier = '', longQuote = '' } = source ? earlierText(source, mode === 'sendAgain') : {}
     return {
       ...mail,
       subject: mail.subject || toPlainText(subject),
-      bodyHtml:
-        (mode === 'sendAgain' ? '' : textWith(text, signed)) + (withoutWebPictures(earlier, user.baseUrl) ?? ''),
+      subjectMarks: unfilledMarks(subject),
+      bodyHtml: (mode === 'sendAgain' ? '' : textWith(text, signed)) + earlier,
+      longQuote,
+      embeddedPictures: source && (await embeddedPicturesOf(source, read)),
       emailTemplate: template ?? null,
       emailSignature: signature ?? null,
       filingMarks: given.ticket ? filingMarks(given.ticket, user.kundennummer) : '',
@@ -159,9 +162,9 @@ function useReadTexts() {
 
 type Read = ReturnType<typeof useReadRecords>
 
-async function readOne(read: Read, entity: EntityType, id: number | string, data: AnyShape) {
+async function readOne(read: Read, entity: EntityType, id: number | string, data: AnyShape, vars?: AnyRequest['vars']) {
   // The server ignores the filter for signatures and always returns all of them.
-  const records = await read({ untyped: true, entity, data, filter: [{ id: { $eq: id } }] })
+  const records = await read({ untyped: true, entity, data, vars, filter: [{ id: { $eq: id } }] })
   return records.find((record) => String(record.id) === String(id))
 }
 
@@ -177,8 +180,15 @@ function filesOf({ params, template }: MaskConfig, origin: AnyRecord, source?: F
   return undefined
 }
 
-/** `rewrittenBodyHtml` is excluded: its addresses for embedded pictures are only for viewing, not for a quoted text. */
+/** `rewrittenBodyHtml` is excluded: it is as long as the text, and only mails with embedded pictures need it. */
 const { rewrittenBodyHtml: _, ...sourceFields } = emailFields
+
+async function embeddedPicturesOf({ id, bodyHtml }: FormValues, read: Read) {
+  if (!/\bcid:/i.test(bodyHtml ?? '')) return undefined
+  const vars = { rewriteInlineAttachements: true }
+  const shown = await readOne(read, 'eMail', id, { id: null, rewrittenBodyHtml: null }, vars)
+  return embeddedPictures(bodyHtml, shown?.rewrittenBodyHtml)
+}
 
 const textFields = { ...signatureFields, subject: null, attachmentList: [{ id: null }] } as const
 

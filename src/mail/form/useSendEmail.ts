@@ -50,11 +50,13 @@ export function useSendEmail() {
   }
 }
 
-function objectionsTo({ from, to, bodyHtml }: FormValues) {
+function objectionsTo({ from, to, subject, subjectMarks = [], bodyHtml }: FormValues) {
   const marks = unfilledMarks(bodyHtml ?? '')
+  const inSubject = subjectMarks.filter((label: string) => subject?.includes(label))
   const objections: [field: string, message: string | false][] = [
     ['from', !from && t('ERROR.NO_EMAIL_SENDER')],
     ['toMailContacts', !to && t('ERROR.MIN_ONE_RECIPIENT')],
+    ['subject', inSubject.length > 0 && t('ERROR.UNFILLED_TEXTMARKS', { marks: inSubject.join(', ') })],
     ['bodyHtml', marks.length > 0 && t('ERROR.UNFILLED_TEXTMARKS', { marks: marks.join(', ') })],
   ]
   return objections.flatMap(([field, message]) => (message ? [[field, message] as const] : []))

@@ -1,7 +1,6 @@
 import { useState } from 'react'
-import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { asMarkup } from '../../lib/text.ts'
+import { mailMarkup } from '../../lib/text.ts'
 import { linkPartner } from '../../masks/record/linkedRecords.ts'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -10,7 +9,6 @@ import { AddIcon } from '../../ui/look/icons.tsx'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { Spinner } from '../../ui/waiting/Spinner.tsx'
-import { withoutWebPictures } from '../form/outgoing.ts'
 import type { Choice } from './choices.ts'
 import css from './mailbox.module.css'
 import { companyOf, companyType, isContactPerson, type MailboxContent } from './mailboxContent.ts'
@@ -28,7 +26,6 @@ interface Props {
 export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Props) {
   const t = useT()
   const openMask = useMaskModal()
-  const { baseUrl } = useUser()!
   const [state, setState] = useState<'choosing' | 'saving' | 'failed'>('choosing')
   const assign = async (ticketId: number | string) => {
     setState('saving')
@@ -71,7 +68,7 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
             onClick={() =>
               openMask({
                 entity: 'ticket',
-                presets: buildTicketPresetFields(mail, choice, baseUrl),
+                presets: buildTicketPresetFields(mail, choice),
                 onSaved: ({ id }) => void assign(id as string),
               })
             }
@@ -95,11 +92,11 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
 }
 
 /** The values of a new ticket that come from the mail. */
-function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Choice, baseUrl: string) {
+function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Choice) {
   const company = companyOf(contact)
   return {
     title: mail.title ?? '',
-    problemDescription: withoutWebPictures(safeHtml(asMarkup(mail.body)), baseUrl),
+    problemDescription: safeHtml(mailMarkup(mail.body)),
     followUpDate: mail.date ?? null,
     ...(company && {
       businessPartner: linkPartner(company),

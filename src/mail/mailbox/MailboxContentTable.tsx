@@ -7,7 +7,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { cardColumns, completeCard } from '../../tables/columns.ts'
+import { cardColumns } from '../../tables/columns.ts'
 import type { TableInstance, TableRecord } from '../../tables/grid/types.ts'
 import { neighbour } from '../../tables/grid/useRowEvents.ts'
 import { TableContext, useTableInputs, useTableValue } from '../../tables/grid/useTable.tsx'
@@ -117,7 +117,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
             actions={{
               resetColumns: table.resetColumns,
               groupingEnabled: false,
-              custom: { left: actions, hideDivider: true },
+              custom: { left: actions },
             }}
             areas={{ left: sidebar, right: usePreview(table, selected, actions) }}
           />
@@ -146,8 +146,10 @@ function usePreview(table: TableInstance, [mail, ...others]: readonly MailboxCon
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
+  // On a phone, the most important action is at the right end, near the thumb.
+  const onPhone = [...offeredActions(actions, 1, 'mobile')].reverse()
   const content = isPhone ? (
-    <PhonePreview foot={<CustomActionIcons actions={offeredActions(actions, 1, 'mobile')} />}>{preview}</PhonePreview>
+    <PhonePreview foot={<CustomActionIcons actions={onPhone} />}>{preview}</PhonePreview>
   ) : (
     preview
   )
@@ -220,9 +222,10 @@ function useShownMails(
 /** The number of rows that are added after the loaded ones, so that the user can scroll on. */
 const ROWS_AHEAD = 3
 
-const card = completeCard(list.card!, list.columns, () => false)
+const card = list.card!
 
 const lookOf = (mail: TableRecord) => ({
+  isUnread: mail.isRead === false,
   isShade1: isAssigned(mail as MailboxContent),
   isStruckThrough: mail.assignStatus === 'ITEM_IGNORED',
 })

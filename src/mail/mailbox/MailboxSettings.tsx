@@ -12,7 +12,7 @@ import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { DeleteIcon } from '../../ui/look/icons.tsx'
-import { useUnsavedWords } from '../../ui/stack/leaving.ts'
+import { useUnsavedInput } from '../../ui/stack/leaving.ts'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { FolderTree } from './FolderTree.tsx'
 import css from './folders.module.css'
@@ -58,7 +58,7 @@ function BlockedSendersList() {
   const [save] = useDataMutation({ entity: 'incomingMailBlockedSender', responseData: { id: null } })
   const remove = useDeleteAndTell()
   const [typed, type] = useState('')
-  useUnsavedWords(!!typed)
+  useUnsavedInput(!!typed)
   const add = async () => {
     const address = typed.trim()
     if (address && (await save({ address })).saved) type((now) => (now.trim() === address ? '' : now))

@@ -3,7 +3,7 @@ import { createContext, use, useMemo, useState } from 'react'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import type { Mailbox } from '../../data/mailboxFolders.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useSetListPageHeaderSlot } from '../../tables/view/listPageHeaderSlot.tsx'
+import { InPageHead } from '../../tables/view/pageHead.tsx'
 import { namedAction } from '../../ui/buttons/actions.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -166,20 +166,15 @@ export function MobileMailboxSidebar() {
   const [isOpen, setOpen] = useState(false)
   const title = t('ASSIGN_INCOMING_EMAILS.MOBILE_SIDEBAR_TITLE')
   const view = useMemo(() => ({ title, view: <MailboxSidebar /> }), [title])
-  useSetListPageHeaderSlot(
-    useMemo(
-      () => (
-        <IconButtonWithTooltip size="large" icon={<Menu size={20} />} tooltip={title} onClick={() => setOpen(true)} />
-      ),
-      [title],
-    ),
-  )
   const onSelect = (folder: SelectedMailboxFolder) => {
     setOpen(false)
     mailboxes.onSelect(folder)
   }
   return (
     <MailboxesContext value={{ ...mailboxes, onSelect }}>
+      <InPageHead>
+        <IconButtonWithTooltip size="large" icon={<Menu size={20} />} tooltip={title} onClick={() => setOpen(true)} />
+      </InPageHead>
       <NavigationOverlay withBreadcrumbs open={isOpen} close={() => setOpen(false)} initialView={view} />
     </MailboxesContext>
   )

@@ -1,7 +1,6 @@
 import { Check, ChevronDown, MailCheck, Undo2, X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { TextCell } from '../../tables/grid/cells.tsx'
 import type { CellProps } from '../../tables/schema.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ContactLabel, ProjectLabel } from './labels.tsx'
@@ -106,10 +105,3 @@ const pickButton = (label: string) => (shown: ReactNode) => (
 )
 
 /** The subject. It is bold if the mail is unread. */
-export function SubjectCell(cell: CellProps) {
-  return (
-    <span className={css.subject} data-unread={mailOf(cell).isRead === false || undefined}>
-      <TextCell {...cell} />
-    </span>
-  )
-}

@@ -5,7 +5,6 @@ import {
   MailboxContentProject,
   MailboxContentStatus,
   MailboxContentStatusChangeButton,
-  SubjectCell,
 } from './cells.tsx'
 import { mailboxContentFields } from './mailboxContent.ts'
 
@@ -16,20 +15,20 @@ export const list = defineList({
   // biome-ignore format: one line per column
   columns: [
     { id: 'status', accessor: 'assignStatus', title: 'COMMON.STATUS', width: 180, cell: MailboxContentStatus, filter: { type: 'Picker', entity: 'mailAssignStatus', field: 'assignStatus' }, groupable: false },
-    { id: 'date', title: 'FIELDS.date', width: 72, cell: 'Date', filter: 'Date', groupable: false },
-    { id: 'date2', accessor: 'date', title: 'COMMON.TIME', width: 64, cell: { type: 'Date', format: 'HH:mm' }, groupable: false },
-    { id: 'from', title: 'MASK.SENDER', width: 166, groupable: false },
-    { id: 'title', title: 'COMMON.SUBJECT', width: 184, cell: SubjectCell, quickSearch: true, groupable: false },
-    { id: 'body', title: 'COMMON.BODY', width: 170, cell: { type: 'Text', removeHtmlTags: true }, groupable: false },
-    { id: 'contact', accessor: 'title', title: 'COMMON.CONTACT', width: 160, cell: MailboxContentContact, required: true, groupable: false },
-    { id: 'project', accessor: 'title', title: 'COMMON.PROJECT', width: 120, cell: MailboxContentProject, groupable: false },
+    { id: 'title', title: 'COMMON.SUBJECT', width: 346, names: true, cell: 'Text', quickSearch: true, groupable: false },
+    { id: 'from', title: 'MASK.SENDER', width: 126, groupable: false },
+    { id: 'date', title: 'FIELDS.date', width: 70, cell: 'Date', filter: 'Date', groupable: false },
+    { id: 'date2', accessor: 'date', title: 'COMMON.TIME', width: 56, cell: { type: 'Date', format: 'HH:mm' }, groupable: false },
+    { id: 'body', title: 'COMMON.BODY', width: 252, cell: { type: 'Text', removeHtmlTags: true }, groupable: false },
+    { id: 'contact', accessor: 'title', title: 'COMMON.CONTACT', width: 252, cell: MailboxContentContact, required: true, groupable: false },
+    { id: 'project', accessor: 'title', title: 'COMMON.PROJECT', width: 252, cell: MailboxContentProject, groupable: false },
   ],
   card: {
-    icon: 'assignField',
-    iconActs: true,
     title: 'title',
+    second: ['from'],
+    above: 'date',
+    below: ['assignField', 'statusChangeField'],
     content: 'body',
-    secondaryIcons: ['statusChangeField'],
     // biome-ignore format: one line per column
     extra: [
       { id: 'assignField', accessor: 'assignStatus', title: '', width: 180, cell: MailboxContentAssignButton },

@@ -80,6 +80,7 @@ function ContactSuggestionPicker({ suggestions, ...picker }: Props) {
       {...picker}
       layout="advanced"
       placeholder={t('PICKER.SEARCH.DEFAULT')}
+      startsEmpty={!suggestions?.length}
       filterBy="name"
       suppressFilter
       fixedDataSet={fixed}

@@ -71,7 +71,10 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     [canDelete(mails), 'delete', 'ASSIGN_INCOMING_EMAILS.DELETE', DeleteIcon, () => void remove(), onDesk],
     [!!mail?.from && mails.length === 1, 'block-sender', 'ASSIGN_INCOMING_EMAILS.BLOCK_SENDER', Ban, block, onDesk],
   ]
-  return actions.flatMap(([isPossible, actionKey, key, IconComponent, onClick, sections]) =>
-    isPossible ? [{ actionKey, title: t(key), IconComponent, mode: 'always' as const, onClick, sections }] : [],
-  )
+  return actions.flatMap(([isPossible, actionKey, key, IconComponent, onClick, sections]) => {
+    const strong = actionKey === 'assign'
+    return isPossible
+      ? [{ actionKey, title: t(key), IconComponent, mode: 'always' as const, strong, onClick, sections }]
+      : []
+  })
 }

@@ -21,8 +21,6 @@ import css from './EmailPreview.module.css'
 
 const emailPreviewFields = {
   id: null,
-  // Needed for the rights: some users may only change their own mails.
-  userId: null,
   subject: null,
   date: null,
   from: null,

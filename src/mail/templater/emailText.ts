@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
-import { asMarkup, textToHtml } from '../../lib/text.ts'
+import { mailMarkup, textToHtml } from '../../lib/text.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { asSignature, disableTextmarks, replaceSignature, toApi, toEditor } from '../../ui/richText/emailHtml.ts'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
@@ -63,7 +63,8 @@ export function signedWith(html: string, signature: string) {
 export const toPlainText = (html: string) => new DOMParser().parseFromString(html, 'text/html').body.textContent.trim()
 
 /** Quotes the original mail in a reply or a forwarded mail. */
-export function quoteOf({ from, to, date, subject, ...mail }: FormValues) {
+export function quoteOf(mail: FormValues, text = foreignText(mail)) {
+  const { from, to, date, subject } = mail
   const lines = {
     'COMMON.FROM': from || t('COMMON.UNKNOWN'),
     'MASK.SENT': formatDateTime(date, 'DATE_TIME_SIMPLE'),
@@ -73,8 +74,33 @@ export function quoteOf({ from, to, date, subject, ...mail }: FormValues) {
   const head = Object.entries(lines).map(
     ([label, value]) => `<b>${t(label as keyof typeof lines)}:</b> ${textToHtml(value)}`,
   )
-  return `<hr class="${QUOTE}"><p>${head.join('<br>')}</p><div>${foreignText(mail)}</div>`
+  return `<hr class="${QUOTE}"><p>${head.join('<br>')}</p><div>${text}</div>`
 }
 
 /** Makes the text of another mail safe and disables its text marks. */
-export const foreignText = ({ bodyHtml, body }: FormValues) => disableTextmarks(safeHtml(asMarkup(bodyHtml || body)))
+const foreignText = (mail: FormValues) => disableTextmarks(safeHtml(textOf(mail)))
+
+/** The text of another mail as it has arrived. */
+const textOf = ({ bodyHtml, body }: FormValues) => mailMarkup(bodyHtml || body)
+
+/**
+ * Whether a quoted mail is too long to be edited: the browser would need more than a frame for each key. The form then
+ * has it as a separate value, which is cleaned and joined to the text on saving.
+ */
+const isLong = (html: string) => html.length > 200_000
+
+/** The original mail below the text of a new one. A repeated mail is not quoted. */
+export function earlierText(source: FormValues, isRepeated: boolean): { earlier?: string; longQuote?: string } {
+  const arrived = textOf(source)
+  const text = isLong(arrived) ? arrived : foreignText(source)
+  const quote = isRepeated ? text : quoteOf(source, text)
+  return isLong(arrived) ? { longQuote: quote } : { earlier: quote }
+}
+
+/** Separates the quoted mail from the text of a draft if it is too long to be edited. */
+export function splitDraft(html: string) {
+  const start = isLong(html) ? html.search(new RegExp(`<hr\\b[^>]*\\b${QUOTE}\\b`)) : -1
+  return start < 0
+    ? { bodyHtml: html, longQuote: '' }
+    : { bodyHtml: html.slice(0, start), longQuote: html.slice(start) }
+}

@@ -7,6 +7,7 @@ import type { EmailTemplate } from '../../masks/email/useEmailTemplates.ts'
 import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
+import { unfilledMarks } from '../form/outgoing.ts'
 import { readParams } from '../form/params.ts'
 import { useTemplateFiles } from '../form/useFiles.ts'
 import { useWriting } from '../form/writing.tsx'
@@ -53,7 +54,7 @@ export function useEmailTemplater() {
       Promise.all([filled(template?.body), signing, filled(template?.subject)]),
     )
     const bodyHtml = textWith(text, signed) + quotedIn(getValues('bodyHtml'))
-    return { bodyHtml, ...(subject && { subject: toPlainText(subject) }) }
+    return { bodyHtml, ...(subject && { subject: toPlainText(subject), subjectMarks: unfilledMarks(subject) }) }
   }
   const show = (text: FormValues) => {
     written.current = { ...written.current, ...text }
@@ -101,7 +102,10 @@ export function useEmailTemplater() {
     const { emailTemplate, emailSignature, bodyHtml, subject } = getValues()
     if (!emailTemplate || bodyHtml !== written.current.bodyHtml) return
     const text = await write(emailTemplate, emailSignature)
-    if (subject !== written.current.subject) delete text.subject
+    if (subject !== written.current.subject) {
+      delete text.subject
+      delete text.subjectMarks
+    }
     if (getValues('bodyHtml') === bodyHtml) show(text)
   }
   return { begin, applyTemplate, applySignature, refill }

@@ -1,5 +1,5 @@
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
-import { TextEditorField } from '../../masks/fields/TextEditorField.tsx'
+import { TextEditorField, type TextEditorFieldProps } from '../../masks/fields/TextEditorField.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
 import { textmarks } from '../../ui/richText/TextmarkList.tsx'
 import type { TextmarkType } from '../../ui/richText/textmarks.ts'
@@ -10,10 +10,16 @@ const tools = {
   document: [],
 }
 
+interface Props extends Pick<TextEditorFieldProps, 'ownPictures'> {
+  name: string
+  type?: TextmarkType
+}
+
 /** The text of a template or signature, with a tool to insert text marks. */
-export const BodyField = ({ name, type = 'email' }: { name: string; type?: TextmarkType }) => (
+export const BodyField = ({ name, type = 'email', ownPictures }: Props) => (
   <TextEditorField
     name={name}
+    ownPictures={ownPictures}
     label="COMMON.BODY"
     minRows={14}
     applyZoomLevel={false}

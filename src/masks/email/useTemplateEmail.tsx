@@ -22,8 +22,8 @@ export interface EmailStart {
 interface TemplateChoice {
   /** The kinds of templates to offer, in this order. */
   kind: readonly EmailTemplateKind[]
-  /** Shown above the others. One of them can be made the standard. */
-  mainKind?: EmailTemplateKind
+  /** Shown above the others and preferred in this order. One template of each can be made the standard. */
+  mainKinds?: readonly EmailTemplateKind[]
   /** Also offers a mail without a template. */
   noTemplate?: boolean
 }
@@ -41,7 +41,7 @@ export interface TemplateEmail extends TemplateChoice {
 export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
   const openMask = useMaskModal()
   const { open, close } = useDialogs()
-  const { templates, pending } = useOfferedTemplates(choice.kind)
+  const { templates, pending } = useOfferedTemplates(choice)
 
   // Once at a time, because saving and creating a PDF take a moment.
   const start = useOneAtATime(async (template: EmailTemplate | null | undefined) => {
@@ -105,9 +105,9 @@ interface ChooserProps extends TemplateChoice {
   onChoose: (template: EmailTemplate | null) => void
 }
 
-function TemplateChooser({ open, anchorEl, kind, mainKind, noTemplate, onClose, onChoose }: ChooserProps) {
-  const { templates, pending, toggleStandard } = useOfferedTemplates(kind)
-  const isMain = ({ eMailTemplateKind }: EmailTemplate) => eMailTemplateKind === mainKind
+function TemplateChooser({ open, anchorEl, kind, mainKinds, noTemplate, onClose, onChoose }: ChooserProps) {
+  const { templates, pending, toggleStandard } = useOfferedTemplates({ kind, mainKinds })
+  const isMain = ({ eMailTemplateKind }: EmailTemplate) => !!mainKinds?.some((main) => main === eMailTemplateKind)
   return (
     <EmailTemplatePopover
       anchorEl={open ? anchorEl : null}
@@ -122,22 +122,31 @@ function TemplateChooser({ open, anchorEl, kind, mainKind, noTemplate, onClose, 
   )
 }
 
-/** Sorts the templates: the standard of each kind first, then by the given order of kinds, then by name. */
-function useOfferedTemplates(kinds: readonly EmailTemplateKind[]) {
+/**
+ * Sorts the templates: the main kinds first, then the standard of each kind, then by the given order of kinds, then by
+ * name.
+ */
+function useOfferedTemplates({ kind: kinds, mainKinds = [] }: TemplateChoice) {
   const { value: standards, set } = useSetting(SettingsCatalogue.standardEmailTemplates())
   const { templates, pending } = useEmailTemplates(kinds)
-  const place = ({ eMailTemplateKind }: EmailTemplate) => kinds.indexOf(eMailTemplateKind as EmailTemplateKind)
   const isStandard = ({ id, eMailTemplateKind: kind }: EmailTemplate) => standards[kind as EmailTemplateKind] === id
   const offered = templates
     .filter(({ languageCode }) => languageCode === 0)
     .map((template) => ({ ...template, isStandard: isStandard(template) }))
     .sort(
       (one, other) =>
+        placeIn(mainKinds, one) - placeIn(mainKinds, other) ||
         Number(other.isStandard) - Number(one.isStandard) ||
-        place(one) - place(other) ||
+        placeIn(kinds, one) - placeIn(kinds, other) ||
         one.name.localeCompare(other.name),
     )
   const toggleStandard = (template: EmailTemplate) =>
     void set({ ...standards, [template.eMailTemplateKind]: isStandard(template) ? null : template.id })
   return { templates: offered, pending, toggleStandard }
+}
+
+/** Kinds that are not in the list come last. */
+function placeIn(kinds: readonly EmailTemplateKind[], { eMailTemplateKind }: EmailTemplate) {
+  const index = kinds.indexOf(eMailTemplateKind as EmailTemplateKind)
+  return index < 0 ? kinds.length : index
 }

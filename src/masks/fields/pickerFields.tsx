@@ -70,7 +70,12 @@ export const TaskStatusPickerField = pickerField({
   picker: <WorkStatusPicker of="taskStatus" />,
 })
 export const PriorityPickerField = pickerField({ label: 'INPUTS.PRIORITY', ...enumeration('priority') })
-export const TaskPriorityPickerField = pickerField({ label: 'INPUTS.PRIORITY', ...enumeration('taskPriority') })
+export const TaskPriorityPickerField = pickerField({
+  label: 'INPUTS.PRIORITY',
+  ...enumeration('taskPriority'),
+  // The picker offers the priorities of unread tasks, which are ten higher.
+  toItem: (priority) => ((priority ?? '') === '' ? null : { id: (priority % 10) + 10 }),
+})
 export const TicketStatusPickerField = pickerField({
   label: 'COMMON.STATUS',
   ...enumeration('ticketStatus'),

@@ -44,7 +44,8 @@ export const DefinedMaskHeader = memo(function Header({ form, tabs, source, cont
     <MaskHeader
       title={title}
       subTitle={subTitle}
-      tabs={(!isSmall || tabs.length > 1) && <FormTabs tabs={tabs} />}
+      // The key draws the tabs again when a phone is turned, because there can be more of them then.
+      tabs={(!isSmall || tabs.length > 1) && <FormTabs key={tabs.length} tabs={tabs} />}
       actions={
         <>
           <Actions>

@@ -1,13 +1,30 @@
-import type { ComponentProps, FormEvent } from 'react'
+import type { ComponentProps, FormEvent, KeyboardEvent } from 'react'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
 
 interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
+  /** Enter does not submit a new record, because most of its fields are still empty. */
+  isNew?: boolean
+}
+
+/** Some fields store their text when they are left. */
+const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+
+/** Ctrl+Enter presses the submit button from any field, including texts with several lines. */
+function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
+  const { key, ctrlKey, metaKey, target, currentTarget } = event
+  // Dialogs that a field has opened are not part of the form.
+  if (key !== 'Enter' || !(ctrlKey || metaKey) || !currentTarget.contains(target as Node)) return
+  event.preventDefault()
+  event.stopPropagation()
+  storeText(target)
+  // The button is enabled with the next render.
+  setTimeout(() => currentTarget.querySelector<HTMLButtonElement>('[type=submit]')?.click())
 }
 
 /** A nested form submits only itself. */
-export function MaskForm({ onSubmit, className = '', ...props }: Props) {
+export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: Props) {
   const { entity } = useMask()
   return (
     <form
@@ -15,17 +32,19 @@ export function MaskForm({ onSubmit, className = '', ...props }: Props) {
       data-testid={`maskForm maskForm-${entity}`}
       {...props}
       className={`${css.form} ${className}`}
+      onKeyDownCapture={submitWithKeys}
       onKeyDown={(event) => {
-        // Enter submits the form while a field has the focus. Sends `focusout` first, because some fields store their
-        // text when they are left.
+        // Enter submits the form while a field has the focus.
         const { key, target, currentTarget } = event
         if (
-          key === 'Enter' &&
-          !event.defaultPrevented &&
-          target instanceof HTMLInputElement &&
-          target.form === currentTarget
+          key !== 'Enter' ||
+          event.defaultPrevented ||
+          !(target instanceof HTMLInputElement) ||
+          target.form !== currentTarget
         )
-          target.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+          return
+        storeText(target)
+        if (isNew) event.preventDefault()
       }}
       onSubmit={(event) => {
         event.preventDefault()

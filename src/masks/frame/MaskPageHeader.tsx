@@ -49,6 +49,7 @@ export function MaskPageHeader({
           currentIndex={viewIndex ?? currentStackIndex}
           goBack={(index) => void goBack(index)}
           close={() => void close()}
+          heading="h3"
           hideBreadcrumbs={hideBreadcrumbs}
           classes={{ root: css.title }}
         />

@@ -1,6 +1,7 @@
-import { Construction } from 'lucide-react'
+import { Construction, SearchX } from 'lucide-react'
 import { useEffect } from 'react'
-import { entityName } from '../../i18n/texts.ts'
+import { entityName, useT } from '../../i18n/texts.ts'
+import { entityDefinitions } from '../../model/index.ts'
 import { NEW_RECORD_ID } from '../../ui/screens/openMask.tsx'
 import { EntityPreview, type MaskProps, useScreens } from '../../ui/screens/screens.tsx'
 import { type MaskConfig, MaskContextProvider } from '../mask.tsx'
@@ -9,14 +10,14 @@ import { MaskHeader } from './MaskHeader.tsx'
 import { MaskPageHeader } from './MaskPageHeader.tsx'
 import css from './PendingMask.module.css'
 
-const nothing: MaskConfig = { mode: 'create', isCreateMode: true, isEditMode: false, params: {}, wip: true }
+const nothing: Omit<MaskConfig, 'wip'> = { mode: 'create', isCreateMode: true, isEditMode: false, params: {} }
 
 /**
  * Replaces a form that does not exist. Links can still lead to such a record, so its preview is shown if there is one.
  */
 export function MaskPlaceholder({ entity, id }: MaskProps) {
   const hasPreview = !!useScreens().previews[entity]
-  if (!hasPreview || id == null || id === NEW_RECORD_ID) return <NotImplemented entity={entity} />
+  if (!hasPreview || id == null || id === NEW_RECORD_ID) return <MissingForm entity={entity} />
   return (
     <div className={css.placeholder}>
       <MaskPageHeader title={entityName(entity)} />
@@ -27,14 +28,18 @@ export function MaskPlaceholder({ entity, id }: MaskProps) {
   )
 }
 
-function NotImplemented({ entity }: Pick<MaskProps, 'entity'>) {
+function MissingForm({ entity }: Pick<MaskProps, 'entity'>) {
+  const t = useT()
+  // The address can contain any word.
+  const isKnown = Object.hasOwn(entityDefinitions, entity)
+  const Icon = isKnown ? Construction : SearchX
   useEffect(() => console.warn(`No mask component configured for entity ${entity}.`), [entity])
   return (
-    <MaskContextProvider value={{ ...nothing, entity }}>
+    <MaskContextProvider value={{ ...nothing, entity, wip: isKnown }}>
       <MaskForm onSubmit={() => {}}>
-        <MaskHeader title="Not yet implemented" />
+        <MaskHeader title={isKnown ? 'Not yet implemented' : t('MASK.NOT_FOUND')} />
         <div className={css.message}>
-          <Construction size={48} strokeWidth={1} aria-hidden />
+          <Icon size={48} strokeWidth={1} aria-hidden />
         </div>
       </MaskForm>
     </MaskContextProvider>

@@ -36,7 +36,7 @@ export function MaskSaveButton({
         disabled={disabled || loading || wip}
         aria-busy={loading}
       >
-        <Icon className={loading ? spinner.spinner : undefined} strokeWidth={1.75} aria-hidden />
+        <Icon size={20} className={loading ? spinner.spinner : undefined} strokeWidth={1.75} aria-hidden />
         <span>{t(label)}</span>
       </button>
     </Tooltip>

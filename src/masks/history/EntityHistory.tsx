@@ -86,6 +86,7 @@ function Composer({ subject, text, onChange, isCompact }: ComposerProps) {
   const isEmpty = isCommentEmpty(text)
   const isOpen = !isCompact || isFocused || !isEmpty
 
+  if (!mayComment && isEmpty) return <p className={css.nothing}>{t('MASK.MAY_NOT_COMMENT')}</p>
   return (
     <div
       className={css.composer}

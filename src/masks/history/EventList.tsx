@@ -5,6 +5,7 @@ import { useUsersContext } from '../../data/users.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { entityName, findText, t, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
+import { asMarkup } from '../../lib/text.ts'
 import { namedAction } from '../../ui/buttons/actions.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
@@ -15,6 +16,7 @@ import { Menu } from '../../ui/layers/Menu.tsx'
 import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import { Avatar } from '../../ui/look/Avatar.tsx'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
+import { isHtmlText } from '../../ui/richText/emailHtml.ts'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { CommentEditor } from './CommentEditor.tsx'
@@ -98,7 +100,13 @@ function Change({ entity, propertyName, newValue }: ChangeProps) {
   return (
     <div className={css.change}>
       <span>{name}:</span>{' '}
-      <SafeHtml className={css.text} html={colleague || (findText(`${entity}.${value}`) ?? readable(value))} />
+      <div className={css.value}>
+        {isHtmlText(value) ? (
+          <SafeHtml className={css.text} html={asMarkup(value)} />
+        ) : (
+          colleague || (findText(`${entity}.${value}`) ?? readable(value))
+        )}
+      </div>
     </div>
   )
 }

@@ -12,7 +12,7 @@ const changedFields: Partial<Record<string, TextKey>> = {
   NotizText: 'COMMON.NOTE',
   NotizHtml: 'COMMON.NOTE',
   Beschreibung: 'INPUTS.DESCRIPTION',
-  BenutzerCode: 'COMMON.RESPONSIBLE',
+  BenutzerCode: 'FIELDS.user_task',
   BCode: 'COMMON.RESPONSIBLE',
   AnsprechpCode: 'COMMON.CONTACT',
   GrCode: 'COMMON.GROUP',

@@ -28,6 +28,9 @@ export function CameraDialog({ open, onClose, onPhoto }: Props) {
   )
 }
 
+/** More than any camera has, so that it takes its largest resolution. Otherwise it takes 640 × 480 pixels. */
+const LARGEST = { width: { ideal: 10_000 }, height: { ideal: 10_000 } }
+
 /** In milliseconds. The flash fades over the photo before it is passed on. */
 const FLASH = 900
 
@@ -41,7 +44,7 @@ function CameraCapture({ onPhoto }: Pick<Props, 'onPhoto'>) {
   useEffect(() => {
     let isGone = false
     let stop = () => {}
-    navigator.mediaDevices.getUserMedia({ video: { facingMode: { ideal: 'environment' } } }).then(
+    navigator.mediaDevices.getUserMedia({ video: { facingMode: { ideal: 'environment' }, ...LARGEST } }).then(
       (stream) => {
         stop = () => {
           for (const track of stream.getTracks()) track.stop()
@@ -98,6 +101,6 @@ function photoOf(video: HTMLVideoElement) {
   canvas.height = video.videoHeight
   canvas.getContext('2d')!.drawImage(video, 0, 0)
   return new Promise<File>((resolve) =>
-    canvas.toBlob((photo) => resolve(new File([photo!], 'camera.png', { type: 'image/png' }))),
+    canvas.toBlob((photo) => resolve(new File([photo!], 'camera.jpg', { type: 'image/jpeg' })), 'image/jpeg', 0.92),
   )
 }

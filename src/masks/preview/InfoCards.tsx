@@ -7,10 +7,13 @@ import css from './preview.module.css'
 import { StoredText } from './StoredText.tsx'
 import { EditEventsContext } from './useSelfSaving.ts'
 
-/** The fields and facts of a record in columns. Fields can be edited in place. */
+/**
+ * The fields and facts of a record, one line each with its name at the left. On phones they are in columns. Fields can be
+ * edited in place.
+ */
 export function InfoCards({ columns = 2, children }: { columns?: 1 | 2 | 3; children: ReactNode }) {
   return (
-    <div className={css.cards} data-columns={columns} data-fields="quiet" {...use(EditEventsContext)}>
+    <div className={css.cards} data-columns={columns} data-fields="quiet" data-lines="" {...use(EditEventsContext)}>
       {children}
     </div>
   )
@@ -38,9 +41,15 @@ export function InfoCard({ label, layout, hint, children }: InfoCardProps) {
   )
 }
 
-/** A read-only field of the records, formatted by `text`. Shows if the records have different values. */
-// biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
-export function InfoField({ name, text, ...card }: InfoCardProps & { name: string; text: (value: any) => ReactNode }) {
+export interface InfoFieldProps extends InfoCardProps {
+  name: string
+  /** Formats the value. Not needed for texts. */
+  // biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
+  text?: (value: any) => ReactNode
+}
+
+/** A read-only field of the records. Shows if the records have different values. */
+export function InfoField({ name, text = (value) => value, ...card }: InfoFieldProps) {
   const value = useWatch({ name })
   return <InfoCard {...card}>{value === undefined ? value : (text(value) ?? null)}</InfoCard>
 }

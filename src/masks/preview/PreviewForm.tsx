@@ -1,7 +1,7 @@
 import { type MouseEvent, type ReactNode, useMemo } from 'react'
 import { useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
-import { usePermissions } from '../../data/permissions.ts'
+import { fieldsOfRights, usePermissions } from '../../data/permissions.ts'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
@@ -50,7 +50,7 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
 export function PreviewForm({ record: given, fields: shown, ...props }: Props) {
   const { entity, ids, vars, onClose } = props
   const record = useMemo(() => given ?? { entity }, [given, entity])
-  const rules = useMemo(() => rulesOnScreen(shown, record), [shown, record])
+  const rules = useMemo(() => rulesOnScreen({ ...fieldsOfRights(entity), ...shown }, record), [entity, shown, record])
   const { fields } = rules
   const t = useT()
   const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars)

@@ -1,6 +1,6 @@
 import { useCallback, useMemo } from 'react'
 import { useEntityEvents } from '../../data/events.tsx'
-import { useKeptWords } from '../../ui/stack/leaving.ts'
+import { useKeptInput } from '../../ui/stack/leaving.ts'
 import { type CommentDrafts, DraftsContext, isBegun, type KeptDrafts, noDrafts } from '../history/drafts.ts'
 import { EntityHistory } from '../history/EntityHistory.tsx'
 import { useMask } from '../mask.tsx'
@@ -20,7 +20,7 @@ export function PreviewHistory() {
 /** Keeps unsent comments until the user returns to the record. */
 function useKeptDrafts(): KeptDrafts {
   const { entity, id, objectType } = useMask()
-  const { words: drafts = noDrafts, get, keep } = useKeptWords<CommentDrafts>(`comment on ${objectType} ${id}`)
+  const { input: drafts = noDrafts, get, keep } = useKeptInput<CommentDrafts>(`comment on ${objectType} ${id}`)
   useEntityEvents((event) => {
     // A comment on a deleted record can never be sent, and would ask before every reload.
     if (event.type === 'delete' && event.entity === entity && event.ids.map(String).includes(String(id)))

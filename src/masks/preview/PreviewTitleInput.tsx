@@ -5,8 +5,8 @@ import { withMaskLock } from '../frame/withMaskLock.tsx'
 import css from './preview.module.css'
 import type { EditEvents } from './useSelfSaving.ts'
 
-const MaskTitleInput = withMaskLock(function TitleInput({ disabled, ref, ...input }: ComponentProps<'input'>) {
-  if (!disabled) return <input {...input} ref={ref} />
+const MaskTitleInput = withMaskLock(function TitleInput({ disabled, ref, ...input }: ComponentProps<'textarea'>) {
+  if (!disabled) return <textarea {...input} ref={ref} rows={1} />
   const { className, title, value, onClick, ...aria } = input as ComponentProps<'h2'> & { value: string }
   return (
     <h2
@@ -38,10 +38,14 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
       aria-invalid={!!error}
       title={error ?? value}
       value={value ?? ''}
-      onChange={onChange}
-      onKeyDown={({ key, currentTarget }) => {
+      onChange={({ target }) => onChange(target.value.replace(/\s*\n\s*/g, ' '))}
+      onKeyDown={(event) => {
+        const { key, currentTarget } = event
+        if (key !== 'Escape' && key !== 'Enter') return
+        // A title has no line breaks, although a long one is shown on two lines.
+        event.preventDefault()
         if (key === 'Escape') onChange(formState.defaultValues?.[name])
-        if (key === 'Escape' || key === 'Enter') currentTarget.blur()
+        currentTarget.blur()
       }}
     />
   )

@@ -1,4 +1,4 @@
-import { webAddress } from '../../lib/webAddress.ts'
+import { splitAtAddresses } from '../../lib/webAddress.ts'
 import { isHtmlText } from '../../ui/richText/emailHtml.ts'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import css from './preview.module.css'
@@ -8,19 +8,15 @@ export function StoredText({ value, className = '' }: { value: string; className
   if (isHtmlText(value)) return <SafeHtml html={value} className={`${css.stored} ${className}`} />
   return (
     <p className={`${css.stored} ${className}`}>
-      {value.split(ADDRESS).map((part, index) => {
-        const href = index % 2 ? webAddress(part) : undefined
-        return href ? (
+      {splitAtAddresses(value).map(({ part, href }, index) =>
+        href ? (
           <a key={index} href={href} target="_blank" rel="noopener noreferrer">
             {part}
           </a>
         ) : (
           part
-        )
-      })}
+        ),
+      )}
     </p>
   )
 }
-
-/** Excludes punctuation and brackets after the address. */
-const ADDRESS = /((?:https?:\/\/|www\.)[^\s<>"]*[^\s<>".,;:!?)])/i

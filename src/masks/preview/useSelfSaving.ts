@@ -11,9 +11,9 @@ import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
-import { useWordKeeper } from '../../ui/stack/leaving.ts'
+import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
-import type { RecordEditor, Words } from '../saving/recordEditor.ts'
+import type { RecordEditor, UnsavedChanges } from '../saving/recordEditor.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
 
 export interface SavingRules {
@@ -104,7 +104,7 @@ export function useSelfSaving({
         return results.find(({ failed }) => failed) ?? { saved: { id: common.id } }
       },
     },
-    useWordKeeper<Words>(`${entity} ${ids.join()}`),
+    useInputKeeper<UnsavedChanges>(`${entity} ${ids.join()}`),
   )
 
   const release = async (isGone = false) => {

@@ -8,13 +8,13 @@ import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { ActionIconButton, RemoveButton } from '../../ui/buttons/iconButtons.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
-import { useWordKeeper } from '../../ui/stack/leaving.ts'
+import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import { FormForFields } from '../fields/binding.tsx'
 import { Field } from '../fields/Field.tsx'
 import { NumberField } from '../fields/NumberField.tsx'
 import { useMaskDeleteHandler } from '../frame/useMaskDeleteHandler.ts'
 import type { FormValues } from '../record/values.ts'
-import type { Words } from '../saving/recordEditor.ts'
+import type { UnsavedChanges } from '../saving/recordEditor.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
 import css from './RatingStatusSettings.module.css'
 
@@ -64,7 +64,7 @@ function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) 
           ...(ratingValue !== undefined && { ratingValue: roundProbability(ratingValue ?? 0) }),
         }),
     },
-    useWordKeeper<Words>(`${entity} ${status.id}`),
+    useInputKeeper<UnsavedChanges>(`${entity} ${status.id}`),
   )
   return (
     <li

@@ -17,6 +17,8 @@ import { ProjectPickerField, ProjectProcessPickerField } from '../fields/Project
 import * as pickerFields from '../fields/pickerFields.tsx'
 import { TextEditorField, type TextEditorFieldProps } from '../fields/TextEditorField.tsx'
 import { TopicPickerField } from '../fields/TopicPickerField.tsx'
+import { InfoField, type InfoFieldProps, PreviewTextSection } from '../preview/InfoCards.tsx'
+import { PreviewRichTextInput } from '../preview/PreviewRichTextInput.tsx'
 
 /** Finds a dotted name in the fields that a form loads. */
 type Loaded<S, Name extends string> = Name extends `${infer Head}.${infer Rest}`
@@ -60,12 +62,18 @@ type Fields<S> = {
   ChoiceField: FieldOf<S, ChoiceFieldProps>
   /** A record or value from a picker. */
   PickerField: FieldOf<S, PickerFieldProps>
+  /** A read-only value in a preview. */
+  InfoField: FieldOf<S, InfoFieldProps>
+  /** A long read-only text in a preview. */
+  PreviewTextSection: FieldOf<S, Parameters<typeof PreviewTextSection>[0]>
+  /** A long text in a preview that turns into an editor on click. */
+  PreviewRichTextInput: FieldOf<S, Parameters<typeof PreviewRichTextInput>[0]>
   /** Any other control. */
   MaskController: FieldOf<S, Parameters<typeof MaskController>[0]>
 }
 
 /**
- * The fields of a form: `const { Field } = fieldsOf(contactFields)`. They only accept names that the form loads. A
+ * The fields of a form or preview: `const { Field } = fieldsOf(contactFields)`. They only accept names that the form loads. A
  * field that is not loaded would be empty, and a save would overwrite the stored value.
  */
 export const fieldsOf = <const S extends object>(_loaded: S) =>
@@ -77,6 +85,9 @@ export const fieldsOf = <const S extends object>(_loaded: S) =>
     CheckField,
     ChoiceField,
     PickerField,
+    InfoField,
+    PreviewTextSection,
+    PreviewRichTextInput,
     MaskController,
     ...namedPickerFields,
   }) as unknown as Fields<S>

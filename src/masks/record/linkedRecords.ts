@@ -90,6 +90,9 @@ export const decidedWith: Record<string, readonly string[]> = {
   // A project can have both a customer and a supplier.
   customer: ['customerContact'],
   supplier: ['supplierContact'],
+  startDate: ['endDate', 'isWholeDay'],
+  endDate: ['startDate', 'isWholeDay'],
+  isWholeDay: ['startDate', 'endDate'],
 }
 
 /** The id fields of a form's records: its own, and those of the shared fields that it loads. */

@@ -30,10 +30,12 @@ export function useTabs(form: FormDefinition, hasCustomFields: boolean) {
 export const findTab = (tabs: FormTab[], ...wanted: (string | undefined)[]) =>
   wanted.find((tab) => tabs.some(({ value, content }) => content && value === tab))
 
+/** Tabs that never open are last. */
 function tabsOf({ tabs }: FormDefinition, hasCustomFields: boolean): FormTab[] {
-  return [...tabs, ...(hasCustomFields ? ([CUSTOM_FIELDS_TAB] as const) : [])].flatMap((tab) => {
+  const all = [...tabs, ...(hasCustomFields ? ([CUSTOM_FIELDS_TAB] as const) : [])].flatMap((tab): FormTab[] => {
     if (typeof tab !== 'string') return [tab]
     const standard: Omit<FormTab, 'value'> = standardTabs[tab]
     return standard.content ? [{ value: tab, ...standard }] : []
   })
+  return all.toSorted((one, other) => Number(!one.content) - Number(!other.content))
 }

@@ -30,8 +30,13 @@ const assignable: Record<string, AnyShape | readonly [AnyShape] | null> = {
   contact: contactWithPartner,
   projectProcess: { id: null, process: null, projectId: null },
   topicMarkList: [{ id: null, name: null }],
+  title: null,
+  note: null,
   childDocuments: [{ id: null }],
 }
+
+/** Only taken over between records of the same group, which use these fields in the same way. */
+const OF_SAME_GROUP = ['topicMarkList', 'title', 'note']
 
 interface ParsedTemplate {
   entity: EntityType
@@ -60,7 +65,7 @@ export interface MaskTemplatePrefill {
   failed: boolean
 }
 
-/** Loads the values that a new record takes over from its original: business partner, contact, project and topics. */
+/** Loads the values that a new record takes over from its original. */
 export function useMaskTemplate({ entity, template }: MaskConfig, skip = false): MaskTemplatePrefill {
   const text = !skip && template && `${template.entity}:${template.id}`
   const parsed = useMemo(() => (text ? parseMaskTemplate(text) : null), [text])
@@ -92,7 +97,7 @@ function requestFor(template: ParsedTemplate, formEntity?: EntityType): AnyReque
   const fields = Object.entries(assignable).filter(
     ([name]) =>
       name in entityDefinitions[entity].fieldDefinitions &&
-      (name !== 'topicMarkList' || isSameModuleGroup(entity, formEntity)),
+      (!OF_SAME_GROUP.includes(name) || isSameModuleGroup(entity, formEntity)),
   )
   if (fields.length) return ask(Object.fromEntries(fields) as AnyShape)
   console.warn('trying to use a template entity that does not comply to an assignable interface', entity)

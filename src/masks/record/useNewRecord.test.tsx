@@ -6,18 +6,32 @@ import { COMING, defineForm } from './form.ts'
 import { partnerWithContact } from './linkedRecords.ts'
 import { useNewRecord } from './useNewRecord.ts'
 
-const taskForm = defineForm({ entity: 'task', fields: { id: null, ...partnerWithContact }, tabs: [] })
+const taskForm = defineForm({
+  entity: 'task',
+  fields: { id: null, title: null, note: null, ...partnerWithContact },
+  tabs: [],
+})
 
-test('a record created from one without a contact starts with the main contact of its company', async () => {
+test('a record created from another takes over its texts and its company, whose main contact replaces a missing one', async () => {
   const { sandbox, wrapper, stop } = await startTestSession()
   const customer = sandbox.store(1).all('customer')[0]!
-  sandbox.controls.put('note', { code: 900, sDObjType: 'KUNDE', sDObjMemberCode: customer.code })
+  sandbox.controls.put('note', {
+    code: 900,
+    titel: 'Pumpe steht',
+    notizText: 'Seit heute',
+    sDObjType: 'KUNDE',
+    sDObjMemberCode: customer.code,
+  })
   const { result } = renderHook(
     () => useNewRecord(taskForm, useMaskConfig({ entity: 'task', id: 'new', template: { entity: 'note', id: 900 } })),
     { wrapper },
   )
   await waitFor(() => expect(result.current?.values.businessPartnerId).toBe(customer.code))
-  expect(result.current.values.contactId).toBe(customer.hauptansprechpartnerCode)
+  expect(result.current.values).toMatchObject({
+    title: 'Pumpe steht',
+    note: 'Seit heute',
+    contactId: customer.hauptansprechpartnerCode,
+  })
   await stop()
 })
 

@@ -7,8 +7,11 @@ import { type MaskTemplatePrefill, useMaskTemplate } from './template.ts'
 import type { FormValues } from './values.ts'
 
 /** The fields that a new record can take over from its original. */
-const TAKEN_OVER = ['businessPartner', 'contact', 'project', 'projectProcess', 'topicMarkList'] as const
-export type TakenOver = { [name in (typeof TAKEN_OVER)[number]]?: FormValues | null }
+const LINKS = ['businessPartner', 'contact', 'project', 'projectProcess', 'topicMarkList'] as const
+const TEXTS = ['title', 'note'] as const
+export type TakenOver = { [name in (typeof LINKS)[number]]?: FormValues | null } & {
+  [name in (typeof TEXTS)[number]]?: string | null
+}
 
 export interface NewRecord {
   /** The initial values, including the ids of all records. Values that have to be loaded are added later. */
@@ -21,15 +24,16 @@ export interface NewRecord {
 
 export function useNewRecord(form: FormDefinition, mask: MaskConfig): NewRecord {
   const { useDefaults = useNoDefaults, takeOver } = form
-  const names = TAKEN_OVER.filter((name) => name in form.fields)
-  const origin = useMaskTemplate(mask, mask.isEditMode || takeOver === false || !(takeOver || names.length))
+  const links = LINKS.filter((name) => name in form.fields)
+  const texts = TEXTS.filter((name) => name in form.fields)
+  const origin = useMaskTemplate(mask, mask.isEditMode || takeOver === false || !(takeOver || links.length))
   const taken: TakenOver = { ...origin.data }
   taken.contact ??= mainContactOf(taken.businessPartner)
   const given = presetsOf(mask, form)
   const together = {
-    ...Object.fromEntries(names.map((name) => [name, null])),
+    ...Object.fromEntries(links.map((name) => [name, null])),
     ...useDefaults(mask),
-    ...Object.fromEntries(names.flatMap((name) => (taken[name] ? [[name, taken[name]]] : []))),
+    ...Object.fromEntries([...links, ...texts].flatMap((name) => (taken[name] ? [[name, taken[name]]] : []))),
     ...(takeOver && origin.entity && takeOver(taken, origin.entity)),
     ...given,
   }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useEntityEvents } from '../../data/events.tsx'
+import { fieldsOfRights } from '../../data/permissions.ts'
 import type { AnyRequest } from '../../data/request.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
@@ -52,6 +53,7 @@ export const recordRequest = (mask: MaskConfig, form: FormDefinition): AnyReques
 
 /** All fields that a form loads and that its save returns. */
 export const formFields = ({ entity, fields }: FormDefinition<EntityType>) => ({
+  ...fieldsOfRights(entity),
   ...fields,
   ...('customFieldList' in entityDefinitions[entity].fieldDefinitions && {
     customFieldList: [CUSTOM_FIELD_LIST_SELECTION] as const,

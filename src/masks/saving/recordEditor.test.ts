@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { FormSaveResult } from '../record/form.ts'
 import type { FormValues } from '../record/values.ts'
 import { listErrors } from './formErrors.ts'
-import { createRecordEditor, type RecordEditor, type Steps, type Words } from './recordEditor.ts'
+import { createRecordEditor, type RecordEditor, type Steps, type UnsavedChanges } from './recordEditor.ts'
 
 type Phase = ReturnType<RecordEditor['getState']>['phase']
 type SaveOptions = Parameters<RecordEditor['save']>[0]
@@ -16,7 +16,7 @@ const refusedTitle: FormSaveResult = {
 const colleague = { locked: true, user: { displayName: 'Kollegin' } }
 
 /** Opens a form without a screen, and a server that answers when the test says so. */
-function open(stored: FormValues = record, kept: { words?: Words } = {}) {
+function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = {}) {
   const form = createFormControl<FormValues>({
     resolver: (values): ResolverResult<FormValues> =>
       values.title ? { values, errors: {} } : { values: {}, errors: { title: { type: 'required', message: 'Fehlt' } } },
@@ -40,9 +40,9 @@ function open(stored: FormValues = record, kept: { words?: Words } = {}) {
     onSaved: (_saved, _options, outcome) => seen.outcomes.push(outcome),
   }
   const editor = createRecordEditor(stored, form, () => steps, {
-    get: () => kept.words,
-    keep: (words) => {
-      kept.words = words
+    get: () => kept.changes,
+    keep: (changes) => {
+      kept.changes = changes
     },
   })
   editor.subscribe(() => {
@@ -291,7 +291,7 @@ test('a user who returns to a record sees the refused changes and the reason', a
   expect([second.form.getValues('title'), second.marks()]).toEqual(['Neu', { title: 'Objekt durch Kollegin geöffnet' }])
   await second.editor.retry()
   expect(second.seen.sent).toEqual([{ title: 'Neu' }])
-  expect(second.kept.words).toBeUndefined()
+  expect(second.kept.changes).toBeUndefined()
 })
 
 test('an error in a step ends the save, and the next one starts again', async () => {

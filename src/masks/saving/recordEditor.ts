@@ -4,7 +4,7 @@ import { t, textOf } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
-import type { useWordKeeper } from '../../ui/stack/leaving.ts'
+import type { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { decidedWith } from '../record/linkedRecords.ts'
 import { isRecordList, mergeLists } from '../record/lists.ts'
@@ -58,7 +58,7 @@ export interface Steps {
 }
 
 /** Unsaved changes, and the reason if they were refused. */
-export interface Words {
+export interface UnsavedChanges {
   changes: FormValues
   refused?: Refusal
 }
@@ -85,7 +85,7 @@ export function createRecordEditor(
   opened: FormValues,
   form: Form,
   steps: () => Steps,
-  place?: ReturnType<typeof useWordKeeper<Words>>,
+  place?: ReturnType<typeof useInputKeeper<UnsavedChanges>>,
 ) {
   const { subscribe, tell } = createListeners()
   let state = { phase: 'idle' as Phase, stored: opened, contested: [] as readonly string[] }
@@ -106,7 +106,7 @@ export function createRecordEditor(
   }
   const unsaved = () => changesIn(form.getValues())
   const isChanged = () => isSelected(changedFields({ ...form.getValues(), id: state.stored.id }, state.stored))
-  const keepWords = () => place?.keep(isChanged() ? { changes: unsaved(), refused } : undefined)
+  const keepUnsaved = () => place?.keep(isChanged() ? { changes: unsaved(), refused } : undefined)
   const mark = (reasons: Refusal['reasons']) => {
     const marked = listErrors(form.getErrors()).filter(({ type }) => type === SERVER_ERROR)
     form.clearErrors(marked.map(({ name }) => name))
@@ -193,14 +193,14 @@ export function createRecordEditor(
     }
     refused = { why, reasons, changes }
     mark(reasons)
-    keepWords()
+    keepUnsaved()
     change({ phase: 'refused' })
   }
 
   function accept() {
     if (refused) mark({})
     refused = undefined
-    keepWords()
+    keepUnsaved()
   }
 
   function discard() {
@@ -238,7 +238,7 @@ export function createRecordEditor(
     /** Called when the user has changed a value. */
     typed: () => {
       typings += 1
-      keepWords()
+      keepUnsaved()
       steps().onTyped?.()
     },
     /**
@@ -249,10 +249,10 @@ export function createRecordEditor(
     },
     /** Restores the changes that the user made before leaving the record. */
     takeUp: () => {
-      const words = place?.get()
-      if (!words) return
-      refused = words.refused
-      form.setValues(words.changes)
+      const kept = place?.get()
+      if (!kept) return
+      refused = kept.refused
+      form.setValues(kept.changes)
       if (refused) mark(refused.reasons)
     },
     /** Updates the form with a newer record and keeps the user's changes. */
@@ -265,7 +265,7 @@ export function createRecordEditor(
       form.setValues(values)
       form.resetDefaultValues(stored)
       state = { ...state, stored }
-      if (place?.get()) keepWords()
+      if (place?.get()) keepUnsaved()
       const typed = unsaved()
       const found = [...new Set([...state.contested.filter((name) => name in typed), ...(isNew ? [] : contested)])]
       if (!isEqual(found, state.contested)) change({ contested: found })

@@ -11,7 +11,7 @@ import css from './DragLayer.module.css'
 const HtmlDropZones = Loadable(lazyImport(() => import('./HtmlDropZones.tsx'), 'HtmlDropZones'))
 
 /** Pages on which a dropped text can become a new customer or supplier. */
-export const isHtmlDropPage = (path: string) => /^\/(suppliers|customers|projects|home|more)\/?$/.test(path)
+const isHtmlDropPage = (path: string) => /^\/(suppliers|customers|projects|home|more)\/?$/.test(path)
 
 /** Draws the dragged element under the pointer, and the drop zones for texts. */
 export function DragLayer() {

@@ -3,7 +3,7 @@ import { type ComponentProps, useState } from 'react'
 import { parseTenantPath, useOpenInNewTab } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { ContextMenu, ContextMenuDismissTrigger } from '../../ui/layers/ContextMenu.tsx'
-import { useUnsavedWords } from '../../ui/stack/leaving.ts'
+import { useUnsavedInput } from '../../ui/stack/leaving.ts'
 import css from './favorites.module.css'
 import type { FavoriteLink, FavoriteLinksFolder } from './favoriteTree.ts'
 import { removeFavorite, renameFolder } from './favoriteTree.ts'
@@ -76,7 +76,7 @@ export function FolderNameInput({ folder, width, onEnd }: FolderNameProps) {
   const t = useT()
   const { change } = useFavoriteLinks()
   const [name, setName] = useState(folder.name)
-  useUnsavedWords(name !== folder.name)
+  useUnsavedInput(name !== folder.name)
   return (
     <input
       // The user has just chosen to rename the folder.

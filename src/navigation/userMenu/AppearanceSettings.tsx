@@ -2,6 +2,7 @@ import { ImageUp } from 'lucide-react'
 import { type DragEvent, type ReactNode, useState } from 'react'
 import { useAppSnackbar } from '../../core/notify.ts'
 import { usePageZoom } from '../../core/pageZoom.tsx'
+import { uploadProblem } from '../../core/uploadProblem.ts'
 import { type BackgroundPicture, useCustomBackgroundsContext } from '../../data/backgrounds.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
@@ -102,10 +103,6 @@ function UploadTile() {
   const { enqueueSnackbar, hideApiErrors } = useAppSnackbar()
   const [dragged, setDragged] = useState<'good' | 'bad'>()
 
-  const tellUnreachable = () => {
-    if (!hideApiErrors)
-      enqueueSnackbar(t('ERROR.COULD_NOT_REACH_SERVICE'), { variant: 'error', autoHideDuration: 4000 })
-  }
   const add = (file: File | undefined) => {
     if (!file) return
     const refuse = (reason: string) => enqueueSnackbar(reason, { variant: 'error', autoHideDuration: 10_000 })
@@ -113,7 +110,10 @@ function UploadTile() {
       return refuse(t('FILE.TYPE.ERROR', { types: FILE_TYPES.map((type) => `'${type}'`).join(', ') }))
     if (file.size > MAX_BYTES) return refuse(t('BACKGROUND.IMAGE.SIZE.ERROR'))
     enqueueSnackbar(t('UPLOADING.BACKGROUND'), { variant: 'info', autoHideDuration: 4000 })
-    addBackground(file).catch(tellUnreachable)
+    addBackground(file).catch((error: unknown) => {
+      const problem = uploadProblem(error, file.name, t('ERROR.COULD_NOT_REACH_SERVICE'))
+      if (!hideApiErrors) enqueueSnackbar(problem, { variant: 'error', autoHideDuration: 4000 })
+    })
   }
   return (
     <label

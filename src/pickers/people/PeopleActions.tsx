@@ -16,17 +16,20 @@ export function PeopleActions({ onAdd, canSaveAgain }: Props) {
   return (
     <>
       <IconButtonWithTooltip
+        quiet
         icon={<UserRoundPlus size={20} />}
         tooltip={t('USER_PICKER.ADD_USER')}
         aria-haspopup="dialog"
         onClick={onAdd}
       />
       <IconButtonWithTooltip
+        quiet
         icon={<UserRoundX size={20} />}
         tooltip={t('USER_PICKER.CLEAR_SELECTION')}
         onClick={clear}
       />
       <IconButtonWithTooltip
+        quiet
         icon={<Save size={20} />}
         tooltip={t('USER_PICKER.SAVE_COLLECTION')}
         disabled={!save || (isSaved && !canSaveAgain)}

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { PeopleActions } from './PeopleActions.tsx'
 import { PeopleList } from './PeopleList.tsx'
@@ -6,19 +7,21 @@ import { usePeopleChoice } from './shownPeople.ts'
 import { useAddPeople } from './useAddPeople.tsx'
 
 /** The list of people beside the page. */
-export function PeopleSidebar() {
+export function PeopleSidebar({ children }: { children?: ReactNode }) {
   const t = useT()
   const { savedChoices } = usePeopleChoice()
   const { add, dialog } = useAddPeople()
   return (
     <aside className={css.side} aria-label={t('CALENDAR.SHOWFOR')}>
-      <div className={css.actions}>
+      <h2 className={css.part}>
+        {t('CALENDAR.SHOWFOR')}
         <PeopleActions onAdd={add} />
-      </div>
+      </h2>
       <div className={css.scroll}>
         <PeopleList />
       </div>
       {savedChoices && <div className={css.saved}>{savedChoices}</div>}
+      {children}
       {dialog}
     </aside>
   )

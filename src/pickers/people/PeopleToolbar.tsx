@@ -18,13 +18,16 @@ interface Props {
   /** The label of the create button. */
   createLabel: string
   onCreate?: () => void
+  /** Further buttons, between the two. */
+  tools?: ReactNode
 }
 
-/** The toolbar on phones, which floats over the lower edge of the page: the people shown, and a create button. */
-export function PeopleToolbar({ hidesPeople, createLabel, onCreate }: Props) {
+/** The toolbar at the foot of the page on phones: the people shown, and a create button. */
+export function PeopleToolbar({ hidesPeople, createLabel, onCreate, tools }: Props) {
   return (
     <div className={css.toolbar}>
       {!hidesPeople && <People />}
+      <div className={css.tools}>{tools}</div>
       {onCreate && (
         <button type="button" className={css.add} aria-label={createLabel} onClick={onCreate}>
           <AddIcon size={24} />

@@ -25,7 +25,7 @@ import { AmountInput } from '../../ui/fields/AmountInput.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
-import { useKeptWords } from '../../ui/stack/leaving.ts'
+import { useKeptInput } from '../../ui/stack/leaving.ts'
 import css from './EvaluationForm.module.css'
 
 interface Evaluation extends Rating {
@@ -45,7 +45,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
   })
   const { id, objectType } = useMask()
   // Keeps the typed comment if the user closes the form by a click outside.
-  const { words: comment = '', keep } = useKeptWords<string>(`rating of ${objectType} ${id}`)
+  const { input: comment = '', keep } = useKeptInput<string>(`rating of ${objectType} ${id}`)
   const { probabilityPercent, ratingStatus, status } = evaluation
   const change = (next: Partial<Evaluation>) =>
     setEvaluation((before) => {
@@ -128,6 +128,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         picker={
           <EnumPicker
             of="salesOpportunityStatus"
+            clearable={false}
             value={status ? { id: status } : null}
             onChange={({ id }: { id: NonNullable<Rating['status']> }) =>
               change({ status: id, ...probabilityForStatus(id) })

@@ -1,13 +1,13 @@
 import { useWatch } from 'react-hook-form'
 import { currencyLabel } from '../../i18n/numbers.ts'
 import { useMask } from '../../masks/mask.tsx'
-import { InfoCard, InfoCards, InfoField } from '../../masks/preview/InfoCards.tsx'
+import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../../masks/preview/PreviewHistory.tsx'
-import { PreviewRichTextInput } from '../../masks/preview/PreviewRichTextInput.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { projectWithStep } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
+import type { DataShape } from '../../model/fields.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import { customerWithContact, opportunityRecord } from '../../records/salesOpportunity.ts'
@@ -33,10 +33,10 @@ const fields = {
   currency: { id: null, name: null },
   kind: null,
   group: { id: null, name: null },
-  creator: { id: null },
-} as const
+} as const satisfies DataShape<'salesOpportunities'>
 
-const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField } = fieldsOf(fields)
+const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField, InfoField, PreviewRichTextInput } =
+  fieldsOf(fields)
 /** The server logs each rating itself, so only comments are sent. */
 const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings } }
 export const SalesOpportunityPreview = (props: PreviewProps) => (

@@ -16,8 +16,8 @@ function openList() {
   const asked: string[] = []
   const server = { isAway: false }
   const query = async ({ variables, context }: Record<'variables' | 'context', Record<string, unknown>>) => {
-    // Groups and their records use the batch of the rows, so they do not wait for sums and counts.
-    expect(context.batch).toBe('rows')
+    // Groups and their records are requested like rows: without waiting for sums and counts.
+    expect(context.batch).toBe(false)
     if (server.isAway) throw new TypeError('The server is away.')
     const { filter, queryPage: page } = variables
     const group = /"\$eq":"(\d)"/.exec(String(filter))?.[1]

@@ -27,6 +27,8 @@ export const FilterType = {
   PermitStatus: 'permitStatus',
   InvoiceKind: 'invoiceKind',
   DueDateClassified: 'dueDateClassified',
+  /** A condition on a column that the list does not have or cannot filter. */
+  Unknown: 'unknown',
 } as const
 export type FilterType = (typeof FilterType)[keyof typeof FilterType]
 

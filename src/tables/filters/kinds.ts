@@ -239,6 +239,14 @@ export const filterKinds: Record<FilterType, FilterKind> = {
       return typeof status === 'string' && status in travelStates ? status : undefined
     },
   },
+  unknown: {
+    conditions(path) {
+      throw new Error(`The list cannot be filtered by ${path}.`)
+    },
+    label: () => undefined,
+    isEmpty: () => false,
+    store: (value) => value,
+  },
 }
 
 const kindOf = (type: FilterType | undefined) => {

@@ -16,7 +16,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
-import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
+import { LIST_SELECTION_COLUMN, LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { columnTracks } from './sticky.ts'
 import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
@@ -98,16 +98,19 @@ export function BasicTable(props: BasicTableProps) {
 
   const hasBoxes = selectableRows && selectableMultiple
   const hasLocks = !!lockHolder
+  const hasNames = visibleColumns.some(({ names }) => names)
   const shownColumns = useMemo(
     () => [
-      ...(hasBoxes ? [SELECTION_COLUMN] : []),
+      ...(hasBoxes ? [hasNames ? LIST_SELECTION_COLUMN : SELECTION_COLUMN] : []),
       ...visibleColumns.filter((column) => !column.isGrouped),
       ...(hasLocks ? [LOCK_COLUMN] : []),
     ],
-    [visibleColumns, hasBoxes, hasLocks],
+    [visibleColumns, hasBoxes, hasNames, hasLocks],
   )
   const rowColumns = useKept(shownColumns, isResizing)
-  const width = shownColumns.reduce((sum, column) => sum + column.width, 0)
+  // The space of the lock column is reserved, so that the others keep their places when a colleague opens a record.
+  const tracks = hasLocks || !shownColumns.some(({ grows }) => grows) ? shownColumns : [...shownColumns, LOCK_COLUMN]
+  const width = tracks.reduce((sum, column) => sum + column.width, 0)
   const rowHeight = Math.round(Number.parseFloat(String(props.rowHeightRem ?? STANDARD_ROW_REM)) * useRemToPx(1))
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null)
   const rootRef = useMemo(() => mergeRefs(setScroller, props.scrollRef), [props.scrollRef])
@@ -124,10 +127,10 @@ export function BasicTable(props: BasicTableProps) {
   const showsHeader = !card
   const showsFooter = !card && props.displayFooter
   const style = {
-    '--columns': columnTracks(shownColumns),
+    '--columns': columnTracks(tracks),
     '--width': card ? '100%' : `${width}px`,
     '--rowHeight': `${rowHeight}px`,
-    '--bars': card ? undefined : skeletonBars(rowColumns),
+    '--bars': card ? undefined : skeletonBars(rowColumns, width),
     // keeps rows reached by keyboard out from under the header and the sums
     scrollPaddingTop: showsHeader ? remToPx(HEADER_REM) + 1 : 0,
     scrollPaddingBottom: showsFooter ? remToPx(FOOTER_REM) + 2 : 0,
@@ -167,6 +170,7 @@ export function BasicTable(props: BasicTableProps) {
         data-columnlines={lines.vertical || undefined}
         data-selected={selected > 0 || undefined}
         data-choosing={isChoosing || undefined}
+        data-names={hasNames || undefined}
       >
         {state.isPrinting && props.printHead && <div className={css.caption}>{props.printHead}</div>}
         {showsHeader && (
@@ -224,7 +228,8 @@ const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={in
 
 const noRecords: TableRecord[] = []
 const standardLines = { horizontal: true, vertical: false }
-const STANDARD_ROW_REM = 2.25
+/** 36 pixels at the standard size. */
+const STANDARD_ROW_REM = 36 / 14
 const HEADER_REM = 2.25
 const FOOTER_REM = 2.5
 
@@ -253,12 +258,16 @@ function useKept<T>(value: T, isKept: boolean) {
 }
 
 /** A single background image draws the bars of a row that is not loaded yet. */
-function skeletonBars(columns: GridColumn[]) {
+function skeletonBars(columns: GridColumn[], whole: number) {
   let left = 0
-  const bars = columns.flatMap(({ id, width }) => {
-    const start = left + 7
+  let isPushed = false
+  const bars = columns.flatMap(({ id, width, grows }) => {
+    const length = Math.round(width * 0.6)
+    // Behind the column that takes the spare width, the distance to the right edge is known.
+    const start = isPushed ? `right ${whole - left - 7 - length}px top 50%` : `${left + 7}px 50%`
     left += width
-    return id === SELECTION_COLUMN.id ? [] : `var(--bar) ${start}px 50% / ${Math.round(width * 0.6)}px 10px no-repeat`
+    isPushed ||= !!grows
+    return id === SELECTION_COLUMN.id ? [] : `var(--bar) ${start} / ${length}px 10px no-repeat`
   })
   return bars.join(', ')
 }

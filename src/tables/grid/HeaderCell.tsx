@@ -53,6 +53,7 @@ export function HeaderCell({
         data-filtered={column.filterValue ? '' : undefined}
         data-chosen={column.chosen || undefined}
         data-new={newColumn === column.id || undefined}
+        data-grows={column.grows}
       >
         <Heading column={column} />
         {column.filterType && Filter && !isResizing && (
@@ -61,12 +62,19 @@ export function HeaderCell({
           </span>
         )}
         {!noHeaderSeperator && column.sticky !== 'right' && (
-          <Separator onResize={resizableColumns ? (event) => table.startResizing(column.id, event) : undefined} />
+          <Separator
+            onResize={
+              resizableColumns ? (event) => table.startResizing(column.id, event, grownWidth(event)) : undefined
+            }
+          />
         )}
       </div>
     </Tooltip>
   )
 }
+
+const grownWidth = ({ currentTarget }: MouseEvent | TouchEvent) =>
+  currentTarget.closest('[role="row"]')?.querySelector<HTMLElement>('[data-grows]')?.offsetWidth
 
 function Heading({ column }: { column: GridColumn }) {
   const content = (

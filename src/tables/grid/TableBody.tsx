@@ -1,15 +1,14 @@
 import { type ReactNode, type Ref, useEffect, useMemo, useRef } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
-import { remToPx } from '../../lib/dom.ts'
+import { remToPx, useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { ListCard } from '../schema.ts'
 import type { BasicTableProps } from './BasicTable.tsx'
-import { cardHeight } from './cardLayout.ts'
 import { GroupRow } from './GroupRow.tsx'
 import css from './grid.module.css'
-import { TableCard } from './TableCard.tsx'
+import { cardHeight, TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
-import type { GridColumn, GridRow, TableInstance, TableRecord } from './types.ts'
+import type { GridColumn, GridRow, TableInstance } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
 import type { DrawnColumn } from './useDrawnColumns.ts'
 
@@ -48,17 +47,20 @@ export function TableBody(props: Props) {
     if (visible.current) onVisibleRows?.(...visible.current, rows)
   }, [rows, count, onVisibleRows])
 
+  const isUpright = useIsUpright()
+  const isFlat = useIsScreenFrom('md') || !isUpright
+  const { visibleColumns } = table
+  const lines = useMemo(
+    () => (card ? visibleColumns.filter(({ fixed, isGrouped }) => !fixed && !isGrouped) : []),
+    [card, visibleColumns],
+  )
   const itemHeight = useMemo(() => {
-    if (!card && !sections) return rowHeight
-    const [rem, bandHeight] = [remToPx(1), remToPx(SECTION_REM)]
-    const heightOf = (record?: TableRecord) =>
-      !card || record?.isGrouped ? rowHeight : Math.ceil(cardHeight(card, record, columnsById) * rem)
-    const unknown = heightOf()
-    return (index: number) => {
-      const record = rows[index]?.original
-      return (record ? heightOf(record) : unknown) + (sections?.has(index) ? bandHeight : 0)
-    }
-  }, [card, sections, rowHeight, rows, columnsById])
+    const recordHeight = card ? Math.ceil(remToPx(cardHeight(card, lines, isFlat))) : rowHeight
+    if (!sections && !state.groupBy.length) return recordHeight
+    const bandHeight = remToPx(SECTION_REM)
+    return (index: number) =>
+      (rows[index]?.original.isGrouped ? rowHeight : recordHeight) + (sections?.has(index) ? bandHeight : 0)
+  }, [card, lines, isFlat, sections, state.groupBy, rowHeight, rows])
 
   const drawRow = (index: number): ReactNode => {
     const row = rows[index]
@@ -87,6 +89,7 @@ export function TableBody(props: Props) {
           {...look}
           card={card}
           columnsById={columnsById}
+          lines={lines}
           isSelecting={isSelecting}
           onIconClick={startSelecting}
         />

@@ -2,55 +2,61 @@ import { Check } from 'lucide-react'
 import { memo, type ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import type { ListCard } from '../schema.ts'
+import { toNumber } from './Amount.tsx'
 import css from './card.module.css'
-import { cardLines, filledColumns } from './cardLayout.ts'
-import { cellOf } from './cells.tsx'
+import { cellOf, ShortDateCell } from './cells.tsx'
 import grid from './grid.module.css'
 import { readCell } from './rows.ts'
 import { rowMarks, type TableRowProps } from './TableRow.tsx'
-import type { TableInstance } from './types.ts'
+import type { GridColumn, TableInstance, TableRecord } from './types.ts'
 
 interface Props extends Omit<TableRowProps, 'columns' | 'cellClassName'> {
   card: ListCard
   columnsById: TableInstance['columnsById']
+  /** The columns that the user has added, one line each. */
+  lines: GridColumn[]
   /** Taps select instead of opening. */
   isSelecting: boolean
   onIconClick: (rowId: string) => void
 }
 
-/** A record as a card, for small screens. */
+/**
+ * A record as a card, for small screens: what and how much in the first line, with whom and when in the second. Where
+ * there is more width than height, both are one line.
+ */
 export const TableCard = memo(function TableCard(props: Props) {
-  const { row, card, columnsById, isSelected, isSelecting, onIconClick, className = '' } = props
+  const { row, card, columnsById, lines, isSelected, isSelecting, onIconClick, className = '' } = props
   const t = useT()
   const record = row.original
 
   const cell = (id: string, placeholder?: boolean): ReactNode => {
     const column = columnsById[id]
-    if (!column) {
-      reportMissing(id)
-      return null
-    }
+    // Some users may not read every field.
+    if (!column) return null
     const value = readCell(column, record)
-    const Cell = cellOf(column)
+    const isOwn = card.extra?.some((extra) => extra.id === id)
+    const Cell = column.cellType === 'Date' && !isOwn ? ShortDateCell : cellOf(column)
     return Cell ? (
       <Cell key={id} value={value} row={row} column={column} placeholder={placeholder} />
     ) : (
       String(value ?? '')
     )
   }
+  const cells = (ids: readonly string[] = []) => ids.filter((id) => isFilled(columnsById[id], record))
 
   return (
-    <div role="row" className={`${grid.card} ${css.card} ${className}`} aria-selected={isSelected} {...rowMarks(props)}>
-      {card.icon && card.iconActs && !isSelecting && (
+    <div
+      role="row"
+      className={`${grid.card} ${css.card} ${className}`}
+      aria-selected={isSelected}
+      data-plain={card.icon ? undefined : ''}
+      data-right={card.below ? undefined : card.above ? 'above' : 'none'}
+      {...rowMarks(props)}
+    >
+      {card.icon && (
         <div role="gridcell" className={css.icon}>
-          {cell(card.icon)}
-        </div>
-      )}
-      {card.icon && (isSelecting || !card.iconActs) && (
-        <div role="gridcell">
           <button
             type="button"
-            className={css.icon}
             aria-label={t('COMMON.CHOSEN')}
             aria-pressed={isSelected}
             data-grey={isSelecting || undefined}
@@ -61,38 +67,51 @@ export const TableCard = memo(function TableCard(props: Props) {
                 <Check size={18} />
               </span>
             ) : (
-              !card.iconActs && cell(card.icon, true)
+              cell(card.icon, true)
             )}
           </button>
         </div>
       )}
-      <div role="gridcell" className={css.text}>
-        <div className={css.title}>{cell(card.title)}</div>
-        {card.content && <div className={css.content}>{cell(card.content)}</div>}
-        {cardLines(card, record, columnsById).map((line) => {
-          const title = columnsById[line.key]?.title.trim()
-          return (
-            <div key={line.key} className={css.info}>
-              {title && `${title}: `}
-              {filledColumns(line, record, columnsById).map((id, index) => [index > 0 && ' | ', cell(id)])}
-            </div>
-          )
-        })}
+      <div role="presentation" className={css.pair}>
+        <div role="gridcell" className={css.what}>
+          {cell(card.title)}
+        </div>
+        <div role="gridcell" className={css.above} data-figure={isAmount(columnsById[card.above ?? '']) || undefined}>
+          {card.above && cell(card.above)}
+        </div>
       </div>
-      {!!card.secondaryIcons?.length && (
-        <div role="gridcell" className={css.secondary}>
-          {card.secondaryIcons.slice(0, 3).map((id) => cell(id))}
+      <div role="presentation" className={css.pair}>
+        <div role="gridcell" className={css.who}>
+          {cells(card.second).map((id, index) => [index > 0 && ' · ', cell(id)])}
+        </div>
+        <div role="gridcell" className={css.below}>
+          {cells(card.below).map((id) => cell(id))}
+        </div>
+      </div>
+      {card.content && (
+        <div role="gridcell" className={css.content}>
+          {cell(card.content)}
         </div>
       )}
+      {lines.map(({ id, title }) => (
+        <div key={id} role="gridcell" className={css.line}>
+          {title}: {cell(id)}
+        </div>
+      ))}
     </div>
   )
 })
 
-const missing = new Set<string>()
-function reportMissing(id: string) {
-  if (missing.has(id)) return
-  missing.add(id)
-  console.error(
-    `Missing column definition for column "${id}". You tried to render a column with this id, but it was not found in the table row instance. You probably forgot to add this column to "columns" array in the table schema.`,
-  )
+/** All cards of a list are equally high, so the list never measures them. card.module.css uses the same sizes. */
+export const cardHeight = ({ content }: ListCard, lines: readonly GridColumn[], isFlat: boolean) =>
+  (isFlat ? FLAT : TWO_LINES + (content ? LINE : 0)) + lines.length * LINE
+const [FLAT, TWO_LINES, LINE] = [3, 4, 1.5]
+
+const isAmount = (column: GridColumn | undefined) => column?.cellType === 'Currency'
+
+/** The cell of an amount is empty for 0, and some states are the usual ones. */
+function isFilled(column: GridColumn | undefined, record: TableRecord) {
+  const value = column && readCell(column, record)
+  if (isAmount(column)) return !!toNumber(value)
+  return value != null && value !== '' && value !== column?.cellParams?.unless
 }

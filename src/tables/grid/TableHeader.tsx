@@ -4,7 +4,7 @@ import { t, useT } from '../../i18n/texts.ts'
 import { Checkbox } from '../../ui/fields/Checkbox.tsx'
 import css from './grid.module.css'
 import { DraggableHeaderCell, HeaderCell, type HeaderOptions } from './HeaderCell.tsx'
-import { RELATION_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
+import { LOCK_COLUMN, RELATION_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'
 import type { GridColumn, TableInstance } from './types.ts'
 
@@ -31,8 +31,9 @@ export const TableHeader = memo(function TableHeader({
       <div role="row" className={css.headerRow}>
         {columns.map((column, index) => {
           const sticky = stickyProps(columns, index)
-          if (column === SELECTION_COLUMN)
+          if (column.id === SELECTION_COLUMN.id)
             return <SelectAllCell key={column.id} table={table} selected={selected} sticky={sticky} />
+          if (column === LOCK_COLUMN) return null
           if (column === RELATION_COLUMN)
             return <div key={column.id} role="cell" className={css.headerCell} data-lead {...sticky} />
           const Cell = reordableColumns && !column.fixed && !column.sticky ? DraggableHeaderCell : HeaderCell

@@ -33,8 +33,11 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
       {...rowMarks(props)}
     >
       {columns.map(({ column, className, place }) => {
-        if (column === SELECTION_COLUMN) return <SelectionBox key={column.id} isSelected={isSelected} sticky={place} />
+        if (column.id === SELECTION_COLUMN.id)
+          return <SelectionBox key={column.id} isSelected={isSelected} sticky={place} />
         const value = column === LOCK_COLUMN ? props.lockHolder?.(record) : readCell(column, record)
+        // An empty cell would cover the text below it at the right edge.
+        if (column === LOCK_COLUMN && value === undefined) return null
         const Cell = cellOf(column)
         return (
           <div
@@ -60,11 +63,12 @@ export function rowMarks({
   lockHolder,
   isCurrent,
 }: Pick<TableRowProps, 'row' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'isCurrent'>) {
-  const { isBold, isStruckThrough, ...shades } = prepareRowDisplayModifiers?.(original) ?? {}
+  const { isBold, isUnread, isStruckThrough, ...shades } = prepareRowDisplayModifiers?.(original) ?? {}
   const shade = Object.entries(shades).findLast(([, isOn]) => isOn)?.[0]
   return {
     'data-current': isCurrent || undefined,
     'data-bold': isBold || undefined,
+    'data-unread': isUnread,
     'data-struck': isStruckThrough || undefined,
     'data-shade': lockHolder?.(original) === undefined ? shade?.slice(-1) : '3',
   }

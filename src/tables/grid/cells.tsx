@@ -1,5 +1,5 @@
 import { type ComponentType, useMemo } from 'react'
-import { formatDateTime } from '../../i18n/dates.ts'
+import { formatDateTime, formatShortDate } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, textOf, useT } from '../../i18n/texts.ts'
 import { valueAt } from '../../lib/paths.ts'
@@ -10,6 +10,7 @@ import { HighlightedMatch } from '../../ui/lists/HighlightedMatch.tsx'
 import { getSearchMatch } from '../../ui/lists/searchMatch.ts'
 import { CheckMark } from '../CheckMark.tsx'
 import { CustomFieldCell } from '../CustomFieldCell.tsx'
+import { PersonCell } from '../PersonCell.tsx'
 import type { CellProps } from '../schema.ts'
 import { UserIconCell } from '../UserIconCell.tsx'
 import { Amount, type AmountProps, type CurrencyProps, toNumber } from './Amount.tsx'
@@ -35,6 +36,7 @@ export const standardCells = {
   ArrayCell,
   Avatars: AvatarsCell,
   UserIcon: UserIconCell,
+  Person: UserCell,
   Custom: CustomFieldCell,
   Placeholder: () => '(Placeholder)',
 }
@@ -46,7 +48,7 @@ export const cellOf = ({
 }: Pick<GridColumn, 'cell' | 'cellType'>): ComponentType<CellProps> | undefined =>
   typeof cell === 'function' ? cell : standardCells[cellType as keyof typeof standardCells]
 
-export function TextCell({ value, column }: CellProps) {
+function TextCell({ value, column }: CellProps) {
   const isHtml = column.cellParams?.removeHtmlTags
   const text = useMemo(() => (isHtml ? plainText(value) : value), [isHtml, value])
   if (text == null) return null
@@ -101,6 +103,12 @@ export function NumberCell({ value, column, className = '', onEdit, ...digits }:
   )
 }
 
+/** For cards: without the current year, and only the time if a moment is today. */
+export function ShortDateCell({ value, column }: CellProps) {
+  const format: string = column.cellParams?.format ?? 'dd.MM.yy'
+  return format.includes('d') ? formatShortDate(value, format.includes('HH')) : formatDateTime(value, format)
+}
+
 function DateCell({ value, row, column }: CellProps) {
   const { format = 'DATE_SIMPLE_2YEAR', spanEnd } = column.cellParams ?? {}
   const { [spanEnd as string]: periodEnd, isWholeDay } = row.original
@@ -124,6 +132,13 @@ function RequiredTimeCell({ value, column }: CellProps) {
 const amountOfTime = (value: unknown, factor: number) =>
   value == null || value === '' ? null : formatNumber(toNumber(value) * factor, { minimum: 0 })
 
+/** The column shows a field of a user, whose picture stands before it. */
+function UserCell({ value, row, column }: CellProps) {
+  if (!value || row.original.isGrouped) return value
+  const id = valueAt(row.original, String(column.accessor).replace(/\w+$/, 'id'))
+  return <PersonCell value={{ id, displayName: value }} />
+}
+
 function CheckboxCell({ value, row }: CellProps) {
   if (row.original.isGrouped) return value
   return value ? <CheckMark /> : null
@@ -140,10 +155,11 @@ function EnumerationCell({ value, row, column }: CellProps) {
   const t = useT()
   const name: EnumerationName = column.cellParams?.of
   const { none, mark } = enumerations[name]
+  const { plain } = column.cellParams ?? {}
   if (value === none) return row.original.isGrouped ? t('COMMON.BLANK') : null
   return (
     <span className={css.marked}>
-      {value && mark?.(value)}
+      {!plain && value && mark?.(value)}
       {enumerationText(name, value)}
     </span>
   )

@@ -25,10 +25,13 @@ export const SELECTION_COLUMN = ownColumn({
   cellParams: undefined,
 })
 
+/** The check boxes of lists. The text beside them begins below the title of the page. */
+export const LIST_SELECTION_COLUMN = { ...SELECTION_COLUMN, width: 42 }
+
 /** Shows who is editing a record. */
 export const LOCK_COLUMN = ownColumn({
   id: 'objectLock',
-  width: 43,
+  width: 36,
   sticky: 'right',
   cellType: 'UserIcon',
   cellParams: { locked: true },

@@ -2,22 +2,32 @@ import type { GridColumn } from './types.ts'
 
 /** Keeps a cell at its edge of the grid, next to the sticky cells further out. The innermost one casts the shadow. */
 export function stickyProps(columns: GridColumn[], index: number) {
-  const { sticky, width } = columns[index]!
+  const { sticky, width, grows } = columns[index]!
   if (!sticky) return undefined
   const outer = sticky === 'left' ? columns.slice(0, index) : columns.slice(index + 1)
   const offset = outer.reduce((sum, column) => sum + column.width, 0)
   const isInnermost = columns[sticky === 'left' ? index + 1 : index - 1]?.sticky !== sticky
   return {
-    style: { position: 'var(--stick)' as 'sticky', zIndex: 15, [sticky]: offset, width, justifySelf: 'end' } as const,
+    style: {
+      position: 'var(--stick)' as 'sticky',
+      zIndex: 15,
+      [sticky]: offset,
+      ...(!grows && ({ width, justifySelf: 'end' } as const)),
+    },
     'data-stick': sticky,
     'data-edge': isInnermost ? sticky : undefined,
   }
 }
 
-/** The grid tracks of a row. On a wide screen the remaining space is before the columns at the right edge. */
-export const columnTracks = (columns: GridColumn[]) =>
-  columns
-    .map(({ width, sticky }, index) =>
-      sticky === 'right' && columns[index - 1]?.sticky !== 'right' ? `minmax(${width}px, 1fr)` : `${width}px`,
-    )
+/**
+ * The grid tracks of a row. The spare width belongs to the column that names the record, or else it is before the
+ * columns at the right edge.
+ */
+export function columnTracks(columns: GridColumn[]) {
+  const growing =
+    columns.find(({ grows }) => grows) ??
+    columns.find(({ sticky }, index) => sticky === 'right' && columns[index - 1]?.sticky !== 'right')
+  return columns
+    .map((column) => (column === growing ? `minmax(${column.width}px, 1fr)` : `${column.width}px`))
     .join(' ')
+}

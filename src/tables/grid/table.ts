@@ -117,7 +117,10 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
   // columns are rebuilt when their properties change, not when the selection does
   const columnsOf = remember(
     (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) =>
-      arrange(columns, arrangement).map((column) => toGridColumn(column, view, inputs.mode, table)),
+      arrange(columns, arrangement).map((column) => ({
+        ...toGridColumn(column, view, inputs.mode, table),
+        grows: column.names && !isResized(arrangement),
+      })),
   )
   const withWidth = remember((columns: GridColumn[], resizing: TableState['resizing']) =>
     resizing
@@ -241,7 +244,9 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       const { [rowId]: _, ...others } = state.expanded
       change({ expanded: isOpen ? { ...others, [rowId]: true } : others })
     },
-    startResizing(id, press) {
+    startResizing(id, press, grownWidth) {
+      const grown = table.visibleColumns.find(({ grows }) => grows)
+      if (grown && grownWidth) rearrange({ [grown.id]: { width: grownWidth } })
       const column = table.columnsById[id]
       if (!column) return
       dragWidth(press, column, (width, isDone) => {
@@ -254,6 +259,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
 }
 
 const idOf = ({ id }: GridColumn) => id
+const isResized = (arrangement: TableInputs['arrangement']) =>
+  Object.values(arrangement?.columns ?? {}).some(({ width }) => width)
 
 const DEFAULT_COLUMN_WIDTH = 150
 

@@ -69,6 +69,8 @@ export interface GridRow {
 export interface GridColumn extends Omit<Column, 'title'> {
   title: string
   width: number
+  /** The column is at least `width` pixels wide and takes the spare width. */
+  grows?: boolean
   /**
    * The name of the standard cell; undefined for a cell of the list's own. Alignment, editor, groups and date sections
    * depend on it.
@@ -133,7 +135,7 @@ export interface TableInputs {
 }
 
 /** The grid that draws a table. */
-export interface TableScreen {
+interface TableScreen {
   focus: () => void
   /** Scrolls until the row is visible. */
   show: (rowIndex: number) => void
@@ -189,8 +191,11 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   /** Selects exactly these rows. `current` is the one that the user has just selected. */
   setSelectedRows: (rowIds: string[], current?: string) => void
   toggleRowExpanded: (rowId: string, expanded?: boolean) => void
-  /** Resizes a column from a press on its separator until the release. */
-  startResizing: (columnId: string, press: MouseEvent | TouchEvent) => void
+  /**
+   * Resizes a column from a press on its separator until the release. From then on all columns keep their widths, also
+   * the one that has taken the spare width: `grownWidth` is its width on the screen.
+   */
+  startResizing: (columnId: string, press: MouseEvent | TouchEvent, grownWidth?: number) => void
 }
 
 export interface EditableCellProps extends Omit<CellProps, 'column' | 'onEdit'> {

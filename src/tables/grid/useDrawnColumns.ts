@@ -1,5 +1,6 @@
 import { useLayoutEffect, useMemo, useState } from 'react'
 import { flushSync } from 'react-dom'
+import type { CellName } from '../schema.ts'
 import css from './grid.module.css'
 import { SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'
@@ -35,6 +36,8 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
   }, [scroller])
 
   return useMemo(() => {
+    const naming = columns.find(({ names }) => names)
+    const first = columns[columns[0]?.id === SELECTION_COLUMN.id ? 1 : 0]
     let end = 0
     let isBehindGap = false
     return columns.flatMap((column, index): DrawnColumn | [] => {
@@ -43,14 +46,20 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
         isBehindGap = true
         return []
       }
-      const isNaming = index === (columns[0] === SELECTION_COLUMN ? 1 : 0)
-      const className = `${css.cell} ${isNaming ? css.name : ''} ${column.sticky ? '' : css.moving}`
+      const ink =
+        column === naming ? css.naming : column === (naming ?? first) ? css.name : isFigure(column) && css.fine
+      const className = `${css.cell} ${ink || ''} ${column.sticky ? '' : css.moving}`
       const place = placeOf(columns, index, isBehindGap)
       isBehindGap = false
       return { column, className, place }
     })
   }, [columns, isWhole, left, right])
 }
+
+/** Dates, amounts and the numbers of records are small. */
+const isFigure = ({ id, accessor = id, cellType }: GridColumn) =>
+  figures.includes(cellType as CellName) || /(^|\.|contract|invoice)number$/i.test(String(accessor))
+const figures: CellName[] = ['Date', 'Time', 'Currency', 'Number', 'Percentage']
 
 /** The horizontal distance in pixels after which the rows are rendered again. */
 const STEP = 200

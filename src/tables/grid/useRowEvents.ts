@@ -64,7 +64,11 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     onKeyDown: (event: KeyboardEvent) => {
       if (event.target !== event.currentTarget) return
       const selected = table.selectedFlatRows
-      if (event.key === 'Enter' && selected.length === 1) open(selected[0])
+      if (event.key === 'Enter' && selected.length === 1) {
+        // Otherwise the key also presses the button that gets the focus when this closes the list.
+        event.preventDefault()
+        open(selected[0])
+      }
       if (!selectableRows) return
       const { currentRow, isTicking } = table.state
       const { shiftKey: shift } = event

@@ -1,22 +1,32 @@
+import { use } from 'react'
 import { useDrop } from 'react-dnd'
+import { AddButton } from '../../ui/buttons/AddButton.tsx'
+import type { ActionName } from '../../ui/buttons/actions.ts'
+import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { LayoutSwitch } from '../../ui/buttons/LayoutSwitch.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
-import { ActionBar } from './ActionBar.tsx'
 import { CountBubble } from './CountBubble.tsx'
+import { CustomActionButtons } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { GroupByChips } from './GroupByChips.tsx'
+import { LeftAreaButton } from './LeftArea.tsx'
+import { PageHeadContext } from './pageHead.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
 import { useViewActions } from './useViewActions.ts'
 
-export function DeskToolbar({ actions, layout, open }: ToolbarProps) {
+/** Everything for a list in one line. The actions of a record are only here if no preview shows them. */
+export function DeskToolbar({ actions, layout, open, leftArea, isPreviewed }: ToolbarProps) {
   const table = useTable()
+  // A form or dialog around the list has its own filled button.
+  const isOnPage = use(PageHeadContext) !== undefined
   const { items, own } = useListActions(actions, 'toolbar')
+  const { add, ...ofRecords } = items
   const { group, createWidget, print, settings } = useViewActions({ actions, layout, open })
   const chips = useFilterChips()
   const groupBy = useTableValue(({ state }) => state.groupBy)
@@ -29,41 +39,42 @@ export function DeskToolbar({ actions, layout, open }: ToolbarProps) {
   })
 
   return (
-    <div className={css.desk}>
-      <ActionBar
-        {...items}
-        convert={actions.convert && { control: <ConvertButton {...actions.convert} /> }}
-        customActions={own}
-        filter={
-          chips && {
-            onClick: () => open('filter'),
-            children: (
-              <CountBubble count={chips.length}>
-                <FilterChips chips={chips} />
-              </CountBubble>
-            ),
-          }
-        }
-        group={
-          groupBy.length
-            ? {
-                onClick: (event) => open('group', event.currentTarget),
-                rootRef: (element) => {
-                  dropOnGroup(element)
-                },
-                children: (
-                  <CountBubble count={groupBy.length}>
-                    <GroupByChips />
-                  </CountBubble>
-                ),
-              }
-            : undefined
-        }
-        search={isSearchable ? { control: <TableSearchField fieldStyle="underline" /> } : undefined}
-        layout={layout && { control: <LayoutSwitch layout={layout[0]} handleClick={layout[1]} /> }}
-        columns={{ onClick: (event) => open('columns', event.currentTarget) }}
-        menu={<ToolbarMenu sections={[[group, createWidget, print, settings]]} />}
-      />
+    <div className={css.desk} data-toolbar="">
+      <LeftAreaButton config={leftArea?.collapseConfig} />
+      {!isPreviewed &&
+        Object.entries(ofRecords).map(([name, item]) => (
+          <ActionIconButton key={name} action={name as ActionName} {...item} />
+        ))}
+      {!isPreviewed && actions.convert && <ConvertButton {...actions.convert} />}
+      <CustomActionButtons actions={own.left.filter(({ mode }) => !isPreviewed || mode === 'always')} />
+      <div className={css.filters}>
+        {chips && (
+          <>
+            <ActionIconButton quiet action="filter" onClick={() => open('filter')} />
+            <CountBubble count={chips.length}>
+              <FilterChips chips={chips} />
+            </CountBubble>
+          </>
+        )}
+        {groupBy.length > 0 && (
+          <div
+            ref={(element) => {
+              dropOnGroup(element)
+            }}
+            className={css.groups}
+          >
+            <ActionIconButton quiet action="group" onClick={(event) => open('group', event.currentTarget)} />
+            <CountBubble count={groupBy.length}>
+              <GroupByChips />
+            </CountBubble>
+          </div>
+        )}
+      </div>
+      {isSearchable && <TableSearchField />}
+      {layout && <LayoutSwitch layout={layout[0]} handleClick={layout[1]} />}
+      <ActionIconButton quiet action="columns" onClick={(event) => open('columns', event.currentTarget)} />
+      <ToolbarMenu quiet sections={[[group, createWidget, print, settings]]} />
+      {add && (isOnPage ? <AddButton {...add} /> : <ActionIconButton action="add" {...add} />)}
     </div>
   )
 }

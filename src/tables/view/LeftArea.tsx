@@ -1,32 +1,45 @@
-import { ChevronsLeft, ChevronsRight } from 'lucide-react'
+import { PanelLeft } from 'lucide-react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { VerticalActionButton } from '../../ui/buttons/VerticalActionButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
 import { useTable } from '../grid/useTable.tsx'
 import css from './areas.module.css'
 import type { TableAreas } from './types.ts'
 
-/** The filters at the left of a list. Collapsed until the user opens them for this entity. */
-export function LeftArea({ content, resizable = false, collapseConfig }: NonNullable<TableAreas['left']>) {
+type Config = NonNullable<TableAreas['left']>['collapseConfig']
+
+/** Whether the area can be closed, and is. Areas start closed until the user opens them for this entity. */
+function useCollapsed(config: Config) {
   const { entity = '' } = useTable()
-  const size = useSetting(leftAreaSize)
   const collapsed = useSetting(collapsedAreas)
   const { left } = collapsed.value
-  const isCollapsed = !!collapseConfig && (left[entity] ?? true)
+  const isCollapsed = !!config && (left[entity] ?? true)
   const toggle = () => void collapsed.set({ ...collapsed.value, left: { ...left, [entity]: !isCollapsed } })
+  return [isCollapsed, toggle] as const
+}
 
-  if (isCollapsed)
-    return (
-      <div className={css.strip}>
-        <VerticalActionButton
-          icon={<ChevronsRight size={20} />}
-          title={collapseConfig.title}
-          aria-expanded={false}
-          onClick={toggle}
-        />
-      </div>
-    )
+/** Opens and closes the area, if it can be closed. */
+export function LeftAreaButton({ config }: { config: Config }) {
+  const [isCollapsed, toggle] = useCollapsed(config)
+  if (!config) return null
+  return (
+    <IconButtonWithTooltip
+      quiet
+      className={css.toggle}
+      icon={<PanelLeft size={20} />}
+      tooltip={config.title}
+      aria-expanded={!isCollapsed}
+      onClick={toggle}
+    />
+  )
+}
+
+/** The filters at the left of a list. */
+export function LeftArea({ content, resizable = false, collapseConfig }: NonNullable<TableAreas['left']>) {
+  const size = useSetting(leftAreaSize)
+  const [isCollapsed] = useCollapsed(collapseConfig)
+  if (isCollapsed) return null
   return (
     <ResizableArea
       className={css.left}
@@ -37,16 +50,6 @@ export function LeftArea({ content, resizable = false, collapseConfig }: NonNull
       onResize={({ width }) => width && void size.set({ width })}
     >
       <div className={css.scroll}>{content}</div>
-      {collapseConfig && (
-        <div className={css.fold}>
-          <VerticalActionButton
-            icon={<ChevronsLeft size={20} />}
-            title={collapseConfig.title}
-            aria-expanded
-            onClick={toggle}
-          />
-        </div>
-      )}
     </ResizableArea>
   )
 }

@@ -1,9 +1,14 @@
 import { useT } from '../../i18n/texts.ts'
+import { useIsUpright } from '../../lib/dom.ts'
+import { AddButton } from '../../ui/buttons/AddButton.tsx'
 import { namedActions } from '../../ui/buttons/actions.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
+import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
+import { Layer } from '../../ui/layers/layers.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
-import { useTableValue } from '../grid/useTable.tsx'
+import { CloseIcon } from '../../ui/look/icons.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
@@ -11,36 +16,54 @@ import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
 import { useViewActions } from './useViewActions.ts'
 
+/**
+ * The chips are above a list, all that one does is below it, in reach of the thumb. On a phone that lies on its side,
+ * both are in the header.
+ */
 export function MobileTableToolbar(props: ToolbarProps) {
   const { actions, open } = props
   const t = useT()
-  const { items } = useListActions(actions)
+  const table = useTable()
+  const { items, own, ids } = useListActions(actions, 'mobile')
   const { group, columns, layout, createWidget, print, settings, sortColumn, sortOrder } = useViewActions(props)
   const chips = useFilterChips()
-  const recordActions = namedActions(items, ['remove', 'edit'], t)
+  const isSearchable = useTableValue(hasQuickSearch)
+  const isSelecting = useTableValue(({ state }) => state.underPressSelect)
+  const deselect = () => table.setSelectedRows([])
+  const isUpright = useIsUpright()
+  const isChosen = ids.length > 0
   return (
-    <div className={css.phone}>
-      <div className={css.line}>
-        {useTableValue(hasQuickSearch) ? <TableSearchField fieldStyle="fill" /> : <i />}
-        <IconButtonWithTooltip
-          icon={<columns.IconComponent size={20} />}
-          tooltip={columns.title}
-          size="large"
-          onClick={(event) => open('columns', event.currentTarget)}
-        />
-        <ToolbarMenu
-          size="large"
-          sections={[[group, columns, layout, createWidget, print, settings], [sortColumn, sortOrder], recordActions]}
-        />
-      </div>
-      {chips && (
-        <div className={css.line}>
-          <div className={css.chips}>
-            <FilterChips chips={chips} />
-          </div>
-          <ActionIconButton action="filter" size="large" onClick={() => open('filter')} />
+    <div className={isUpright ? css.phone : css.lying}>
+      {!!chips?.length && (
+        <div className={css.chipsRow}>
+          <FilterChips chips={chips} />
         </div>
       )}
+      <div className={css.foot}>
+        {isSelecting && <Layer leave={deselect} />}
+        {isChosen && (
+          <IconButtonWithTooltip
+            quiet
+            size="large"
+            icon={<CloseIcon size={20} />}
+            tooltip={t('COMMON.SELECT_NONE')}
+            onClick={deselect}
+          />
+        )}
+        {isSearchable ? <TableSearchField /> : <i className={css.most} />}
+        {chips && <ActionIconButton action="filter" size="large" onClick={() => open('filter')} />}
+        <ToolbarMenu
+          size="large"
+          sections={[
+            [group, columns, layout, createWidget, print, settings],
+            [sortColumn, sortOrder],
+            [...own.left, ...namedActions(items, ['edit', 'clone', 'remove'], t)],
+          ]}
+        />
+        {isChosen
+          ? actions.convert && <ConvertButton {...actions.convert} />
+          : items.add && <AddButton isShort size="large" {...items.add} />}
+      </div>
     </div>
   )
 }

@@ -5,7 +5,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
-import { BareDialog } from '../../ui/layers/Dialog.tsx'
+import { PreviewDialog } from '../../ui/layers/Dialog.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
 import { useIsBeingCovered } from '../../ui/screens/shellState.ts'
 import css from './areas.module.css'
@@ -13,10 +13,11 @@ import type { TableAreas } from './types.ts'
 
 interface Props {
   rightArea?: TableAreas['right']
+  className?: string
 }
 
 /** The preview of the selected records, beside the list or, on phones, over the whole screen. */
-export function PreviewArea({ rightArea }: Props) {
+export function PreviewArea({ rightArea, className = '' }: Props) {
   const t = useT()
   const isWide = useIsScreenFrom('sm')
   const size = useSetting(previewSize)
@@ -26,7 +27,7 @@ export function PreviewArea({ rightArea }: Props) {
   if (!rightArea?.content || !content) return null
   if (!isWide)
     return (
-      <BareDialog
+      <PreviewDialog
         fullScreen
         open
         aria-label={t('COMMON.PREVIEW')}
@@ -34,11 +35,11 @@ export function PreviewArea({ rightArea }: Props) {
         slots={{ transition: FromRight }}
       >
         {content}
-      </BareDialog>
+      </PreviewDialog>
     )
   return (
     <ResizableArea
-      className={css.preview}
+      className={`${css.preview} ${className}`}
       handles="left"
       size={size.value}
       onResize={({ width }) => width && void size.set({ width })}

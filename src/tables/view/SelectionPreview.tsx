@@ -31,13 +31,27 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   const ordered = [...first, ...ids.filter((id) => id !== row?.original.id)]
   const shown = { entity: useTable().entity!, ids: ordered, neighbours: ids.length === 1 ? neighbours : undefined }
   const { edit, convert } = actions
+  const isOne = ids.length === 1
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
   if (!isPhone)
     return (
       <div className={css.desk} {...doubleClick}>
-        <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={ownIcons} />
+        <EntityPreview
+          {...shown}
+          {...preview}
+          convert={convert}
+          onEdit={onEdit}
+          actions={
+            <>
+              {ownIcons}
+              {isOne && items.open && <ActionIconButton action="open" {...items.open} />}
+              {isOne && items.clone && <ActionIconButton action="clone" {...items.clone} />}
+              {isOne && items.remove && <ActionIconButton action="remove" {...items.remove} />}
+            </>
+          }
+        />
       </div>
     )
   const others = namedActions(
@@ -50,6 +64,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
       foot={
         <>
           {ownIcons}
+          {items.open && <ActionIconButton action="open" tooltip={t('ATTACHMENTS.OPEN')} {...items.open} />}
           {items.edit && <ActionIconButton action="edit" {...items.edit} />}
           {convert && <ConvertButton {...convert} />}
           <ToolbarMenu size="large" sections={[others]} />

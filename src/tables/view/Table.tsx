@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { useObjectLocks } from '../../data/locks.tsx'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import type { TableLayout } from '../../ui/buttons/LayoutSwitch.tsx'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
@@ -9,10 +9,10 @@ import { allRows } from '../grid/rows.ts'
 import type { GridRow, TableRecord } from '../grid/types.ts'
 import { useFilterAnalytics } from '../grid/useFilterAnalytics.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
-import { FloatingActions } from './FloatingActions.tsx'
 import { LeftArea } from './LeftArea.tsx'
 import { PreviewArea } from './PreviewArea.tsx'
 import { PrintHead } from './PrintHead.tsx'
+import { InPageHead } from './pageHead.tsx'
 import { SelectionBar } from './SelectionBar.tsx'
 import css from './Table.module.css'
 import { TableContextMenu } from './TableContextMenu.tsx'
@@ -78,9 +78,8 @@ export function Table({
 }: TableProps) {
   const table = useTable()
   const borders = useTableBorders()
-  const isWide = useIsScreenFrom('md')
-  const isPhone = !useIsScreenFrom('sm')
-  const isDesk = useIsScreenFrom('xl')
+  const isUpright = useIsUpright()
+  const isDesk = useIsScreenFrom('md') && isUpright
   const lockHolder = useLockHolder(noLockableEntity)
   const explainMissingRight = useMissingRight()
   useFilterAnalytics()
@@ -94,16 +93,20 @@ export function Table({
     else explainMissingRight(original)
   }
 
+  const toolbar = (
+    <TableToolbar
+      actions={actions}
+      hasCards={!!grid.cardConfig}
+      leftArea={areas.left}
+      isPreviewed={!!areas.right?.content}
+    />
+  )
   return (
     <div className={`${css.table} ${className}`} data-test-id="table">
-      {!hideToolbar && (
-        <div className={css.toolbar}>
-          <TableToolbar actions={actions} hasCards={!!grid.cardConfig} />
-        </div>
-      )}
+      {!hideToolbar && (isDesk || !isUpright ? <InPageHead>{toolbar}</InPageHead> : toolbar)}
       {pending && <LoadingLine className={css.progress} />}
       <div className={css.body}>
-        {isWide && areas.left && <LeftArea {...areas.left} />}
+        {isDesk && areas.left && <LeftArea {...areas.left} />}
         <div className={css.main} data-center={areas.center ? '' : undefined} data-sums={showsSums ? '' : undefined}>
           <div className={css.grid}>
             {areas.top?.content}
@@ -115,12 +118,14 @@ export function Table({
                   allItemsCount={total}
                   onVisibleRows={visible}
                   pending={pending}
-                  noRowsRenderer={noRowsRenderer ?? <TableNoResults retry={retry} refused={refused} />}
+                  noRowsRenderer={
+                    noRowsRenderer ?? <TableNoResults retry={retry} refused={refused} add={actions.add} />
+                  }
                   cardsView={layout === 'cards'}
                   reordableColumns
                   resizableColumns
                   selectableRows
-                  bottomPadding={ROOM_FOR_BUTTONS}
+                  bottomPadding={isDesk ? ROOM_FOR_BUTTONS : undefined}
                   lines={borders.value}
                   HeaderFilter={ColumnFilter}
                   printHead={printHead}
@@ -131,8 +136,7 @@ export function Table({
               )}
             </TableContextMenu>
           </div>
-          {!isPhone && <SelectionBar actions={actions} />}
-          {!isDesk && !hideToolbar && <FloatingActions actions={actions} />}
+          {isDesk && <SelectionBar actions={actions} />}
           {areas.center && <div className={css.center}>{areas.center.content}</div>}
           {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
         </div>

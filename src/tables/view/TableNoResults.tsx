@@ -1,18 +1,22 @@
 import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { AddIcon } from '../../ui/look/icons.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './TableNoResults.module.css'
+import type { TableAction } from './types.ts'
+import { leadsTo } from './useListActions.ts'
 
 interface Props {
   /** Loads the rows again after a failure. */
   retry?: () => void
   /** The column whose filter cannot be sent to the server. */
   refused?: string
+  add?: TableAction
 }
 
 /** Explains why a list is empty, and offers a way to change that. */
-export function TableNoResults({ retry, refused }: Props) {
+export function TableNoResults({ retry, refused, add }: Props) {
   const t = useT()
   const table = useTable()
   useBackOnline(retry)
@@ -31,8 +35,16 @@ export function TableNoResults({ retry, refused }: Props) {
       {refused
         ? t('LISTS_PAGES.NO_RESULTS.REFUSED', { column: table.columnsById[refused]?.title ?? refused })
         : t(`LISTS_PAGES.NO_RESULTS.${reason}`)}
-      {isFiltered && (
+      {isFiltered ? (
         <BaseActionButton title={t('LISTS_PAGES.NO_RESULTS.BUTTON')} onClick={() => table.setAllFilters([])} />
+      ) : isSearched ? (
+        <BaseActionButton
+          title={t('LISTS_PAGES.NO_RESULTS.CLEAR_SEARCH')}
+          onClick={() => table.change({ searchFilterText: '' })}
+        />
+      ) : (
+        add &&
+        !add.disabled && <BaseActionButton icon={<AddIcon size={20} />} title={t('COMMON.NEW')} {...leadsTo(add)} />
       )}
     </div>
   )

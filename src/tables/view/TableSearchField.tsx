@@ -1,7 +1,6 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { createContext, type KeyboardEvent, use, useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
-import { SearchIcon } from '../../ui/look/icons.tsx'
+import { SearchInput } from '../../ui/fields/SearchInput.tsx'
 import type { TableInstance } from '../grid/types.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
@@ -11,8 +10,11 @@ const QUIET = 200
 /** Some lists have no searchable column. */
 export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.some(({ quickSearch }) => quickSearch)
 
+/** True where the user opens a list in order to find something. */
+export const StartInSearchContext = createContext(false)
+
 /** Searches the list when the user stops typing. */
-export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
+export function TableSearchField() {
   const t = useT()
   const table = useTable()
   const searched = useTableValue(({ state }) => state.searchFilterText)
@@ -38,16 +40,15 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
     table.screen.current.focus()
   }
   return (
-    <LabeledInput
+    <SearchInput
       data-test-id="table-search-input"
-      className={css.search}
-      fieldStyle={fieldStyle}
+      className={css.most}
       label={t('INPUTS.QUICKSEARCH')}
+      autoFocus={use(StartInSearchContext)}
       value={text}
       onChange={(event) => search(event.target.value, QUIET)}
       onKeyDown={goToRows}
       onClear={text ? () => search('', 0) : undefined}
-      endAdornment={text ? undefined : <SearchIcon />}
     />
   )
 }

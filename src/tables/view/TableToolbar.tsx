@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import { trackEvent } from '../../core/analytics.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { FilterOverlay } from '../filters/FilterOverlay.tsx'
 import { useTable } from '../grid/useTable.tsx'
 import { DeskToolbar } from './DeskToolbar.tsx'
@@ -8,7 +8,7 @@ import { MobileTableToolbar } from './MobileTableToolbar.tsx'
 import { TableSettingsOverlay } from './TableSettingsOverlay.tsx'
 import { ToolbarPopover, type ToolbarPopoverType } from './ToolbarPopover.tsx'
 import { type LayoutState, useTableLayout } from './tableLayout.ts'
-import type { TableActions } from './types.ts'
+import type { TableActions, TableAreas } from './types.ts'
 
 export interface ToolbarProps {
   actions: TableActions
@@ -16,32 +16,35 @@ export interface ToolbarProps {
   layout: LayoutState | undefined
   /** Opens the popover or overlay of a button or menu entry, popovers at the given element. */
   open: (what: ToolbarPopoverType | 'filter' | 'settings', anchor?: HTMLElement) => void
+  leftArea?: TableAreas['left']
+  /** A preview shows the selected record and its actions. */
+  isPreviewed?: boolean
 }
 
-interface Props extends Pick<ToolbarProps, 'actions'> {
+interface Props extends Pick<ToolbarProps, 'actions' | 'leftArea' | 'isPreviewed'> {
   /** The list can be shown as cards. */
   hasCards?: boolean
   /** Also puts the toolbar on one line on narrow screens, for lists with little height. */
   isOneLine?: boolean
 }
 
-/** All actions for a list and its records. On small screens most of them are in a menu. */
-export function TableToolbar({ actions, hasCards = false, isOneLine = false }: Props) {
+/** All actions for a list and its records. On phones most of them are in a menu. */
+export function TableToolbar({ hasCards = false, isOneLine = false, ...bar }: Props) {
   const { entity } = useTable()
   const layoutState = useTableLayout()
   const layout = hasCards ? layoutState : undefined
-  const isDesk = useIsScreenFrom('xl')
+  const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
   const [opened, setOpened] = useState<{ what: Parameters<ToolbarProps['open']>[0]; anchor?: HTMLElement }>()
   const close = useCallback(() => setOpened(undefined), [])
   const open: ToolbarProps['open'] = (what, anchor) => {
     if (what === 'filter') trackEvent('TabFilter', { name: entity })
     setOpened({ what, anchor })
   }
-  const Toolbar = isDesk || isOneLine ? DeskToolbar : MobileTableToolbar
+  const Toolbar = (isWide && isUpright) || isOneLine ? DeskToolbar : MobileTableToolbar
   const what = opened?.what
   return (
     <>
-      <Toolbar actions={actions} layout={layout} open={open} />
+      <Toolbar {...bar} layout={layout} open={open} />
       {what === 'filter' && <FilterOverlay onClose={close} />}
       {what === 'settings' && <TableSettingsOverlay close={close} entityType={entity} />}
       {what && what !== 'filter' && what !== 'settings' && (
@@ -50,7 +53,7 @@ export function TableToolbar({ actions, hasCards = false, isOneLine = false }: P
           layout={layout}
           anchor={opened.anchor}
           onClose={close}
-          resetColumns={actions.resetColumns}
+          resetColumns={bar.actions.resetColumns}
         />
       )}
     </>

@@ -27,7 +27,12 @@ export const CustomActionButtons = ({ actions }: Props) =>
     action.hasText ? (
       <TooltipActionButton key={action.actionKey} {...buttonOf(action)} title={action.title} />
     ) : (
-      <IconButtonWithTooltip key={action.actionKey} {...buttonOf(action)} tooltip={action.title} />
+      <IconButtonWithTooltip
+        key={action.actionKey}
+        {...buttonOf(action)}
+        strong={action.strong}
+        tooltip={action.title}
+      />
     ),
   )
 
@@ -37,7 +42,9 @@ interface IconsProps extends Props, Pick<IconButtonProps, 'size'> {
 
 /** As icons, where space is limited: in the header of a preview, and on phones at the bottom or over the list. */
 export const CustomActionIcons = ({ actions, size, Button = IconButtonWithTooltip }: IconsProps) =>
-  actions.map((action) => <Button key={action.actionKey} {...buttonOf(action)} size={size} tooltip={action.title} />)
+  actions.map((action) => (
+    <Button key={action.actionKey} {...buttonOf(action)} size={size} strong={action.strong} tooltip={action.title} />
+  ))
 
 const buttonOf = ({ IconComponent, onClick, href, disabled, disableReason }: CustomAction) => ({
   icon: <IconComponent size={20} strokeWidth={1.75} aria-hidden />,

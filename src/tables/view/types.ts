@@ -49,7 +49,7 @@ export interface TableAreas {
   bottom?: { content: ReactNode }
 }
 
-export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
+type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
 /** "selection" is the bar for several selected records. It offers those of the toolbar that work on all of them. */
 export type ActionPlace = CustomActionSection | 'selection'
 
@@ -62,9 +62,10 @@ export interface CustomAction extends Action {
   sections?: readonly CustomActionSection[]
   /** The toolbar shows the title beside the icon. */
   hasText?: boolean
+  /** The most important action of the list: its icon button is filled. */
+  strong?: boolean
 }
 
-export interface CustomActions {
+interface CustomActions {
   left?: readonly CustomAction[]
-  hideDivider?: boolean
 }

@@ -1,4 +1,5 @@
 import { useOpenInNewTab } from '../../core/tenant.tsx'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { ActionName } from '../../ui/buttons/actions.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
@@ -25,7 +26,7 @@ export function useListActions(actions: TableActions, section?: ActionPlace) {
     ...(only !== undefined && {
       ...(edit && { edit: leadsTo(edit, only) }),
       ...(clone && { clone: leadsTo(clone) }),
-      ...(open(only) && { open: { onClick: open(only) } }),
+      ...(open(only) && { open: open(only) }),
     }),
     ...(first !== undefined && {
       ...(remove && {
@@ -50,20 +51,22 @@ function itemsIn(section: ActionPlace | undefined, { add, ...forSeveral }: Items
 }
 
 /** A link if the form has an address, so that it can be opened in a new tab. Otherwise a button. */
-const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
+export const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
   href: disabled ? undefined : getHref?.(id),
   onClick: getHref ? undefined : () => handler(id),
   disabled,
   disableReason,
 })
 
-/** Opens the page of a record in a new tab, if it has one. */
+/** Opens the page of a record, if it has one: on a phone in place of the list, otherwise in a new tab. */
 function useOpenPage(getPath?: (id: RecordId) => string | undefined) {
   const { entity } = useTable()
   const { recordPath } = useScreens()
   const open = useOpenInNewTab()
-  return (id: RecordId) => {
+  const isPhone = !useIsScreenFrom('sm')
+  return (id: RecordId): ActionBarItem | undefined => {
     const path = getPath ? getPath(id) : entity && recordPath(entity, id)
-    return path ? () => open(path) : undefined
+    if (!path) return undefined
+    return isPhone ? { href: path } : { onClick: () => open(path) }
   }
 }

@@ -1,5 +1,6 @@
 import type { VacationStats } from '../../data/vacationEntitlement.ts'
-import { useLanguage, useT } from '../../i18n/texts.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
 import css from './AbsenceFigures.module.css'
 
 interface Props {
@@ -12,7 +13,6 @@ interface Props {
 /** The vacation days of a person in a year: total, used and remaining. */
 export function AbsenceFigures({ stats, selected, className = '' }: Props) {
   const t = useT()
-  const dayNumber = useDayNumber()
   const { year, base, carriedOver, used, remaining, isOpen, isUnknown } = stats
   return (
     <dl className={`${css.figures} ${className}`}>
@@ -33,11 +33,7 @@ export function AbsenceFigures({ stats, selected, className = '' }: Props) {
   )
 }
 
-/** Formats a number with the decimal separator of the user's language. */
-function useDayNumber() {
-  const language = useLanguage()
-  return (days: number) => days.toLocaleString(language)
-}
+const dayNumber = (days: number) => formatNumber(days, { minimum: 0 })
 
 interface DayCountProps {
   label: string
@@ -48,7 +44,6 @@ interface DayCountProps {
 
 function AbsenceDayCount({ label, days, info }: DayCountProps) {
   const t = useT()
-  const dayNumber = useDayNumber()
   return (
     <div className={css.figure}>
       <dt>{label}</dt>

@@ -18,11 +18,13 @@ interface Props {
 export function AbsenceYear({ year, absences, isOfOne }: Props) {
   const byDay = groupedBy(absences, ({ day }) => day)
   return (
-    <div className={css.year}>
+    // Focusable, so that the arrow keys scroll it.
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: as above
+    <section className={css.year} aria-label={String(year)} tabIndex={0}>
       {Array.from({ length: 12 }, (_, index) => (
         <Month key={index} month={DateTime.local(year, index + 1)} byDay={byDay} isOfOne={isOfOne} />
       ))}
-    </div>
+    </section>
   )
 }
 

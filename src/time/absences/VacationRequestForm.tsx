@@ -26,8 +26,8 @@ import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
 import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { RecordPicker, usersOfKind } from '../../pickers/RecordPicker.tsx'
-import { MaskedInput } from '../../ui/fields/MaskedInput.tsx'
-import { dateMask } from '../../ui/fields/sectionMask.ts'
+import { SectionInput } from '../../ui/fields/SectionInput.tsx'
+import { dateSections } from '../../ui/fields/sectionFormat.ts'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
@@ -72,7 +72,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
     (!request.approver && 'VACATION.NO_APPROVER') ||
     (!balance.isEnough && 'ERROR.SUFFICIENT_VACATION_DAYS')
   return (
-    <MaskForm onSubmit={() => plan.days.length && editor.save()}>
+    <MaskForm isNew onSubmit={() => plan.days.length && editor.save()}>
       <MaskPageHeader
         title={t('VACATION.VACATION_REQUEST_TITLE')}
         breadcrumbsChildren={
@@ -132,7 +132,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
   )
 }
 
-const MaskDayInput = withMaskLock(MaskedInput)
+const MaskDayInput = withMaskLock(SectionInput)
 
 /** A date input without a calendar popover, because the form already shows a calendar. */
 function DayField({ name, label }: { name: string; label: TextKey }) {
@@ -142,7 +142,7 @@ function DayField({ name, label }: { name: string; label: TextKey }) {
     <div className={layoutClass('half')}>
       <MaskDayInput
         ref={ref}
-        mask={dateMask}
+        format={dateSections}
         label={t(label)}
         value={DateTime.fromISO(value).toFormat('dd.MM.yyyy')}
         onChange={({ target }) => {

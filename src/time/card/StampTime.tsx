@@ -24,7 +24,8 @@ export function StampTime({ label, at, before, after, disabled, onCorrect, onRem
   const [typed, setTyped] = useState<{ text: string; instead: number }>()
   const stored = at.toFormat('HH:mm')
   const shown = typed?.instead === at.toMillis() ? typed.text : stored
-  const { hour, minute } = DateTime.fromFormat(shown, 'HH:mm')
+  // In UTC, because the clock change of today must not shift the typed hour.
+  const { hour, minute } = DateTime.fromFormat(shown, 'HH:mm', { zone: 'utc' })
   const wanted = at.set({ hour, minute, second: 0, millisecond: 0 })
   const objection =
     shown === stored

@@ -4,13 +4,14 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { dayOf, formatDateTime } from '../../i18n/dates.ts'
 import { useLanguage, useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { BasicTable } from '../../tables/grid/BasicTable.tsx'
 import type { TableInstance, TableRecord } from '../../tables/grid/types.ts'
 import type { Column } from '../../tables/schema.ts'
 import { formatMinutes } from '../hours.ts'
-import { Minutes } from './Minutes.tsx'
+import { Minutes, Result } from './Minutes.tsx'
 import css from './TimeCardDayTable.module.css'
-import { type CardDay, sumsOf } from './timeCard.ts'
+import { type CardDay, sumOfDays } from './timeCard.ts'
 
 interface Props {
   table: TableInstance
@@ -27,35 +28,50 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
   const t = useT()
   const language = useLanguage()
   const lines = useSetting(SettingsCatalogue.tablesLayoutBordersStatistics()).value
+  const isWide = useIsScreenFrom('sm')
   const columns = useMemo((): Column[] => {
-    const minutes = { cell: Minutes, FooterCell: Minutes, alignment: 'center', sortable: false } as const
+    const minutes = { cell: Minutes, FooterCell: Minutes, alignment: 'right', sortable: false } as const
+    const ResultSum = ({ value }: { value: number }) => (
+      <b>
+        <Result value={value} />
+      </b>
+    )
+    const result = { ...minutes, cell: Result, FooterCell: ResultSum } as const
     const Target = ({ value }: { value: number }) => (
       <>
         <Minutes value={value} />
         {maxTarget > 0 && <small className={css.whole}>({formatMinutes(maxTarget)})</small>}
       </>
     )
-    return [
-      { id: 'id', title: 'COMMON.DATE', width: 98, sticky: 'left', fixed: true, cell: Day },
+    const known: Column[] = [
+      { id: 'id', title: 'COMMON.DATE', width: isWide ? 90 : 84, sticky: 'left', fixed: true, cell: Day },
       {
         id: 'presences',
         title: `${t('COMMON.BEGINNING')} / ${t('COMMON.END')}`,
-        width: 110,
-        alignment: 'center',
+        width: isWide ? 130 : 108,
         sortable: false,
         cell: Presences,
       },
-      { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: 70 },
-      { ...minutes, id: 'target', title: 'COMMON.SHOULD', width: 60, FooterCell: Target },
-      { ...minutes, id: 'gross', title: 'COMMON.IS', width: 60 },
-      { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: 80 },
-      { ...minutes, id: 'difference', title: 'COMMON.DAY', width: 60 },
-      { ...minutes, id: 'balance', title: 'COMMON.BALANCE', width: 60, FooterCell: undefined },
-      { ...minutes, id: 'projectTime', title: 'COMMON.PROJECTTIME', width: 100 },
-      { ...minutes, id: 'deviation', title: 'COMMON.DIFF_WORKINGTIME', width: 100 },
+    ]
+    const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 76 : 64 }
+    const results: Column[] = [
+      { ...result, id: 'difference', title: 'COMMON.DAY', width: isWide ? 64 : 58 },
+      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 70 : 60, FooterCell: undefined },
+    ]
+    const parts: Column[] = [
+      { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: 64 },
+      { ...minutes, id: 'target', title: 'COMMON.SHOULD', width: 76, FooterCell: Target },
+      { ...minutes, id: 'gross', title: 'COMMON.IS', width: 68 },
+    ]
+    return [
+      ...known,
+      // On a phone, the results come first: the rest is beyond the edge.
+      ...(isWide ? [...parts, paid, ...results] : [paid, ...results, ...parts]),
+      { ...minutes, id: 'projectTime', title: 'COMMON.PROJECTTIME', width: 84 },
+      { ...minutes, id: 'deviation', title: 'COMMON.DIFF_WORKINGTIME', width: 90 },
     ]
     // oxlint-disable-next-line react/exhaustive-deps -- the names of the days
-  }, [t, language, maxTarget])
+  }, [t, language, maxTarget, isWide])
   const closed = dayOf(closedUntil)
   return (
     <BasicTable
@@ -72,34 +88,38 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
       reordableColumns
       selectableRows
       selectableMultiple={false}
-      prepareRowDisplayModifiers={({ id, absence }: TableRecord) => ({
+      prepareRowDisplayModifiers={({ id, absence, presences }: TableRecord) => ({
         isShade1: !!closed && id <= closed,
-        isShade6: DateTime.fromISO(id).weekday > 5,
-        isShade2: absence?.kind === 'vacation',
-        isShade5: absence?.kind === 'holiday',
-        isShade4: absence?.kind === 'sickness',
+        isShade6: !presences.length && (DateTime.fromISO(id).weekday > 5 || absence?.kind === 'holiday'),
       })}
       displayFooter
-      footerData={useMemo(() => sumsOf(days), [days])}
+      footerData={useMemo(() => sumOfDays(days), [days])}
     />
   )
 }
 
 const Day = ({ value }: { value: string }) => (
-  <span className={css.pair}>
-    <span>{formatDateTime(value, 'ccc')?.replace(/\.?$/, '. ')}</span>
-    <span>{formatDateTime(value, 'dd.MM')}</span>
-  </span>
+  <>
+    {formatDateTime(value, 'ccc')?.replace(/\.?$/, '. ')}
+    {formatDateTime(value, 'dd.MM')}
+  </>
 )
 
+/** The reason for a day off, and the times: on half a day of vacation, there are both. */
 function Presences({ row }: { row: { original: TableRecord } }) {
   const { absence, presences } = row.original as CardDay
-  if (absence) return absence.name
-  if (!presences[0]?.start) return '...'
-  return presences.map(({ start, end }, index) => (
-    <span key={index} className={css.pair}>
-      <span>{start?.toFormat('HH:mm')}</span>
-      <span>{end?.toFormat('HH:mm')}</span>
+  return (
+    <span className={css.presences}>
+      {absence && (
+        <span className={css.absence} data-kind={absence.kind} title={absence.name}>
+          {absence.name}
+        </span>
+      )}
+      {presences.map(({ start, end }, index) => (
+        <span key={index}>
+          {start?.toFormat('HH:mm')} – {end?.toFormat('HH:mm')}
+        </span>
+      ))}
     </span>
-  ))
+  )
 }

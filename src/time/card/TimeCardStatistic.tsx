@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useState, useSyncExternalStore } from 'react'
+import { useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { dayOf, formatDateTime } from '../../i18n/dates.ts'
@@ -11,7 +11,7 @@ import type { Person } from '../project/projectTimeFields.ts'
 import { StatisticPeriodPicker } from '../statistics/StatisticPeriodPicker.tsx'
 import { StatisticScreen } from '../statistics/StatisticScreen.tsx'
 import { useChosenMonth } from '../statistics/useChosenPeriod.ts'
-import { Minutes } from './Minutes.tsx'
+import { Minutes, Result } from './Minutes.tsx'
 import { TimeCardDayDetails } from './TimeCardDayDetails.tsx'
 import { TimeCardDayTable } from './TimeCardDayTable.tsx'
 import css from './TimeCardStatistic.module.css'
@@ -38,6 +38,7 @@ export function TimeCardStatistic() {
   const { selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
   const day = days.find(({ id }) => selectedRowIds[id])
   const close = () => table.setSelectedRows([])
+  const { area, top } = useTopOfRow(day?.id)
   return (
     <StatisticScreen
       answer={answer}
@@ -49,7 +50,7 @@ export function TimeCardStatistic() {
       }
     >
       <MonthFigures month={month} card={card} />
-      <div className={css.days} data-open={!!day || undefined}>
+      <div ref={area} className={css.days} data-open={!!day || undefined}>
         <div className={css.table}>
           <TimeCardDayTable
             table={table}
@@ -60,18 +61,24 @@ export function TimeCardStatistic() {
           />
         </div>
         <PreviewArea
+          className={css.details}
           rightArea={
             day && {
               onClose: close,
               content: (
-                <TimeCardDayDetails
-                  key={`${person.id} ${day.id}`}
-                  day={day}
-                  person={person}
-                  closedUntil={card?.lastInterimBalanceDate}
-                  isOutdated={answer.pending}
-                  close={close}
-                />
+                <>
+                  <div className={css.above} style={{ height: top }} />
+                  <div className={css.beside}>
+                    <TimeCardDayDetails
+                      key={`${person.id} ${day.id}`}
+                      day={day}
+                      person={person}
+                      closedUntil={card?.lastInterimBalanceDate}
+                      isOutdated={answer.pending}
+                      close={close}
+                    />
+                  </div>
+                </>
               ),
             }
           }
@@ -79,6 +86,17 @@ export function TimeCardStatistic() {
       </div>
     </StatisticScreen>
   )
+}
+
+/** The distance of the selected row from the top of the area, so that its details can be shown beside it. */
+function useTopOfRow(id: string | undefined) {
+  const area = useRef<HTMLDivElement>(null)
+  const [top, setTop] = useState(0)
+  useLayoutEffect(() => {
+    const row = id && area.current!.querySelector('[role=row][aria-selected=true]')
+    if (row) setTop(Math.max(0, row.getBoundingClientRect().top - area.current!.getBoundingClientRect().top))
+  }, [id])
+  return { area, top }
 }
 
 const nothing: Partial<ReturnType<typeof useTimeCard>> & { days: [] } = { days: [] }
@@ -89,6 +107,7 @@ function MonthFigures({ month, card }: { month: DateTime; card: ReturnType<typeo
   const halves = [
     {
       title: formatDateTime(month, 'MMMM'),
+      isResult: false,
       figures: [
         [t('COMMON.SHOULD'), targetMinutes],
         [t('COMMON.SHOULD_TOTAL'), card?.maxTargetTimeMinutes],
@@ -97,6 +116,7 @@ function MonthFigures({ month, card }: { month: DateTime; card: ReturnType<typeo
     },
     {
       title: t('COMMON.BALANCE'),
+      isResult: true,
       figures: [
         [formatDateTime(month.minus({ months: 1 }), 'MMM'), card?.timeAccountAtPreviousMonthEnd],
         [formatDateTime(month, 'MMM'), workedMinutes - targetMinutes],
@@ -106,16 +126,14 @@ function MonthFigures({ month, card }: { month: DateTime; card: ReturnType<typeo
   ] as const
   return (
     <div className={css.halves}>
-      {halves.map(({ title, figures }) => (
+      {halves.map(({ title, isResult, figures }) => (
         <section key={title}>
           <h2>{title}</h2>
           <dl>
             {figures.map(([label, minutes]) => (
               <div key={label}>
                 <dt>{label}</dt>
-                <dd>
-                  <Minutes value={minutes} />
-                </dd>
+                <dd>{isResult ? <Result value={minutes} /> : <Minutes value={minutes} />}</dd>
               </div>
             ))}
           </dl>

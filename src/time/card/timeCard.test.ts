@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import { expect, test } from 'vitest'
 import { neighboursOf, nextStampTime, possibleStamps } from './stamps.ts'
-import { type CardStamp, readDay, sumsOf } from './timeCard.ts'
+import { type CardStamp, readDay, sumOfDays } from './timeCard.ts'
 
 const day = DateTime.fromISO('2026-03-18')
 const kinds = { '+': 'MANUELL', '(': 'PAUSENBEGINN', ')': 'PAUSENENDE', '-': 'TAG_BEENDET' }
@@ -88,5 +88,5 @@ test('sickness takes precedence over holidays, and holidays over vacation', () =
 test('sums up the shown values: days of absence have no deviation', () => {
   const away = read({ amountVacation: 1, presenceList: [], isGrossMinutes: 0, pauseAmountMinutes: 0 })
   expect(away.deviation).toBeUndefined()
-  expect(sumsOf([read({}), away])).toMatchObject({ projectTime: 900, deviation: -15, paid: 465 })
+  expect(sumOfDays([read({}), away])).toMatchObject({ projectTime: 900, deviation: -15, paid: 465 })
 })

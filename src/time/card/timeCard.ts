@@ -131,5 +131,5 @@ function absenceOf({ amountSickness, amountHoliday, amountVacation, ...day }: Da
 /** The columns with a sum. Undefined values count as 0. */
 const summed = ['pause', 'target', 'gross', 'paid', 'difference', 'projectTime', 'deviation'] as const
 
-export const sumsOf = (days: readonly CardDay[]) =>
+export const sumOfDays = (days: readonly CardDay[]) =>
   Object.fromEntries(summed.map((field) => [field, days.reduce((sum, day) => sum + (day[field] ?? 0), 0)]))

@@ -1,4 +1,3 @@
-import { LayoutTemplate } from 'lucide-react'
 import { useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -12,7 +11,6 @@ import { MaskTabContext } from '../../masks/frame/MaskTabContext.tsx'
 import { MaskTabPanel } from '../../masks/frame/MaskTabPanel.tsx'
 import { MaskTabs } from '../../masks/frame/MaskTabs.tsx'
 import { PageBackButton } from '../../ui/buttons/PageBackButton.tsx'
-import { VerticalActionButton } from '../../ui/buttons/VerticalActionButton.tsx'
 import page from '../../ui/look/page.module.css'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { TimeCardStatistic } from '../card/TimeCardStatistic.tsx'
@@ -91,18 +89,11 @@ function ProjectTime() {
         person={person}
         onPersonChange={setPerson}
         openEntry={openEntry}
-        onOpenTemplates={openTemplates}
+        onOpenTemplates={isWide ? (hasTemplates ? undefined : () => void showTemplates(true)) : openTemplates}
       />
-      {isWide &&
-        (hasTemplates ? (
-          <TimeTemplatePanel onTemplateSelect={fromTemplate} onCollapse={() => void showTemplates(false)} />
-        ) : (
-          <VerticalActionButton
-            icon={<LayoutTemplate size={20} aria-hidden />}
-            title={t('COMMON.TIMETRACKING.TEMPLATE_plural')}
-            onClick={() => void showTemplates(true)}
-          />
-        ))}
+      {isWide && hasTemplates && (
+        <TimeTemplatePanel onTemplateSelect={fromTemplate} onCollapse={() => void showTemplates(false)} />
+      )}
     </>
   )
 }

@@ -148,7 +148,7 @@ function ColleaguesField() {
         <div ref={ref} className={layoutClass('full')}>
           <MaskPickerTargetButton
             name="users"
-            label={t('COMMON.EMPLOYEE')}
+            label={t('COMMON.EMPLOYEE_plural')}
             error={error}
             multiline
             value={

@@ -1,12 +1,12 @@
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { type Label, useLabel } from '../../masks/fields/label.ts'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
-import { MaskedInput, type MaskedInputProps } from '../../ui/fields/MaskedInput.tsx'
-import { durationMask } from '../../ui/fields/sectionMask.ts'
+import { SectionInput, type SectionInputProps } from '../../ui/fields/SectionInput.tsx'
+import { durationSections } from '../../ui/fields/sectionFormat.ts'
 import { formatMinutes, parseDurationText } from '../hours.ts'
 
 /** An input for hours and minutes, such as 01:30. */
-const DurationInput = (props: MaskedInputProps) => <MaskedInput {...props} mask={durationMask} />
+const DurationInput = (props: SectionInputProps) => <SectionInput {...props} format={durationSections} />
 const MaskDurationInput = withMaskLock(DurationInput)
 
 interface Props {

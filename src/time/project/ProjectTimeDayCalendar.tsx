@@ -1,3 +1,4 @@
+import { LayoutTemplate } from 'lucide-react'
 import { DateTime } from 'luxon'
 import { useMemo } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -37,7 +38,7 @@ interface Props {
   person: Person
   onPersonChange: (person: Person) => void
   openEntry: OpenEntry
-  /** Only set if there is no room for the templates beside the day. */
+  /** Undefined while the templates are beside the day. */
   onOpenTemplates?: () => void
 }
 
@@ -96,17 +97,21 @@ export function ProjectTimeDayCalendar({
     })
 
   return (
-    <section className={`${panel.panel} ${css.panel}`} aria-label={t('COMMON.TRACKED_PROJECT_TIME')}>
+    <section className={`${panel.panel} ${css.panel}`} data-mode={mode} aria-label={t('COMMON.TRACKED_PROJECT_TIME')}>
       {pending && <LoadingLine className={css.loading} />}
       <header className={panel.head}>
         <h2 className={text.heading4}>{t('COMMON.TRACKED_PROJECT_TIME')}</h2>
         <div className={css.actions}>
-          {isWide ? (
-            <IconButtonWithTooltip {...add} icon={<AddIcon size={20} />} />
-          ) : (
-            <BaseActionButton title={t('COMMON.TIMETRACKING.TEMPLATE_plural')} onClick={onOpenTemplates} />
+          {onOpenTemplates && (
+            <BaseActionButton
+              icon={<LayoutTemplate size={20} aria-hidden />}
+              title={t('COMMON.TIMETRACKING.TEMPLATE_plural')}
+              onClick={onOpenTemplates}
+            />
           )}
+          {isWide && <IconButtonWithTooltip quiet {...add} icon={<AddIcon size={20} />} />}
           <IconButtonWithTooltip
+            quiet
             icon={<SettingsIcon size={20} />}
             tooltip={t('COMMON.SETTINGS')}
             aria-haspopup="dialog"

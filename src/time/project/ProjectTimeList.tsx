@@ -26,6 +26,7 @@ export function ProjectTimeList({ items, onOpen, onHide, children }: Props) {
           <li key={item.id} data-proposed={item.appointment ? '' : undefined}>
             <button type="button" onClick={() => onOpen(item)}>
               <span className={css.time}>
+                {item.appointment && <AddIcon size={16} title={t('TIME_TRACKER.APPOINTMENT_SUGGESTION')} />}
                 <Time item={item} />
               </span>
               <span className={css.text}>
@@ -55,9 +56,7 @@ export function ProjectTimeList({ items, onOpen, onHide, children }: Props) {
   )
 }
 
-function Time({ item: { appointment, isAmount, start, end, minutes } }: { item: DayItem }) {
-  const t = useT()
-  if (appointment) return <AddIcon size={18} title={t('TIME_TRACKER.APPOINTMENT_SUGGESTION')} />
+function Time({ item: { isAmount, start, end, minutes } }: { item: DayItem }) {
   if (isAmount) return <>{formatMinutes(minutes)} h</>
   return (
     <>

@@ -1,3 +1,4 @@
+import { DateTime } from 'luxon'
 import { useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
@@ -83,7 +84,8 @@ function TimeOfDayField({ name, label }: { name: 'startDateTime' | 'endDateTime'
   // that the final choice restores it.
   const pushed = useRef<{ from: string; to: string }>(undefined)
   const write = (text: string) => {
-    const next = onDayOf(readMoment(getValues('startDateTime')), readMoment(text))
+    // In UTC, because the clock change of today must not shift the typed hour.
+    const next = onDayOf(readMoment(getValues('startDateTime')), DateTime.fromISO(text, { zone: 'utc' }))
     const now: string = getValues(other)
     const from = pushed.current?.to === now ? pushed.current.from : now
     const isBeyond = isStart ? next > readMoment(from) : next < readMoment(from)

@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import { useMemo } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { readMoment } from '../../i18n/dates.ts'
+import { dayOf, readMoment } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import type { TimeTrackerResult } from '../tracker/presence.ts'
 import { isOnClock, onDayOf } from './bookedTime.ts'
@@ -40,7 +40,7 @@ export function useTimeTrackingDay(day: string, userId: number | undefined) {
     userId === undefined,
   )
   // While the server has not answered, or after an error, `data` still hold the previous day or person.
-  const selected = data.find(({ date, user }) => String(date).startsWith(day) && (!user || user.id === userId))
+  const selected = data.find(({ date, user }) => dayOf(date) === day && (!user || user.id === userId))
   const entries = useMemo(() => [...(selected?.timeTrackingItems ?? [])].sort(byTime), [selected])
   return { entries, minutes: Number(selected?.trackedTime ?? 0), isKnown: !!selected, pending, failed, refetch }
 }

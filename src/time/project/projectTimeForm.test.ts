@@ -18,6 +18,8 @@ test.each([
   ['is complete', entry, []],
   ['has no person', { ...entry, users: [] }, ['users']],
   ['has no time', { ...entry, amount: 0 }, ['amount']],
+  ['fills a whole day', { ...entry, amount: 24 }, []],
+  ['is longer than a day', { ...entry, amount: 90 }, ['amount']],
   ['is for a closed project', { ...entry, project: { projectStatus: { closedStatus: -1 } } }, ['project']],
   ['is for a project without own work', { ...entry, project: { lockInhouseServices: 1 } }, ['project']],
   ['exceeds the budget of its process', { ...entry, projectProcess: step }, ['projectProcess']],
@@ -40,6 +42,11 @@ test.each([
     'has a break that is longer than its work',
     { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T08:00', endDateTime: '2026-03-12T09:00', pause: 90 },
     ['pause'],
+  ],
+  [
+    'ends when it starts',
+    { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T02:00', endDateTime: '2026-03-12T02:00', pause: 0 },
+    ['endDateTime'],
   ],
 ])('validates an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))
 

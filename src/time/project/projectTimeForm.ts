@@ -5,7 +5,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { permissionRules } from '../../data/permissions.ts'
 import type { AnyRecord } from '../../data/request.ts'
-import { readMoment, writeMoment } from '../../i18n/dates.ts'
+import { dayOf, readMoment, writeMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { useStable } from '../../lib/equal.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
@@ -29,8 +29,7 @@ export const projectTimeForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ProjectTimeTab }],
   Actions: ProjectTimeActions,
   Menu: ProjectTimeMenu,
-  // Cuts off the time, so that the date is the same in every time zone.
-  read: (entry) => ({ ...entry, date: String(entry.date ?? '').slice(0, 10) }),
+  read: (entry) => ({ ...entry, date: dayOf(entry.date) ?? '' }),
   useDefaults: useProjectTimeDefaults,
   // Presets can come from another record, whose id must not be used.
   presets: ({ id: _, ...given }) => given,
@@ -166,10 +165,12 @@ export function wrongFields(values: ProjectTimeValues) {
   if (projectProcess && isUsedUp(projectProcess, values))
     wrong.projectProcess = t('VALIDATION.PROJECT_PROCESS_NO_BUDGET')
   if (timeTrackingKind !== 'VON_BIS') {
-    if (!(bookedHours(values) > 0)) wrong.amount = t('VALIDATION.TIME_MISSING')
+    const hours = bookedHours(values)
+    if (!(hours > 0)) wrong.amount = t('VALIDATION.TIME_MISSING')
+    if (hours > 24) wrong.amount = t('VALIDATION.TIME_OVER_A_DAY')
   } else if (!startDateTime || !endDateTime) {
     for (const name of ['startDateTime', 'endDateTime']) wrong[name] = t('VALIDATION.BOTH_TIMES_NEEDED')
-  } else if (netMinutes(values) < 0) wrong.pause = t('VALIDATION.TIME_MISSING')
+  } else if (!(netMinutes(values) > 0)) wrong[values.pause ? 'pause' : 'endDateTime'] = t('VALIDATION.TIME_MISSING')
   return wrong
 }
 

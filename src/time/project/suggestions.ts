@@ -3,8 +3,8 @@ import { DateTime } from 'luxon'
 import { useCallback, useMemo, useSyncExternalStore } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import type { TimeTrackingKind } from './lastKind.ts'
@@ -13,11 +13,7 @@ import { bookedPartnerFields, bookedProjectFields, picked } from './projectTimeF
 const appointmentFields = {
   id: null,
   title: null,
-  startDate: null,
-  endDate: null,
-  fromAbsolute: null,
-  toAbsolute: null,
-  isWholeDay: null,
+  ...periodFields,
   businessPartner: { id: null, businessPartnerType: null, data: { customer: bookedPartnerFields } },
   project: bookedProjectFields,
   projectProcess: picked.process,
@@ -28,33 +24,27 @@ export type DayAppointment = RecordOf<'appointment', typeof appointmentFields>
 
 /** The appointments of a person that lie at least partly on a day. */
 export function useDayAppointments(day: string, userId: number | undefined) {
-  const [from, to] = daySpan(day)
   const { data } = useDataProvider(
     {
       entity: 'appointment',
       operationName: 'GetAppointmentsOfDay',
       data: appointmentFields,
-      filter: [
-        { 'user.id': { $eq: userId } },
-        { startDate: { $lte: to.toISO() } },
-        { endDate: { $gte: from.toISO() } },
-      ],
+      filter: [{ 'user.id': { $eq: userId } }, ...periodFilter(periodOfDay(day))],
       sort: [{ field: 'startDate', direction: 'ASCENDING' }],
       live: true,
     },
     userId === undefined,
   )
-  return useMemo(() => {
-    const [from, to] = daySpan(day)
-    return data.flatMap((appointment): DayAppointment[] => {
-      // While the server has not answered, `data` still hold the previous person's appointments.
-      if (!appointment || appointment.user?.id !== userId) return []
-      const fixed = fixWholeDayAppointmentDates(appointment)
-      // Excludes appointments that end at midnight before this day.
-      const isOfDay = DateTime.fromISO(fixed.startDate) <= to && DateTime.fromISO(fixed.endDate) > from
-      return isOfDay ? [fixed] : []
-    })
-  }, [data, day, userId])
+  return useMemo(
+    // While the server has not answered, `data` still hold the previous person's appointments.
+    () => inPeriod(data, periodOfDay(day)).filter(({ user }) => user?.id === userId),
+    [data, day, userId],
+  )
+}
+
+const periodOfDay = (day: string) => {
+  const from = DateTime.fromISO(day)
+  return { from, to: from.plus({ days: 1 }) }
 }
 
 const daySpan = (day: string) => {

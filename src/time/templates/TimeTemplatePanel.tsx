@@ -117,8 +117,9 @@ function RecordTemplates({
 }) {
   const userId = useUser()?.benutzerCode ?? 0
   const { saveTimeTemplate } = useTimeTemplates()
-  const { data, pending } = useDataProvider({ ...sources[category].request(userId), live: true })
-  const templates = data.flatMap((record) => (record ? [templateOf(category, record)] : []))
+  const { request, order = (records) => records } = sources[category]
+  const { data, pending } = useDataProvider({ ...request(userId), live: true })
+  const templates = order(data.filter((record) => !!record)).map((record) => templateOf(category, record))
   return (
     <TimeTemplateList
       category={category}

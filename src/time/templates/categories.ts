@@ -29,6 +29,8 @@ const assigned = {
 const order = { id: null, note: null, number: null, contractNumber: null } as const
 
 interface Source {
+  /** Sorts the records in another order than the server can. */
+  order?: (records: AnyRecord[]) => AnyRecord[]
   request: (userId: number) => AnyRequest
   /** The first lines of a tile. Customer and project are added automatically. */
   texts: (record: AnyRecord) => [title: unknown, line?: unknown]
@@ -78,9 +80,11 @@ export const sources: Record<Exclude<TemplateCategory, 'last'>, Source> = {
       untyped: true,
       entity: 'appointment',
       data: { ...assigned, title: null, startDate: null, endDate: null },
-      filter: [is('user.id', userId)],
+      // Hours are booked for what has begun, or begins today.
+      filter: [is('user.id', userId), { startDate: { $lte: DateTime.now().endOf('day').toISO() } }],
       sort: [{ field: 'startDate', direction: 'DESCENDING' }],
     }),
+    order: begunFirst,
     texts: ({ title, startDate, endDate }) => [title, [startDate, endDate].map(germanMoment).join(' - ')],
   },
   ticket: {
@@ -95,6 +99,12 @@ export const sources: Record<Exclude<TemplateCategory, 'last'>, Source> = {
     last: ({ ticketKind }) => ticketKind?.name,
     isAssignable: true,
   },
+}
+
+/** The latest appointment that has begun comes first, and those of later today last. */
+function begunFirst(appointments: AnyRecord[]) {
+  const hasBegun = ({ startDate }: AnyRecord) => DateTime.fromISO(startDate) <= DateTime.now()
+  return [...appointments.filter(hasBegun), ...appointments.filter((one) => !hasBegun(one)).reverse()]
 }
 
 const germanMoment = (text: string) =>

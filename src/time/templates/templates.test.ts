@@ -1,7 +1,7 @@
 import * as v from 'valibot'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { timeTrackingTemplatesSchema } from '../../core/settings/catalogue.ts'
-import { presetsOfTemplate, templateOf, withTemplate } from './categories.ts'
+import { presetsOfTemplate, sources, templateOf, withTemplate } from './categories.ts'
 
 const project = { id: 1, number: 'P1', name: 'Halle', __typename: 'Projekt' }
 const partner = (businessPartnerType: string) => ({
@@ -14,6 +14,16 @@ test('shows the company in the template, but only books on customers', () => {
   expect([of('KUNDE').subtitle1, of('LIEFERANT').subtitle1]).toEqual(['Berger', 'Berger'])
   expect(presetsOfTemplate(of('KUNDE')).customer).toMatchObject({ id: 5 })
   expect(presetsOfTemplate(of('LIEFERANT')).customer).toBeNull()
+})
+
+test('the latest appointment that has begun comes first, and those of later today last', () => {
+  vi.setSystemTime('2026-12-23T12:00:00')
+  const { request, order } = sources.appointment
+  expect(JSON.stringify(request(1).filter)).toContain('2026-12-23T23:59')
+  const hours = ['2026-12-23T17:00', '2026-12-23T14:00', '2026-12-23T09:00', '2026-12-22T10:00']
+  const ordered = order!(hours.map((startDate) => ({ startDate })))
+  expect(ordered.map(({ startDate }) => startDate)).toEqual([hours[2], hours[3], hours[1], hours[0]])
+  vi.useRealTimers()
 })
 
 test('keeps the history unique, newest first and limited', () => {

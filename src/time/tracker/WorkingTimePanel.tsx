@@ -25,47 +25,48 @@ export function WorkingTimePanel() {
   const earliestStart = useEarliestStart()
   const { result } = tracker
   if (!result) return null
-  const [first, ...others] = buttons
+  const [main, ...others] = buttons
   return (
-    <section className={panel.panel} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
-      <header className={panel.head}>
-        <h2 className={text.heading4}>{t('TIME_TRACKER.WORKING_TIME')}</h2>
-        {isPresentTooLong(result) ? (
-          <span className={`${css.warning} ${text.error}`}>
-            <TriangleAlert size={20} aria-hidden />
-            {tooLongWarning()}
-          </span>
-        ) : (
-          <span className={text.second}>
-            {t('COMMON.TODAY')}, {formatDateTime(today, 'DATE_SIMPLE_4YEAR')}
-          </span>
-        )}
-      </header>
+    <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
       <div className={css.ribbon}>
-        <strong>{trackerLabel(result)}</strong>
-        {first && (
-          <button type="button" className={button.primary} disabled={first.disabled} onClick={first.onClick}>
-            {first.icon}
-            {first.title}
-          </button>
-        )}
-        {others.map(({ stamp, ...other }) => (
-          <BaseActionButton key={stamp} {...other} />
-        ))}
+        <div className={css.state}>
+          {isPresentTooLong(result) ? (
+            <span className={`${css.warning} ${text.error}`}>
+              <TriangleAlert size={16} aria-hidden />
+              {tooLongWarning()}
+            </span>
+          ) : (
+            <span className={css.today}>
+              {t('COMMON.TODAY')}, {formatDateTime(today, 'DATE_SIMPLE_4YEAR')}
+            </span>
+          )}
+          <strong>{trackerLabel(result)}</strong>
+        </div>
+        <dl className={css.figures}>
+          <Figure label="TIME_TRACKER.PRESENCE" tooltip="TIME_TRACKER.PRESENCE_TOOLTIP" minutes={result.totalPresent} />
+          <Figure
+            label="TIME_TRACKER.BREAK_TIME"
+            tooltip="TIME_TRACKER.BREAK_TIME_TOOLTIP"
+            minutes={result.totalPaused}
+          />
+          <Figure
+            label="TIME_TRACKER.WORKING_TIME"
+            tooltip="TIME_TRACKER.WORKING_TIME_TOOLTIP"
+            minutes={result.totalWorked}
+          />
+        </dl>
+        <div className={css.stamps}>
+          {others.map(({ stamp, ...other }) => (
+            <BaseActionButton key={stamp} {...other} />
+          ))}
+          {main && (
+            <button type="button" className={button.primary} disabled={main.disabled} onClick={main.onClick}>
+              {main.icon}
+              {main.title}
+            </button>
+          )}
+        </div>
       </div>
-      <dl className={css.figures}>
-        <Figure label="TIME_TRACKER.PRESENCE" tooltip="TIME_TRACKER.PRESENCE_TOOLTIP" minutes={result.totalPresent} />
-        <Figure
-          label="TIME_TRACKER.BREAK_TIME"
-          tooltip="TIME_TRACKER.BREAK_TIME_TOOLTIP"
-          minutes={result.totalPaused}
-        />
-        <Figure
-          label="TIME_TRACKER.WORKING_TIME"
-          tooltip="TIME_TRACKER.WORKING_TIME_TOOLTIP"
-          minutes={result.totalWorked}
-        />
-      </dl>
       {result.state === 'initial' && earliestStart && (
         <p className={css.note}>{t('TIME_TRACKER.EARLIEST_START', { time: earliestStart.toFormat('HH:mm') })}</p>
       )}

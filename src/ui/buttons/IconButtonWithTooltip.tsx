@@ -14,6 +14,8 @@ export interface IconButtonProps extends Omit<ComponentProps<'a'>, 'ref' | 'chil
   size?: 'small' | 'medium' | 'large'
   /** Grey, for buttons that only leave or clear something. */
   quiet?: boolean
+  /** Filled, for the most important action. */
+  strong?: boolean
   type?: 'button' | 'submit'
   rootRef?: Ref<HTMLElement>
   dataTestId?: string
@@ -28,6 +30,7 @@ export function IconButtonWithTooltip({
   disabled,
   size,
   quiet,
+  strong,
   rootRef,
   className = '',
   dataTestId,
@@ -45,6 +48,7 @@ export function IconButtonWithTooltip({
         className={`${css.icon} ${className}`}
         data-size={size}
         data-quiet={quiet ? '' : undefined}
+        data-strong={strong ? '' : undefined}
         data-test-id={dataTestId}
       >
         {icon}

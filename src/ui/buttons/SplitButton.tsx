@@ -4,6 +4,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { Menu } from '../layers/Menu.tsx'
 import menu from '../layers/menu.module.css'
+import { Tooltip } from '../layers/Tooltip.tsx'
 import { ChevronDownIcon } from '../look/icons.tsx'
 import { TitledDivider } from '../look/TitledDivider.tsx'
 import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
@@ -27,6 +28,8 @@ interface Props<Option extends SplitButtonOption> {
   firstIsTitle?: boolean
   onClick?: (option: Option, event: MouseEvent) => void
   disabled?: boolean
+  /** The tooltip while the button is disabled. */
+  disableReason?: string
   variant?: 'contained' | 'outlined'
   /** On small screens this icon opens the menu and replaces the button. */
   mobileIcon?: ReactNode
@@ -60,6 +63,7 @@ export function SplitButton<Option extends SplitButtonOption>({
   firstIsTitle = false,
   onClick,
   disabled,
+  disableReason,
   variant = 'contained',
   mobileIcon,
   renderItem = ({ name }) => name,
@@ -88,20 +92,23 @@ export function SplitButton<Option extends SplitButtonOption>({
   return (
     <>
       {isWide ? (
-        <ButtonWithArrow
-          variant={variant}
-          disabled={disabled}
-          aria-label={selected.name}
-          onClick={(event) => choose(selected, event)}
-          arrow={{ 'aria-haspopup': 'menu', 'aria-expanded': !!anchor, onClick: toggle }}
-        >
-          {renderItem(selected)}
-        </ButtonWithArrow>
+        <Tooltip title={disabled && disableReason} activateForDisabled={disabled && !!disableReason}>
+          <ButtonWithArrow
+            variant={variant}
+            disabled={disabled}
+            aria-label={selected.name}
+            onClick={(event) => choose(selected, event)}
+            arrow={{ 'aria-haspopup': 'menu', 'aria-expanded': !!anchor, onClick: toggle }}
+          >
+            {renderItem(selected)}
+          </ButtonWithArrow>
+        </Tooltip>
       ) : (
         <IconButtonWithTooltip
           icon={mobileIcon ?? <ChevronDownIcon size={20} />}
           tooltip={selected.name}
           disabled={disabled}
+          disableReason={disableReason}
           size="large"
           dataTestId="more-icon-button"
           aria-haspopup="menu"

@@ -3,7 +3,7 @@ import type { ComponentType, MouseEvent } from 'react'
 import type { TextKey, t as translate } from '../../i18n/texts.ts'
 import { AddIcon, ColumnsIcon, ConvertIcon, DeleteIcon, DownloadIcon, EditIcon, OpenInNewIcon } from '../look/icons.tsx'
 
-/** Something the user can do: toolbars, menus, previews and phones draw it in their own way. */
+/** An action of the user. Toolbars, menus and previews each render it in their own way. */
 export interface Action {
   title: string
   IconComponent: ComponentType<LucideProps>
@@ -13,8 +13,8 @@ export interface Action {
   disableReason?: string
 }
 
-/** What an action does, where its look is known. */
-export type Deed = Omit<Action, 'title' | 'IconComponent'>
+/** An action whose label and icon follow from its name. */
+export type UnnamedAction = Omit<Action, 'title' | 'IconComponent'>
 
 interface Look extends Pick<Action, 'IconComponent'> {
   title: TextKey
@@ -38,11 +38,14 @@ export const actionLooks = {
 
 export type ActionName = keyof typeof actionLooks
 
-export const namedAction = (name: ActionName, deed: Deed, t: typeof translate): Action => {
+export const namedAction = (name: ActionName, action: UnnamedAction, t: typeof translate): Action => {
   const { title, IconComponent }: Look = actionLooks[name]
-  return { ...deed, title: t(title), IconComponent }
+  return { ...action, title: t(title), IconComponent }
 }
 
 /** The menu entries of the named actions. Skips those that are not available. */
-export const namedActions = (deeds: Partial<Record<ActionName, Deed>>, names: ActionName[], t: typeof translate) =>
-  names.flatMap((name) => (deeds[name] ? namedAction(name, deeds[name], t) : []))
+export const namedActions = (
+  actions: Partial<Record<ActionName, UnnamedAction>>,
+  names: ActionName[],
+  t: typeof translate,
+) => names.flatMap((name) => (actions[name] ? namedAction(name, actions[name], t) : []))

@@ -2,15 +2,15 @@ import { parseDateString } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { CalendarIcon } from '../look/icons.tsx'
 import { Loadable, screenImport } from '../waiting/lazy.tsx'
-import type { MaskedInputProps } from './MaskedInput.tsx'
-import { MaskedPicker } from './MaskedPicker.tsx'
-import { dateMask, pastDateMask } from './sectionMask.ts'
+import type { SectionInputProps } from './SectionInput.tsx'
+import { SectionPicker } from './SectionPicker.tsx'
+import { dateSections, pastDateSections } from './sectionFormat.ts'
 
 /** Loaded in the background after the first form, so that it also works offline. */
 const Calendar = screenImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar')
 const InlineCalendar = Loadable(Calendar)
 
-interface Props extends MaskedInputProps {
+interface Props extends SectionInputProps {
   /** For dates such as birthdays: a year with two digits is in the past. */
   isPast?: boolean
 }
@@ -19,9 +19,9 @@ interface Props extends MaskedInputProps {
 export function DateInput({ isPast, ...field }: Props) {
   const t = useT()
   return (
-    <MaskedPicker
+    <SectionPicker
       {...field}
-      mask={isPast ? pastDateMask : dateMask}
+      format={isPast ? pastDateSections : dateSections}
       icon={<CalendarIcon size={20} />}
       iconLabel={t('COMMON.DATE')}
       preload={Calendar.preload}

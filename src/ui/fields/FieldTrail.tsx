@@ -25,7 +25,7 @@ export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Pr
   return (
     <span className={css.trail} onClick={(event) => event.stopPropagation()}>
       {!usable && iconRight}
-      {/* They change nothing: whoever may only read can still call and write. */}
+      {/* Never disabled: users who may only read can still call and write. */}
       {actions?.map(({ IconComponent, title, ...link }) => (
         <ButtonOrLink key={title} className={css.action} title={title} aria-label={title} {...link}>
           <IconComponent size={20} strokeWidth={1.75} aria-hidden />

@@ -20,20 +20,32 @@ interface Props {
   timeUnit?: TimeUnit
   /** Receives the start and the end of the new period, and the day if the user chose one. */
   onChange: (start: DateTime, end: DateTime, day?: DateTime) => void
-  /** Shows only one part, for pages where the arrows and the title are in different places. */
-  only?: 'arrows' | 'title'
+  /** Where there is little room, the title and the buttons stand in different places. Steps are the arrows and "today". */
+  only?: 'arrows' | 'steps' | 'title'
+  /** Set if one day of the period is chosen: "today" leads there from the other days, too. */
+  hasDay?: boolean
   className?: string
 }
 
 /** Shows a period, with buttons for the previous, next, current and any other period. */
-export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, className = '' }: Props) {
+export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, hasDay, className = '' }: Props) {
   const t = useT()
   const locale = useLanguage()
   const today = DateTime.fromISO(useToday())
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const show = (moment: DateTime, day?: DateTime) => onChange(moment.startOf(timeUnit), moment.endOf(timeUnit), day)
+  const toToday = (
+    <Tooltip title={t(toCurrent[timeUnit])}>
+      <BaseActionButton
+        title={t('COMMON.TODAY')}
+        disabled={today.hasSame(initialTime, hasDay ? 'day' : timeUnit)}
+        onClick={() => show(today, today)}
+      />
+    </Tooltip>
+  )
   return (
     <div className={`${css.switcher} ${className}`}>
+      {!only && toToday}
       {only !== 'title' && (
         <>
           <IconButtonWithTooltip
@@ -41,6 +53,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
             tooltip={t('COMMON.PREVIOUS')}
             onClick={() => show(initialTime.minus({ [timeUnit]: 1 }))}
           />
+          {only === 'steps' && toToday}
           <IconButtonWithTooltip
             icon={<ChevronRight size={20} />}
             tooltip={t('COMMON.NEXT')}
@@ -48,7 +61,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
           />
         </>
       )}
-      {only !== 'arrows' && (
+      {(!only || only === 'title') && (
         <button
           type="button"
           className={css.title}
@@ -57,15 +70,6 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
         >
           {periodTitle(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
         </button>
-      )}
-      {!only && (
-        <Tooltip title={t(toCurrent[timeUnit])}>
-          <BaseActionButton
-            title={t('COMMON.TODAY')}
-            disabled={today.hasSame(initialTime, timeUnit)}
-            onClick={() => show(today, today)}
-          />
-        </Tooltip>
       )}
       <Popover
         open={!!anchor}

@@ -1,5 +1,5 @@
 import { type FocusEventHandler, type ReactNode, type Ref, useId } from 'react'
-import { isLetter } from '../../lib/keys.ts'
+import { isLetter, isPasting } from '../../lib/keys.ts'
 import text from '../look/text.module.css'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
@@ -92,8 +92,8 @@ export function PickerTargetButton({
         onBlur={onBlur}
         onKeyDown={(event) => {
           if (filled && (event.key === 'Delete' || event.key === 'Backspace')) clear?.()
-          // Opens the picker on keydown, so that its search field has the focus when the letter is entered.
-          if (opensOnTyping && isLetter(event)) onClick?.()
+          // The search field has the focus before the text is written.
+          if (opensOnTyping && (isLetter(event) || isPasting(event))) onClick?.()
         }}
       />
       {filled && startAdornment && <span className={css.adornment}>{startAdornment}</span>}

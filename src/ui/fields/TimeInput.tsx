@@ -3,30 +3,31 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { TimerIcon } from '../look/icons.tsx'
 import { Loadable, screenImport } from '../waiting/lazy.tsx'
-import type { MaskedInputProps } from './MaskedInput.tsx'
-import { MaskedPicker } from './MaskedPicker.tsx'
-import { timeMask } from './sectionMask.ts'
+import type { SectionInputProps } from './SectionInput.tsx'
+import { SectionPicker } from './SectionPicker.tsx'
+import { timeSections } from './sectionFormat.ts'
 
 /** Loaded in the background after the first form, so that it also works offline. */
 const Wheels = screenImport(() => import('./TimeWheels.tsx'), 'TimeWheels')
 const TimeWheels = Loadable(Wheels)
 
 /** A time as "HH:mm". On phones it can only be chosen, not typed. */
-export function TimeInput(field: MaskedInputProps) {
+export function TimeInput(field: SectionInputProps) {
   const t = useT()
   const isPhone = !useIsScreenFrom('md')
   return (
-    <MaskedPicker
+    <SectionPicker
       {...field}
       readOnly={isPhone || field.readOnly}
-      mask={timeMask}
+      format={timeSections}
       icon={<TimerIcon size={20} />}
       iconLabel={t('COMMON.TIME')}
       preload={Wheels.preload}
       panel={(_close, hasFocus) => (
         <TimeWheels
           autoFocus={hasFocus}
-          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm') : null}
+          // In UTC, where no clock change hides an hour of today.
+          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm', { zone: 'utc' }) : null}
           onChange={(time) => field.onChange?.({ target: { value: time.toFormat('HH:mm') } })}
         />
       )}

@@ -5,6 +5,7 @@ import { useKeyboardListNavigation } from '../lists/listNavigation.ts'
 import { SearchIcon } from '../look/icons.tsx'
 import { TabRow } from '../look/TabRow.tsx'
 import text from '../look/text.module.css'
+import { ComingLines } from '../waiting/Coming.tsx'
 import css from './GlobalSearch.module.css'
 import { SearchHitItem } from './SearchHitItem.tsx'
 import {
@@ -53,8 +54,7 @@ export function GlobalSearchPopover({
   const [query, setQuery] = useState('')
   const { hits, isCurrent, isComplete } = useGlobalSearch(query)
 
-  const groups = searchableEntities
-    .filter((entity) => tab === 'all' || tab === entity)
+  const allGroups = searchableEntities
     .map((entity) => ({
       entity,
       hits: query
@@ -62,6 +62,10 @@ export function GlobalSearchPopover({
         : (lastUsedItemsMap[entity] ?? []).map((item): SearchHit => ({ item, name: item.name })),
     }))
     .filter((group) => group.hits.length)
+  const groupsOfTab = allGroups.filter(({ entity }) => tab === 'all' || tab === entity)
+  // What the tab does not find may be of another kind.
+  const isElsewhere = !!query && !groupsOfTab.length
+  const groups = isElsewhere ? allGroups : groupsOfTab
   const rows = groups.flatMap(({ entity, hits }) => hits.map((hit) => ({ entity, hit })))
   const { active, setKeyboardLocation, onKeyDown, rowProps } = useKeyboardListNavigation(rows, isCurrent)
 
@@ -108,7 +112,7 @@ export function GlobalSearchPopover({
       <div className={css.results} id={id} role="listbox" aria-label={t(labels[tab])}>
         {groups.map(({ entity, hits }) => (
           <div key={entity} role="group" aria-label={t(labels[entity], { count: 2 })}>
-            {tab === 'all' && (
+            {(tab === 'all' || isElsewhere) && (
               <div className={`${css.group} ${text.caption}`} aria-hidden>
                 {t(labels[entity], { count: query ? hits.length : 0 })}
               </div>
@@ -133,6 +137,7 @@ export function GlobalSearchPopover({
           </div>
         ))}
       </div>
+      {!!query.trim() && !isCurrent && !rows.length && <ComingLines />}
       {isComplete && !rows.length && (
         <p className={css.nothing} role="status">
           {t('PICKER.NO_RESULTS_FOUND')}

@@ -19,6 +19,7 @@ interface DialogProps {
   /** Focuses the confirm button, so that Enter applies the suggested values. */
   confirmFocused?: boolean
   closeButton?: boolean
+  className?: string
   classes?: { dialog?: { paper?: string } }
   children?: ReactNode
 }
@@ -31,6 +32,8 @@ type BareDialogProps = Omit<KitDialogProps, 'slotProps'> & { slotProps?: { paper
 
 /** A dialog without a frame, for content that has its own or fills the screen. */
 export const BareDialog = layered(NamedDialog)
+/** Covers the page on a phone. After a form that opens from it, the user returns to it. */
+export const PreviewDialog = layered(NamedDialog, { staysBelowForms: true })
 
 /** The frame of every question, message and small form that blocks the rest of the page. */
 export function Dialog({
@@ -42,6 +45,7 @@ export function Dialog({
   confirmDisabled,
   confirmFocused,
   closeButton = true,
+  className,
   classes,
   children,
 }: DialogProps) {
@@ -51,6 +55,7 @@ export function Dialog({
     <BareDialog
       open={open}
       onClose={onClose}
+      className={className}
       aria-labelledby={id}
       slotProps={{ paper: { className: `${css.paper} ${classes?.dialog?.paper ?? ''}` } }}
     >

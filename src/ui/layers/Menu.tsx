@@ -1,4 +1,16 @@
-import KitMenu from '@mui/material/Menu'
+import KitMenu, { type MenuProps } from '@mui/material/Menu'
 import { layered } from './layers.tsx'
 
-export const Menu = layered(KitMenu)
+const LayeredMenu = layered(KitMenu)
+
+/** A menu below its button, or above it if the button is at the foot of the screen. */
+export function Menu(menu: MenuProps) {
+  const { anchorEl } = menu
+  const isAtFoot = anchorEl instanceof Element && anchorEl.getBoundingClientRect().top > window.innerHeight * 0.75
+  return <LayeredMenu {...(isAtFoot && upwards)} {...menu} />
+}
+
+const upwards = {
+  anchorOrigin: { vertical: 'top', horizontal: 'right' },
+  transformOrigin: { vertical: 'bottom', horizontal: 'right' },
+} satisfies Partial<MenuProps>

@@ -3,7 +3,7 @@ import { EllipsisVertical } from 'lucide-react'
 import { type MouseEvent, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import type { Action } from '../buttons/actions.ts'
-import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import { type IconButtonProps, IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { ButtonOrLink } from '../buttons/link.tsx'
 import { TitledDivider } from '../look/TitledDivider.tsx'
 import { ContextMenuDismissTrigger } from './ContextMenu.tsx'
@@ -16,8 +16,12 @@ export interface MenuAction extends Action {
   opensAt?: (button: HTMLElement) => void
 }
 
+interface MenuProps extends Pick<IconButtonProps, 'size' | 'quiet'> {
+  sections: (MenuAction | undefined)[][]
+}
+
 /** A button with three dots that opens a menu with sections. */
-export function ToolbarMenu({ sections, size }: { sections: (MenuAction | undefined)[][]; size?: 'large' }) {
+export function ToolbarMenu({ sections, ...button }: MenuProps) {
   const t = useT()
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const present = sections
@@ -28,7 +32,7 @@ export function ToolbarMenu({ sections, size }: { sections: (MenuAction | undefi
       <IconButtonWithTooltip
         icon={<EllipsisVertical size={20} />}
         tooltip={t('MASK.OPTIONS')}
-        size={size}
+        {...button}
         aria-haspopup="menu"
         aria-expanded={!!anchor}
         onClick={(event) => setAnchor(event.currentTarget)}

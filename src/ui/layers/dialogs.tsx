@@ -13,6 +13,7 @@ interface ConfirmDialogProps {
   cancelLabel?: string
   /** Focuses the confirm button, so that Enter confirms. Use it only for harmless actions. */
   confirmFocused?: boolean
+  className?: string
   onConfirm: () => void
   /** Also called for the close button, Escape and a click beside the dialog. */
   onCancel: () => void
@@ -109,12 +110,13 @@ export function ConfirmDialog({
   confirmLabel,
   cancelLabel,
   confirmFocused = false,
+  className,
   onConfirm,
   onCancel,
 }: ConfirmDialogProps) {
   const t = useT()
   return (
-    <Dialog open={open} title={title} onClose={onCancel}>
+    <Dialog open={open} title={title} onClose={onCancel} className={className}>
       <DialogContent>{description}</DialogContent>
       <DialogActions>
         <BaseActionButton title={confirmLabel ?? t('INPUTS.YES')} onClick={onConfirm} autoFocus={confirmFocused} />

@@ -1,6 +1,6 @@
 import { type ComponentType, type FormEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { type Location, useBlocker, useHref, useLocation, useNavigate } from 'react-router'
-import { allAgree, hasObjections, useHasUnsavedWords, useUnsavedWords } from '../stack/leaving.ts'
+import { allAgree, hasObjections, useHasUnsavedInput, useUnsavedInput } from '../stack/leaving.ts'
 
 /** Closes a layer, unless the user decides to keep it. `withPage` means that the page below has already changed. */
 type Leave = (withPage: boolean) => void
@@ -8,22 +8,31 @@ type Leave = (withPage: boolean) => void
 /** The index of the page in the history of this visit, as the router counts it. */
 let position = 0
 
+interface OpenLayer {
+  path: string
+  leave: Leave
+  staysBelowForms?: boolean
+}
+
 /** The open layers, the newest last. */
-const layers: { path: string; leave: Leave }[] = []
+const layers: OpenLayer[] = []
+
+const isBelowForm = ({ path, staysBelowForms }: OpenLayer, address: string) =>
+  !!staysBelowForms && address.startsWith(`${path}/details/`)
 
 /**
  * Render this in everything that opens over a page: a drawer, a dialog, a menu, a further view of a form. All of them
  * follow one rule: the browser's Back closes the newest layer, as Escape does, and opening another page closes all of
  * them.
  */
-export function Layer({ leave }: { leave: Leave }) {
+export function Layer({ leave, staysBelowForms }: Omit<OpenLayer, 'path'>) {
   const onLeave = useEffectEvent(leave)
   useLayoutEffect(() => {
-    const layer = { path: location.pathname, leave: (withPage: boolean) => onLeave(withPage) }
+    const layer = { path: location.pathname, leave: (withPage: boolean) => onLeave(withPage), staysBelowForms }
     layers.push(layer)
     if (position === 0 && history.state?.idx === 0 && !history.state.hasSpare) addSpareStep()
     return () => void layers.splice(layers.indexOf(layer), 1)
-  }, [])
+  }, [staysBelowForms])
   return null
 }
 
@@ -43,8 +52,14 @@ interface KitLayer {
   onClose?: (event: any, reason: any) => void
 }
 
-/** Adds a dialog, popover or menu of the kit to the layers. */
-export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
+/**
+ * Adds a dialog, popover or menu of the kit to the layers. With `staysBelowForms`, it stays open below a form that opens
+ * from it.
+ */
+export function layered<Props extends KitLayer>(
+  Kit: ComponentType<Props>,
+  options: Pick<OpenLayer, 'staysBelowForms'> = {},
+) {
   return function LayeredKit(props: Props) {
     const { open, onClose } = props
     const opening = useOpening(open)
@@ -53,8 +68,8 @@ export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
     const onInput = ({ target }: FormEvent) => setTyped((was) => was || isWriting(target as Element))
     return (
       <>
-        {open && <Layer leave={() => onClose?.({}, 'escapeKeyDown')} />}
-        {isTyped && <UnsavedWords />}
+        {open && <Layer {...options} leave={() => onClose?.({}, 'escapeKeyDown')} />}
+        {isTyped && <UnsavedInput />}
         {/* Most dialogs on a screen are never opened, so each is only mounted when it first opens. */}
         {opening > 0 && <Kit key={opening} {...props} onInput={onInput} {...goneAtOnce(open)} />}
       </>
@@ -63,8 +78,8 @@ export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
 }
 
 /** Text in a dialog is lost with the page until the user confirms the dialog. */
-function UnsavedWords() {
-  useUnsavedWords(true)
+function UnsavedInput() {
+  useUnsavedInput(true)
   return null
 }
 
@@ -135,11 +150,12 @@ export function stepBack() {
 }
 
 /** The layer that a step back closes instead of leaving the page. */
-function layerOfStep() {
+function layerOfStep(address: string) {
   const isBack = history.state?.idx === position - 1
   const isOwn = !!ownStep
   endOwnStep()
-  return isBack && !isOwn ? layers.at(-1) : undefined
+  const newest = layers.at(-1)
+  return isBack && !isOwn && newest && !isBelowForm(newest, address) ? newest : undefined
 }
 
 /**
@@ -170,7 +186,7 @@ export function LayerNavigation() {
       early.current = ownStep && nextLocation
       if (early.current) return true
     }
-    met.current = historyAction === 'POP' ? layerOfStep() : undefined
+    met.current = historyAction === 'POP' ? layerOfStep(currentLocation.pathname) : undefined
     const keepsView = historyAction === 'REPLACE' && nextLocation.state?.keepsView
     const isHeld =
       !!met.current || (hasObjections() && currentLocation.pathname !== nextLocation.pathname && !keepsView)
@@ -220,14 +236,14 @@ export function LayerNavigation() {
   const keepsView = !!state?.keepsView
   useEffect(() => {
     for (const layer of layers.toReversed()) {
-      if (layer.path === location.pathname) continue
+      if (layer.path === location.pathname || isBelowForm(layer, location.pathname)) continue
       if (keepsView) layer.path = location.pathname
       else layer.leave(true)
     }
   }, [pathname, keepsView])
 
   // Only while there are unsaved changes: a `beforeunload` listener slows down every navigation away from the page.
-  const hasUnsaved = useHasUnsavedWords()
+  const hasUnsaved = useHasUnsavedInput()
   useEffect(() => {
     if (!hasUnsaved) return
     let handedOver = Number.NEGATIVE_INFINITY

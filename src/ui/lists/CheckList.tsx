@@ -13,8 +13,11 @@ interface Props<T extends Item> {
   value: T[]
   onChange: (value: T[]) => void
   disabled?: boolean
+  /** Not visible, because the list has a heading. */
   label?: string
   hideCheckboxs?: boolean
+  /** A click on a name acts like one on its checkbox. For lists that store a state instead of filtering. */
+  togglesByName?: boolean
   renderIndicator?: (id: T['id']) => ReactNode
   renderSideElementOnHover?: (id: T['id']) => ReactNode
   /** The style of each row. */
@@ -29,6 +32,7 @@ export function CheckList<T extends Item>({
   disabled,
   label,
   hideCheckboxs,
+  togglesByName,
   renderIndicator,
   renderSideElementOnHover,
   style,
@@ -38,11 +42,6 @@ export function CheckList<T extends Item>({
     onChange(chosen.has(item.id) ? value.filter(({ id }) => id !== item.id) : [...value, item])
   return (
     <div className={css.list}>
-      {label && (
-        <span aria-hidden className={text.heading4}>
-          {label}
-        </span>
-      )}
       <ul className={css.rows} aria-label={label}>
         {all.map((item) => (
           <li
@@ -64,7 +63,7 @@ export function CheckList<T extends Item>({
               className={`${css.name} ${text.ellipsis}`}
               title={item.name}
               disabled={disabled}
-              onClick={() => onChange([item])}
+              onClick={() => (togglesByName ? toggle(item) : onChange([item]))}
             >
               {item.name}
             </button>

@@ -66,3 +66,10 @@ it('a click on a branch only opens it if only leaves are selectable', async () =
   await user.click(item('Leer'))
   expect(onChange).toHaveBeenLastCalledWith('b')
 })
+
+it('focuses the chosen node, not a branch with only that one', () => {
+  const branch = { id: 'c', label: 'Bestand', children: [{ id: 'c1', label: 'Service' }] }
+  render(<TreeView data={[branch]} selectable="leaf" selected="c1" expanded={['c']} />)
+  expect(item('Bestand').getAttribute('aria-selected')).toBe('false')
+  expect(item('Service').tabIndex).toBe(0)
+})

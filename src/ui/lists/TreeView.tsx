@@ -1,8 +1,19 @@
 import { ChevronRight } from 'lucide-react'
-import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useMemo, useRef, useState } from 'react'
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  type Ref,
+  type SyntheticEvent,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
+import { useT } from '../../i18n/texts.ts'
 import { invariant } from '../../lib/invariant.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { Checkbox } from '../fields/Checkbox.tsx'
+import { useWhenLoaded } from './listNavigation.ts'
 import css from './TreeView.module.css'
 
 export interface TreeNode {
@@ -12,8 +23,19 @@ export interface TreeNode {
   children?: TreeNode[] | null
 }
 
-interface Props {
+export interface TreeHandle {
+  /** Focuses the node that had the focus before, or else the chosen or first one. */
+  focus: () => void
+  /** Receives the keys of a search field: arrow down leads into the tree, Enter takes the first entry found. */
+  onSearchKey: (event: KeyboardEvent<HTMLInputElement>) => void
+}
+
+export interface TreeViewProps {
   data: TreeNode[]
+  /** The text that the data was searched for. */
+  search?: string
+  /** Set while the data does not match `search` yet. */
+  pending?: boolean
   /** Shows checkboxes. A branch summarises the state of its children. */
   multiple?: boolean
   /** With "leaf", a click on a branch only opens or closes it. */
@@ -25,11 +47,14 @@ interface Props {
   expanded?: string[]
   onNodeToggle?: (event: SyntheticEvent, expanded: string[]) => void
   'aria-label'?: string
+  ref?: Ref<TreeHandle>
 }
 
 /** A tree to select from. The caller controls the selection. */
 export function TreeView({
   data,
+  search = '',
+  pending = false,
   multiple = false,
   selectable = 'all',
   selected,
@@ -37,11 +62,13 @@ export function TreeView({
   expanded,
   onNodeToggle,
   'aria-label': label,
-}: Props) {
+  ref,
+}: TreeViewProps) {
+  const t = useT()
   const [ownExpanded, setOwnExpanded] = useState<string[]>([])
   const open = useMemo(() => new Set(expanded ?? ownExpanded), [expanded, ownExpanded])
   const rows = useMemo(() => visibleRows(data, open), [data, open])
-  const stateOf = useMemo(() => selectionStates(data, [selected ?? []].flat()), [data, selected])
+  const stateOf = useMemo(() => selectionStates(data, [selected ?? []].flat(), multiple), [data, selected, multiple])
   const [current, setCurrent] = useState<string>()
   const tree = useRef<HTMLDivElement>(null)
 
@@ -93,6 +120,32 @@ export function TreeView({
     action()
   }
 
+  const found = search.trim() && !pending ? rows.find(({ node }) => !isBranch(node))?.node : undefined
+  const [takeFound, takeNothing] = useWhenLoaded(pending, () => {
+    const isChosen = found && [selected ?? []].flat().includes(found.id)
+    if (found && !isChosen) onChange?.(multiple ? [...[selected ?? []].flat(), found.id] : found.id)
+  })
+  const focusStop = () => tree.current?.querySelector<HTMLElement>('[role=treeitem][tabindex="0"]')?.focus()
+  useImperativeHandle(ref, () => ({
+    focus: focusStop,
+    onSearchKey: (event) => {
+      if (event.nativeEvent.isComposing) return
+      takeNothing()
+      if (event.key !== 'ArrowDown' && event.key !== 'Enter') return
+      event.preventDefault()
+      if (event.key === 'ArrowDown') return focusStop()
+      takeFound()
+      // The next letter begins a new search.
+      event.currentTarget.select()
+    },
+  }))
+
+  if (search.trim() && !pending && !data.length)
+    return (
+      <p className={css.nothing} role="status">
+        {t('PICKER.NO_RESULTS_FOUND')}
+      </p>
+    )
   return (
     <div ref={tree} role="tree" aria-label={label} aria-multiselectable={multiple}>
       {rows.map((row, index) => {
@@ -109,6 +162,7 @@ export function TreeView({
             aria-selected={hasBox ? undefined : checked}
             tabIndex={node.id === stop ? 0 : -1}
             className={css.node}
+            data-found={node === found || undefined}
             style={{ paddingLeft: 8 + depth * 24 }}
             title={typeof node.label === 'string' ? node.label : undefined}
             onClick={(event) => choose(event, node)}
@@ -154,13 +208,13 @@ interface SelectionState {
   indeterminate: boolean
 }
 
-/** A branch is checked if all its children are, and half checked if only some are. */
-function selectionStates(data: TreeNode[], selected: string[]) {
+/** With checkboxes, a branch is checked if all its children are, and half checked if only some are. */
+function selectionStates(data: TreeNode[], selected: string[], hasBoxes: boolean) {
   const chosen = new Set(selected)
   const states = new Map<string, SelectionState>()
   const compute = (node: TreeNode): SelectionState => {
     const children = node.children?.map(compute) ?? []
-    const checked = chosen.has(node.id) || (children.length > 0 && children.every((child) => child.checked))
+    const checked = chosen.has(node.id) || (hasBoxes && children.length > 0 && children.every((child) => child.checked))
     const state = { checked, indeterminate: !checked && children.some((child) => child.checked || child.indeterminate) }
     states.set(node.id, state)
     return state

@@ -6,7 +6,6 @@ import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 
  * While the items belong to an earlier text (`isCurrent` is false), Enter waits for the new ones.
  */
 export function useKeyboardListNavigation(items: readonly unknown[], isCurrent = true) {
-  const isWaiting = useRef(false)
   const [position, setKeyboardLocation] = useState(0)
   const rows = useRef(new Map<number, HTMLElement>())
   const active = Math.max(0, Math.min(position, items.length - 1))
@@ -16,14 +15,7 @@ export function useKeyboardListNavigation(items: readonly unknown[], isCurrent =
     setKeyboardLocation(next)
     rows.current.get(next)?.scrollIntoView({ block: 'nearest' })
   }
-  const choose = () => {
-    isWaiting.current = !isCurrent
-    if (isCurrent) rows.current.get(active)?.click()
-  }
-  const catchUp = useEffectEvent(() => {
-    if (isWaiting.current) choose()
-  })
-  useEffect(() => catchUp(), [isCurrent])
+  const [choose, chooseNothing] = useWhenLoaded(!isCurrent, () => rows.current.get(active)?.click())
   const keys: Record<string, () => void> = {
     ArrowUp: () => moveTo(active - 1),
     ArrowDown: () => moveTo(active + 1),
@@ -34,7 +26,7 @@ export function useKeyboardListNavigation(items: readonly unknown[], isCurrent =
     setKeyboardLocation,
     onKeyDown: (event: KeyboardEvent) => {
       // Ignores an Enter that confirms a composed character (IME).
-      isWaiting.current = false
+      chooseNothing()
       if (!keys[event.key] || event.nativeEvent.isComposing) return
       event.preventDefault()
       keys[event.key]!()
@@ -47,6 +39,22 @@ export function useKeyboardListNavigation(items: readonly unknown[], isCurrent =
       },
     }),
   }
+}
+
+/** Delays Enter until the list matches the typed text, so that it chooses the first result of that text. */
+export function useWhenLoaded(pending: boolean, action: () => void) {
+  const isWaiting = useRef(false)
+  const act = useEffectEvent(() => {
+    if (isWaiting.current) action()
+    isWaiting.current = false
+  })
+  useEffect(() => {
+    if (!pending) act()
+  }, [pending])
+  const wait = (waits: boolean) => {
+    isWaiting.current = waits
+  }
+  return [() => (pending ? wait(true) : action()), () => wait(false)] as const
 }
 
 /** Focuses an input shortly after it became active, when the animation around it has ended. */

@@ -16,16 +16,20 @@ interface Props {
   /** Shows a generic icon instead of the initials. */
   placeholder?: boolean
   title?: string
+  /** Companies are square, people are round. */
+  isSquare?: boolean
 }
 
 /** A round picture; the initials until it has loaded, or if there is none. */
-export function Avatar({ shortName, src, size = 'l', bgColor, fontColor, withBorder, placeholder, title }: Props) {
+export function Avatar({ shortName, src, size = 'l', bgColor, fontColor, title, ...shape }: Props) {
+  const { withBorder, placeholder, isSquare } = shape
   const [broken, setBroken] = useState<string>()
   return (
     <span
       className={css.avatar}
       data-size={size}
       data-bordered={withBorder ? '' : undefined}
+      data-square={isSquare ? '' : undefined}
       style={placeholder ? undefined : { background: bgColor, color: fontColor, borderColor: bgColor }}
       title={title}
     >

@@ -4,7 +4,8 @@ import text from './text.module.css'
 
 interface Props extends ComponentProps<'div'> {
   title?: string
-  size?: 'caption' | 'body'
+  /** "part" names a part of a panel. */
+  size?: 'caption' | 'body' | 'part'
   orientation?: 'horizontal' | 'vertical'
   horizontalPadding?: boolean
 }
@@ -21,6 +22,7 @@ export function TitledDivider({
   return (
     <div
       className={`${css.divider} ${text[size]} ${className}`}
+      data-part={size === 'part' || undefined}
       data-inset={horizontalPadding ? '' : undefined}
       {...root}
     >

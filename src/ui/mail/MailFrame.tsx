@@ -1,13 +1,12 @@
 import { useMemo, useState } from 'react'
-import { isOwnServer } from '../../core/http.ts'
 import { usePageZoom } from '../../core/pageZoom.tsx'
 import { useUser } from '../../core/user.tsx'
-import { useT } from '../../i18n/texts.ts'
-import { asMarkup } from '../../lib/text.ts'
-import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { mailMarkup } from '../../lib/text.ts'
 import { useThemeMode } from '../look/theme.tsx'
+import { HiddenPictures } from '../richText/HiddenPictures.tsx'
 import { addPreviewStyles } from '../richText/previewStyles.ts'
 import { safePage } from '../richText/safeHtml.ts'
+import { hasHiddenPictures, hideWebPictures, showWebPictures } from '../richText/webPictures.ts'
 import css from './mail.module.css'
 
 interface Props {
@@ -23,13 +22,12 @@ interface Props {
  * page. Pictures from the web load only on request: they would tell the sender who has opened the mail and when.
  */
 export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
-  const t = useT()
   const { zoomLevel: zoom } = usePageZoom()
   const { theme } = useThemeMode()
   const { baseUrl = '' } = useUser() ?? {}
   const [showsPictures, showPictures] = useState(false)
-  const { value, hidden } = useMemo(
-    () => readMail(asMarkup(html), baseUrl, showsPictures),
+  const { value, isHiding } = useMemo(
+    () => readMail(mailMarkup(html), baseUrl, showsPictures),
     [html, baseUrl, showsPictures],
   )
   const page = useMemo(() => {
@@ -44,12 +42,7 @@ export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
   }, [value, baseUrl, showsPictures, showsTextmarks, theme, zoom])
   return (
     <>
-      {hidden > 0 && !isAhead && (
-        <p className={css.pictures}>
-          {t('EMAIL.PICTURES_HIDDEN')}
-          <BaseActionButton title={t('EMAIL.SHOW_PICTURES')} onClick={() => showPictures(true)} />
-        </p>
-      )}
+      {isHiding && !isAhead && <HiddenPictures onShow={() => showPictures(true)} />}
       <iframe
         className={css.mail}
         hidden={isAhead}
@@ -63,30 +56,23 @@ export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
 }
 
 const WEB_ADDRESS = /url\(\s*["']?https?:[^)]*\)/gi
+/** Fonts from the web never load, and they are no pictures. */
+const FONT = /@font-face\s*\{[^}]*\}/gi
 
-/** Returns the mail without dangerous content, and the number of removed pictures. */
+/** Returns the mail without dangerous content, and whether pictures are missing. */
 function readMail(html: string, baseUrl: string, withPictures: boolean) {
   const page = safePage(html)
-  let hidden = 0
+  if (withPictures) showWebPictures(page)
+  else hideWebPictures(page, baseUrl)
+  let isHiding = hasHiddenPictures(page)
+  // Embedded pictures ("cid:") cannot be loaded here, unless the server has put them into the text.
   for (const element of page.querySelectorAll('[src], [srcset], [background]'))
-    for (const name of ['src', 'srcset', 'background']) {
-      const address = element.getAttribute(name)
-      if (!address || address.startsWith('data:')) continue
-      const isFromWeb = /^(https?:)?\/\//i.test(address)
-      if (isFromWeb && (withPictures || isOwnServer(address, baseUrl))) continue
-      // Embedded pictures ("cid:") cannot be loaded here, unless the server has put them into the text.
-      element.removeAttribute(name)
-      if (isFromWeb) hidden++
-    }
-  if (!withPictures) {
-    const withoutAddresses = (styles: string) =>
-      styles.replace(WEB_ADDRESS, () => {
-        hidden++
-        return 'none'
-      })
-    for (const element of page.querySelectorAll('[style*="url("]'))
-      element.setAttribute('style', withoutAddresses(element.getAttribute('style')!))
-    for (const element of page.querySelectorAll('style')) element.textContent = withoutAddresses(element.textContent)
+    for (const name of ['src', 'srcset', 'background'])
+      if (!/^\s*(data:|(https?:)?\/\/)/i.test(element.getAttribute(name) ?? '')) element.removeAttribute(name)
+  for (const sheet of page.querySelectorAll('style')) {
+    const styles = sheet.textContent.replace(FONT, '')
+    sheet.textContent = withPictures ? styles : styles.replace(WEB_ADDRESS, 'none')
+    isHiding ||= !withPictures && sheet.textContent !== styles
   }
-  return { value: page.outerHTML, hidden }
+  return { value: page.outerHTML, isHiding }
 }

@@ -1,9 +1,11 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { TextEditDialog } from '../fields/TextEditDialog.tsx'
 import { captionOf } from './captions.ts'
 import content from './content.module.css'
+import { HiddenPictures } from './HiddenPictures.tsx'
 import { type Editor, makeEditor } from './kit.ts'
 import { insertPictures, pictureDrop, type UploadPicture } from './pictures.ts'
 import css from './RichText.module.css'
@@ -33,6 +35,8 @@ export interface RichTextProps {
   uploadPicture?: UploadPicture
   /** Leaves dropped pictures to the surrounding drop zone, like other files. */
   leavesDrops?: boolean
+  /** The addresses of pictures from the web that are shown without asking, such as the logo in the user's signature. */
+  ownPictures?: ReadonlySet<string>
   placeholder?: string
   autoFocus?: boolean
   minRows?: number
@@ -65,12 +69,15 @@ export function RichText({ disabled, ...props }: RichTextProps) {
 }
 
 const noTools: EditorTool[] = []
+const noPictures: ReadonlySet<string> = new Set()
 
 function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: RichTextProps) {
-  const { value, uploadPicture, leavesDrops } = props
+  const { value, uploadPicture, leavesDrops, ownPictures = noPictures } = props
+  const { baseUrl = '' } = useUser() ?? {}
   const [editor, setEditor] = useState<Editor>()
   const [captioned, setCaptioned] = useState<HTMLElement>()
-  const latest = useLatest(props)
+  const [hidesPictures, setHidesPictures] = useState(false)
+  const latest = useLatest({ ...props, ownPictures, baseUrl })
 
   const mount = useCallback(
     (place: HTMLElement | null) => {
@@ -81,6 +88,9 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
         onChange: (html) => latest.current.onChange?.(html),
         onFiles: (files) => void insertPictures(made, files, latest.current.uploadPicture),
         onCaption: setCaptioned,
+        baseUrl: latest.current.baseUrl,
+        ownPictures: () => latest.current.ownPictures,
+        onHiddenPictures: setHidesPictures,
       })
       made.text.classList.add(content.content!, css.text!)
       for (const name of ['aria-label', 'aria-labelledby'] as const) {
@@ -97,6 +107,7 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
     [latest],
   )
   useEffect(() => editor?.show(value ?? ''), [editor, value])
+  useEffect(() => editor?.showPictures((address) => ownPictures.has(address)), [editor, ownPictures])
 
   return (
     <>
@@ -104,6 +115,7 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
         <Toolbar editor={editor} tools={tools} rtf={rtf} brief={brief} uploadPicture={uploadPicture} />
       )}
       {props.label}
+      {hidesPictures && <HiddenPictures onShow={() => editor!.showPictures()} />}
       <div ref={mount} {...(editor && uploadPicture && !leavesDrops && pictureDrop(editor, uploadPicture))} />
       <TextEditDialog
         title={t('EDITOR.CAPTION')}

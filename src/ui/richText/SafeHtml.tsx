@@ -1,20 +1,32 @@
-import type { MouseEvent } from 'react'
+import { type MouseEvent, useMemo, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
 import css from './content.module.css'
-import { safeHtml } from './safeHtml.ts'
+import { HiddenPictures } from './HiddenPictures.tsx'
+import { safeBody } from './safeHtml.ts'
+import { hasHiddenPictures, hideWebPictures, showWebPictures } from './webPictures.ts'
 
 interface Props {
   html: string | null | undefined
   className?: string
 }
 
-/** Shows a stored HTML text. Links open in a new tab. */
+/** Shows a stored HTML text. Links open in a new tab. Pictures from the web load only on request. */
 export function SafeHtml({ html, className = '' }: Props) {
+  const { baseUrl = '' } = useUser() ?? {}
+  /** The text whose pictures the user wants to see. */
+  const [wanted, want] = useState<typeof html>()
+  const isWanted = !!html && wanted === html
+  const { shown, hidesPictures } = useMemo(() => {
+    const body = safeBody(html ?? '')
+    if (isWanted) showWebPictures(body)
+    else hideWebPictures(body, baseUrl)
+    return { shown: { __html: body.innerHTML }, hidesPictures: hasHiddenPictures(body) }
+  }, [html, baseUrl, isWanted])
   return (
-    <div
-      className={`${css.content} ${className}`}
-      onClick={openLink}
-      dangerouslySetInnerHTML={{ __html: safeHtml(html ?? '') }}
-    />
+    <>
+      {hidesPictures && <HiddenPictures onShow={() => want(html)} />}
+      <div className={`${css.content} ${className}`} onClick={openLink} dangerouslySetInnerHTML={shown} />
+    </>
   )
 }
 

@@ -4,7 +4,7 @@ import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { SearchBar } from '../fields/SearchBar.tsx'
 import { Popover } from '../layers/Popover.tsx'
-import { type TreeNode, TreeView } from '../lists/TreeView.tsx'
+import { type TreeHandle, type TreeNode, TreeView } from '../lists/TreeView.tsx'
 import type { Editor } from './kit.ts'
 import css from './TextmarkList.module.css'
 import { getTextmarks, searchTextmarks, type Textmark, type TextmarkType, textmarkMarkup } from './textmarks.ts'
@@ -19,23 +19,21 @@ interface Props {
 function TextmarkList({ type = 'email', onChange }: Props) {
   const t = useT()
   const [text, setText] = useState('')
-  const list = useRef<HTMLDivElement>(null)
+  const tree = useRef<TreeHandle>(null)
   const groups = getTextmarks({ type })
   return (
-    <div ref={list} className={css.list}>
+    <div className={css.list}>
       <SearchBar
         autofocus
         className={css.search}
         inputValue={text}
         placeholder={t('PICKER.SEARCH.DEFAULT')}
         onChange={(event) => setText(event.target.value)}
-        onKeyDown={(event) => {
-          if (event.key !== 'ArrowDown') return
-          event.preventDefault()
-          list.current?.querySelector<HTMLElement>('[role=treeitem]')?.focus()
-        }}
+        onKeyDown={(event) => tree.current?.onSearchKey(event)}
       />
       <TreeView
+        ref={tree}
+        search={text}
         aria-label={t('COMMON.TEXTMARK')}
         selectable="leaf"
         data={searchTextmarks(groups, text).map(toNode)}

@@ -16,7 +16,8 @@ import kitPictureTools from 'jodit/esm/plugins/inline-popup/config/items/img.js'
 import { language, t } from '../../i18n/texts.ts'
 import { CAPTIONED, captionOf, setCaption } from './captions.ts'
 import { fromClipboard } from './fromClipboard.ts'
-import { safeHtml } from './safeHtml.ts'
+import { safeBody } from './safeHtml.ts'
+import { hasHiddenPictures, hideWebPictures, showWebPictures, withWebPictures } from './webPictures.ts'
 
 interface Options {
   placeholder: string
@@ -25,6 +26,12 @@ interface Options {
   onFiles: (files: File[]) => void
   /** The user wants to add a caption to a picture. */
   onCaption: (picture: HTMLElement) => void
+  /** The address of the signed-in server. Its pictures are always shown. */
+  baseUrl: string
+  /** The addresses of other pictures that are always shown. */
+  ownPictures: () => ReadonlySet<string>
+  /** Whether the text contains hidden pictures from the web. */
+  onHiddenPictures: (areThere: boolean) => void
 }
 
 /** An editor on the page. Only this file knows the editor library (the kit). */
@@ -44,6 +51,8 @@ export interface Editor {
   insert: (content: string | HTMLElement) => void
   /** Inserts a table or a similar block below the current line and moves the caret into it. */
   insertBlock: (block: HTMLElement) => void
+  /** Shows the hidden pictures from the web, or only those with certain addresses. */
+  showPictures: (isWanted?: (address: string) => boolean) => void
   /** An empty text removes the caption. */
   setCaption: (picture: HTMLElement, text: string) => void
   run: (command: string, value?: string) => void
@@ -54,7 +63,7 @@ export interface Editor {
 }
 
 export function makeEditor(place: HTMLElement, options: Options): Editor {
-  const { placeholder, onChange, onFiles, onCaption } = options
+  const { placeholder, onChange, onFiles, onCaption, baseUrl, ownPictures, onHiddenPictures } = options
   const kit = Jodit.make(place, {
     inline: true,
     language: language(),
@@ -80,10 +89,12 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   text.role = 'textbox'
   text.ariaMultiLine = 'true'
   // The kit reads its value about twelve times per key press. It is serialised only once per change.
-  const written = { html: '', tidy: '' }
+  const written = { html: '', tidy: '', stored: '' }
   const write = () => {
     written.html = text.innerHTML
     written.tidy = tidy(written.html)
+    written.stored = withWebPictures(written.tidy)
+    onHiddenPictures(hasHiddenPictures(text))
   }
   const changes = new MutationObserver(write)
   changes.observe(text, { subtree: true, childList: true, characterData: true, attributes: true })
@@ -99,14 +110,20 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   const copy = snapshot.__getCleanedEditorValue.bind(snapshot)
   snapshot.__getCleanedEditorValue = () =>
     /data-jodit-(temp|selection_marker)/.test(read().html) ? copy(text) : read().html
-  const getHtml = () => read().tidy
+  const getHtml = () => read().stored
   // Deleting a picture also deletes its caption.
   kit.e.on('change', () => {
     for (const frame of text.querySelectorAll(`.${CAPTIONED}:not(:has(img))`)) frame.remove()
   })
 
+  const editable = (html: string) => {
+    const body = safeBody(html)
+    hideWebPictures(body, baseUrl)
+    showWebPictures(body, (address) => ownPictures().has(address))
+    return protectPieces(body.innerHTML)
+  }
   const setHtml = (html: string) => {
-    kit.value = protectPieces(safeHtml(html))
+    kit.value = editable(html)
   }
 
   /** The original text, the kit's version of it, and the last text that was reported to the caller. */
@@ -139,7 +156,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   }
 
   const insert: Editor['insert'] = (content) =>
-    kit.s.insertHTML(typeof content === 'string' ? protectPieces(safeHtml(content)) : content)
+    kit.s.insertHTML(typeof content === 'string' ? editable(content) : content)
   const insertBlock = (block: HTMLElement) => {
     const caret = kit.s.range.startContainer
     const around = caret instanceof Element ? caret : caret.parentElement
@@ -189,8 +206,14 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     event.preventDefault()
     const [target] = event.getTargetRanges()
     if (target) kit.s.selectRange(toRange(target))
-    if (html) insert(fromClipboard(html, getComputedStyle(text).color))
-    else onFiles(files)
+    if (!html) return onFiles(files)
+    insert(fromClipboard(html, getComputedStyle(text).color))
+    if (!endsWithTable(text)) return
+    // The user must be able to continue below it.
+    const line = kit.createInside.fromHTML('<div><br></div>')
+    text.append(line)
+    kit.s.setCursorIn(line, true)
+    kit.setEditorValue()
   })
 
   // Escape closes the kit's popup and not the surrounding form.
@@ -222,6 +245,9 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     setPlace: (place) => void kit.s.selectRange(place),
     insert,
     insertBlock,
+    showPictures: (isWanted) => {
+      if (hasHiddenPictures(text)) showWebPictures(text, isWanted)
+    },
     setCaption: (picture, caption) => {
       setCaption(picture, caption)
       kit.setEditorValue()
@@ -266,6 +292,16 @@ function deletePiece(caret: Text, isBackward: boolean) {
   if (!piece || piece.textContent !== beside.textContent.replaceAll('\uFEFF', '')) return false
   beside.remove()
   return true
+}
+
+function endsWithTable(text: HTMLElement) {
+  const last = [...text.querySelectorAll('table')].at(-1)
+  if (!last) return false
+  const rest = document.createRange()
+  rest.setStartAfter(last)
+  rest.setEndAfter(text.lastChild!)
+  const below = rest.cloneContents()
+  return !below.textContent.trim() && !below.querySelector('br, img')
 }
 
 /**

@@ -1,5 +1,6 @@
 import type { DragEvent } from 'react'
 import { notify } from '../../core/notify.ts'
+import { uploadProblem } from '../../core/uploadProblem.ts'
 import { t } from '../../i18n/texts.ts'
 import { claimFiles } from '../files/drops.ts'
 import type { Editor } from './kit.ts'
@@ -18,7 +19,8 @@ export async function insertPictures(editor: Editor, files: Iterable<File>, uplo
       editor.insert(picture)
     } catch (error) {
       console.error('A picture could not be uploaded.', error)
-      notify({ text: t('EDITOR.PICTURE_FAILED', { name: file.name }), variant: 'error' })
+      const { name } = file
+      notify({ text: uploadProblem(error, name, t('EDITOR.PICTURE_FAILED', { name })), variant: 'error' })
     }
   }
 }

@@ -4,8 +4,11 @@ import DOMPurify, { type Config } from 'dompurify'
  * Makes foreign HTML safe for the page: removes scripts, forms and frames, and keeps the rest unchanged. All foreign
  * texts must pass through it before they are shown or edited.
  */
-export const safeHtml = (html: string) =>
-  purifier.sanitize(/<style/i.test(html) ? inlineStyles(withoutImports(html)) : html, rules)
+export const safeHtml = (html: string) => purifier.sanitize(withInlineStyles(html), rules)
+
+/** The same as a parsed text that is not on the page, so it loads nothing. */
+export const safeBody = (html: string) =>
+  purifier.sanitize(withInlineStyles(html), { ...rules, RETURN_DOM: true }) as HTMLElement
 
 /** The same for a separate document, which keeps its style sheets. */
 export const safePage = (html: string): HTMLElement =>
@@ -32,8 +35,9 @@ const rules: Config = {
 }
 
 /** Word processors and mail programs use style sheets for their formats. This copies the rules into the elements. */
-function inlineStyles(html: string) {
-  const { body, head } = new DOMParser().parseFromString(html, 'text/html')
+function withInlineStyles(html: string) {
+  if (!/<style/i.test(html)) return html
+  const { body, head } = new DOMParser().parseFromString(withoutImports(html), 'text/html')
   const rules = [...head.querySelectorAll('style'), ...body.querySelectorAll('style')].flatMap((element) => {
     element.remove()
     const sheet = new CSSStyleSheet()

@@ -39,6 +39,7 @@ export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
   const byPerson = arrangement.includes('By')
   const places = useMemo(() => eventsByPlace(events, period, byPerson), [events, period, byPerson])
   const { box, room } = useRoom(arrangement, days.length / 7)
+  useScrollTo(box, arrangement.startsWith('monthBy') ? props.shownDay : undefined)
 
   /** The cells that the dragged event would occupy. */
   const aimed = new Set(
@@ -177,6 +178,17 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
 const mostInSight = () => Math.ceil(window.innerHeight / remToPx(USUAL_CARD))
 /** The height of a card with three lines, in rem. */
 const USUAL_CARD = 3
+
+/** Scrolls sideways, so that the day comes first beside the column of people. */
+function useScrollTo(box: { readonly current: HTMLElement | null }, day: string | undefined) {
+  useLayoutEffect(() => {
+    if (!day) return
+    const lists = box.current!
+    const cell = lists.querySelector<HTMLElement>(`[data-day="${day}"]`)
+    const people = lists.querySelector<HTMLElement>(`.${css.corner}`)
+    if (cell) lists.scrollTo({ left: cell.offsetLeft - lists.offsetLeft - (people?.offsetWidth ?? 0) })
+  }, [box, day])
+}
 
 /** The number of cards that fit into a day. A week can scroll, but a month must show all days. */
 function useRoom(arrangement: DayArrangement, weeks: number) {

@@ -7,7 +7,7 @@ import {
   TimeGrid,
 } from '@event-calendar/core'
 import '@event-calendar/core/index.css'
-import { DateTime } from 'luxon'
+import { DateTime, Duration } from 'luxon'
 import { type CSSProperties, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { remToPx } from '../../lib/dom.ts'
@@ -30,7 +30,7 @@ export function HourGrid<E extends SchedulerEvent>(props: Props<E>) {
   const box = useRef<HTMLDivElement>(null)
   const [contents] = useState(() => new Map<string, HTMLElement>())
   useKit(box, contents, props)
-  const hours = (time: string) => DateTime.fromISO(time).diff(DateTime.fromISO('00:00')).as('hours')
+  const hours = (time: string) => Duration.fromISOTime(time).as('hours')
   return (
     <div
       className={css.day}

@@ -39,6 +39,8 @@ export interface SchedulerProps<E extends SchedulerEvent, A = Arrangement> {
   /** The shown period, `to` exclusive. A month includes complete weeks. */
   from: DateTime
   to: DateTime
+  /** The day to which a month with columns or rows of people scrolls: 2026-12-24. */
+  shownDay?: string
   hidesWeekend: boolean
   /** Holidays, without the weekends: 2026-12-25. */
   freeDays: readonly string[]

@@ -63,6 +63,8 @@ export interface ListProps {
   isPage?: boolean
   /** The user selects records for another screen. */
   choose?: 'one' | 'several'
+  /** Receives a record after a double click or Enter, instead of its form. */
+  onChoose?: (id: number | string) => void
   /** Shown above the list, with access to its state. */
   children?: ReactNode
 }

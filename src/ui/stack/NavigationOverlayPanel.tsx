@@ -11,6 +11,7 @@ import {
   useEffectEvent,
   useId,
 } from 'react'
+import { CrashBoundary } from '../crash/CrashBoundary.tsx'
 import { goneAtOnce, Layer, useOpening } from '../layers/layers.tsx'
 import { MaskFullscreenContext } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
@@ -143,7 +144,9 @@ function CurrentView({ withBreadcrumbs, heading, decorator: Decorator = Fragment
       )}
       <SlidingView index={currentStackIndex} direction={direction}>
         <ViewIndexContext value={currentStackIndex}>
-          <Decorator>{current?.view}</Decorator>
+          <CrashBoundary onClose={() => void close()}>
+            <Decorator>{current?.view}</Decorator>
+          </CrashBoundary>
         </ViewIndexContext>
       </SlidingView>
     </>

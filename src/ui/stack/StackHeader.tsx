@@ -1,7 +1,7 @@
 import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
-import { Tooltip } from '../layers/Tooltip.tsx'
 import { ArrowBackIcon, CloseIcon } from '../look/icons.tsx'
+import { RecordTitle } from '../look/RecordTitle.tsx'
 import text from '../look/text.module.css'
 import css from './StackHeader.module.css'
 import type { ViewStackItem } from './StackProvider.tsx'
@@ -61,11 +61,10 @@ export function StackHeader({
         <Heading
           className={`${css.title} ${text[heading === 'h3' ? 'heading3' : 'heading4']} ${classes.heading ?? ''}`}
         >
-          <span title={current.title}>{current.title}</span>
-          {current.subTitle && (
-            <Tooltip title={current.subTitle} placement="bottom" classes={{ tooltip: css.whole }}>
-              <span className={css.sub}>{current.subTitle.split('\n', 1)[0]}</span>
-            </Tooltip>
+          {current.subTitle ? (
+            <RecordTitle kind={current.title} name={current.subTitle} />
+          ) : (
+            <span title={current.title}>{current.title}</span>
           )}
         </Heading>
         {tall && (

@@ -1,6 +1,7 @@
 import { useEffect, useId, useMemo, useSyncExternalStore } from 'react'
 import { useTenant } from '../../core/tenant.tsx'
 import { createListeners } from '../../lib/listeners.ts'
+import { randomUuid } from '../../lib/text.ts'
 
 /** Returns whether a move is allowed. */
 export type Objection = () => boolean | Promise<boolean>
@@ -9,16 +10,41 @@ export type Objection = () => boolean | Promise<boolean>
 const objections = new Map<string, Objection>()
 
 /** Text that was typed outside of forms, by place. It stays until the user signs out. */
-let places = new Map<string, { words: unknown; isUnsaved: boolean }>()
+let places = new Map<string, { input: unknown; isUnsaved: boolean }>()
 
 export const objectionOf = (stackId: string) => objections.get(stackId)
 /** Whether a view must be asked before another page opens. */
 export const hasObjections = () => objections.size > 0
 /** Whether a reload or the end of the session would lose unsaved text. */
-export const hasUnsavedWords = () => hasObjections() || [...places.values()].some(({ isUnsaved }) => isUnsaved)
-export const useHasUnsavedWords = () => useSyncExternalStore(subscribe, hasUnsavedWords)
+export const hasUnsavedInput = () => hasObjections() || [...places.values()].some(({ isUnsaved }) => isUnsaved)
+export const useHasUnsavedInput = () => useSyncExternalStore(subscribe, hasUnsavedInput)
 
 const { subscribe, tell } = createListeners()
+
+/** Each tab with unsaved text has an entry in the local storage, because other tabs may be suspended. */
+const ENTRY = 'unsaved-words '
+
+/** Shares with other tabs whether this one has unsaved text. Returns a function that stops it. */
+export function shareUnsavedInput() {
+  const entry = ENTRY + randomUuid()
+  const clear = () => localStorage.removeItem(entry)
+  const share = () => (hasUnsavedInput() ? localStorage.setItem(entry, '') : clear())
+  const unsubscribe = subscribe(share)
+  addEventListener('pagehide', clear)
+  // The browser can restore a page as it was.
+  addEventListener('pageshow', share)
+  return () => {
+    clear()
+    unsubscribe()
+    removeEventListener('pagehide', clear)
+    removeEventListener('pageshow', share)
+  }
+}
+
+const sharedEntries = () => Object.keys(localStorage).filter((key) => key.startsWith(ENTRY))
+export const hasUnsavedInputInAnyTab = () => sharedEntries().length > 0
+/** Also removes the entries of tabs that have crashed. */
+export const discardSharedInput = () => sharedEntries().forEach((key) => localStorage.removeItem(key))
 
 export function setObjection(stackId: string, objection: Objection | null | undefined) {
   if (objection) objections.set(stackId, objection)
@@ -35,17 +61,17 @@ export async function allAgree() {
 }
 
 /** Stores what was typed in a place without causing a render. */
-export function useWordKeeper<Words>(place: string) {
+export function useInputKeeper<Input>(place: string) {
   const { activeTenant } = useTenant()
   // Keeps the map of the current user: a late call after signing out must not write into the next user's.
   const all = places
   return useMemo(() => {
     const key = `${activeTenant} ${place}`
     return {
-      get: () => all.get(key)?.words as Words | undefined,
-      keep: (words: Words | undefined, isUnsaved = words !== undefined) => {
-        if (words === undefined) all.delete(key)
-        else all.set(key, { words, isUnsaved })
+      get: () => all.get(key)?.input as Input | undefined,
+      keep: (input: Input | undefined, isUnsaved = input !== undefined) => {
+        if (input === undefined) all.delete(key)
+        else all.set(key, { input, isUnsaved })
         tell()
       },
     }
@@ -53,17 +79,17 @@ export function useWordKeeper<Words>(place: string) {
 }
 
 /** Like `useState`, but the value is restored when the user returns to the place. */
-export function useKeptWords<Words>(place: string) {
-  const { get, keep } = useWordKeeper<Words>(place)
-  return { words: useSyncExternalStore(subscribe, get), get, keep }
+export function useKeptInput<Input>(place: string) {
+  const { get, keep } = useInputKeeper<Input>(place)
+  return { input: useSyncExternalStore(subscribe, get), get, keep }
 }
 
 /**
  * Marks text as unsaved that is lost when the component unmounts, so that a reload or the end of the session does not
  * discard it.
  */
-export function useUnsavedWords(isTyped: boolean) {
-  const { keep } = useWordKeeper<boolean>(useId())
+export function useUnsavedInput(isTyped: boolean) {
+  const { keep } = useInputKeeper<boolean>(useId())
   useEffect(() => {
     if (!isTyped) return
     keep(true)
@@ -72,7 +98,7 @@ export function useUnsavedWords(isTyped: boolean) {
 }
 
 /** Clears all texts when the user signs out. */
-export function forgetWords() {
+export function forgetInput() {
   places = new Map()
   tell()
 }

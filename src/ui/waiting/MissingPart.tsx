@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import button from '../buttons/button.module.css'
-import { useHasUnsavedWords } from '../stack/leaving.ts'
+import { useHasUnsavedInput } from '../stack/leaving.ts'
 import { CenteredLoader } from './CenteredLoader.tsx'
 import css from './MissingPart.module.css'
 import { mayReload, reloadForNewCode } from './missingCode.ts'
@@ -13,7 +13,7 @@ import { mayReload, reloadForNewCode } from './missingCode.ts'
  */
 export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
   const t = useT()
-  const isReloading = !useHasUnsavedWords() && mayReload()
+  const isReloading = !useHasUnsavedInput() && mayReload()
   useEffect(() => {
     if (isReloading) reloadForNewCode()
   }, [isReloading])

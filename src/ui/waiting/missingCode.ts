@@ -1,7 +1,8 @@
 import { REVISION } from '../../core/version.ts'
 
 /** The error messages of browsers and the build tool when a script or its style sheet cannot be loaded. */
-const MISSING_FILE = /dynamically imported module|module script failed|preload CSS/i
+const MISSING_FILE =
+  /dynamically imported module|module script failed|(valid JavaScript|disallowed) MIME type|preload CSS/i
 
 /** Whether code is missing because the network is down or a newer build has replaced the file. */
 export const isMissingCode = (error: unknown) => error instanceof Error && MISSING_FILE.test(error.message)

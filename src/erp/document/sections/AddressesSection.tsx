@@ -138,7 +138,7 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
       <Field
         name={names.text}
         label="FILE_CONTACTS.ADDRESS"
-        multiline
+        multilineWithDynamicHeight
         minRows={4}
         // The address is required: clearing the field restores the stored one.
         parse={(typed) => typed || data?.[names.text]}

@@ -5,6 +5,7 @@ import { useDataProvider } from '../../../data/useDataProvider.ts'
 import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../../lib/dom.ts'
+import { useFieldOfTab } from '../../../masks/frame/MaskTabContext.tsx'
 import { withMaskLock } from '../../../masks/frame/withMaskLock.tsx'
 import { TableSettingsOverlay, useTableBorders } from '../../../tables/view/TableSettingsOverlay.tsx'
 import { namedAction } from '../../../ui/buttons/actions.ts'
@@ -13,7 +14,7 @@ import { RemoveButton } from '../../../ui/buttons/iconButtons.tsx'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
 import { SettingsIcon } from '../../../ui/look/icons.tsx'
 import { useDraft } from '../../document/draft.tsx'
-import { refusalText } from '../../document/saving.ts'
+import { refusalText, rowsFieldOf } from '../../document/saving.ts'
 import { EditableGrid } from '../../grid/EditableGrid.tsx'
 import type { RowRules } from '../../grid/EditableRow.tsx'
 import { useColumnLayout } from '../../positions/usePositionLayout.ts'
@@ -30,6 +31,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
   const { table, bookings, rows, newKey, selected, open, actions } = useBookings(useStandardAccount(), disabled)
   const busy = useDraft(({ busy }) => busy)
   const refusals = useDraft(({ refusals }) => refusals)
+  useFieldOfTab(rowsFieldOf('inboundInvoice'))
   const layout = useColumnLayout(SettingsCatalogue.incomingInvoicePositionsColumn(), bookingColumns)
   const isPhone = !useIsScreenFrom('sm')
   const lines = useTableBorders('INCOMING_INVOICE').value

@@ -9,14 +9,14 @@ import { listChanges } from '../../../masks/record/lists.ts'
 import { useRecordSource } from '../../../masks/record/useRecordSource.ts'
 import type { MaskProps } from '../../../ui/screens/screens.tsx'
 import { PaymentsTab } from './PaymentsTab.tsx'
-import { isNew, paidInvoiceFields, toPaymentInput } from './payments.ts'
+import { isNew, nameOfInvoice, paidInvoiceFields, toPaymentInput } from './payments.ts'
 
 /** The form for the payments of an invoice. It does not change the invoice itself. */
 const paymentsForm = defineForm({
   entity: 'inboundInvoice',
   fields: paidInvoiceFields,
   title: () => t('INPUTS.OPEN_PAYMENT_MASK'),
-  subTitle: ({ id, note }) => [id, note].filter(Boolean).join(' | '),
+  subTitle: nameOfInvoice,
   useSource: usePaymentsSource,
   useRights: () => {
     const user = useUser()

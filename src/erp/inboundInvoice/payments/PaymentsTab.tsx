@@ -6,6 +6,7 @@ import { InfoCard, InfoCards } from '../../../masks/preview/InfoCards.tsx'
 import { PaymentBookingAssistant } from './PaymentBookingAssistant.tsx'
 import { PaymentsTable } from './PaymentsTable.tsx'
 import css from './payments.module.css'
+import { nameOfInvoice } from './payments.ts'
 
 export const PaymentsTab = () => (
   <>
@@ -29,7 +30,7 @@ function PaymentsMaskHeader() {
   return (
     <div className={css.facts}>
       <InfoCards>
-        <InfoCard label="COMMON.INBOUNDINVOICE">{[invoice.id, invoice.note].filter(Boolean).join(' | ')}</InfoCard>
+        <InfoCard label="COMMON.INBOUNDINVOICE">{nameOfInvoice(invoice)}</InfoCard>
         <InfoCard label={{ text: `${t('COMMON.SUPPLIER')} ${supplier?.number ?? ''}` }}>
           {supplier && (
             <>

@@ -2,6 +2,7 @@ import { useCallback, useMemo, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../../../core/user.tsx'
 import type { AnyRecord } from '../../../data/request.ts'
+import { formatDateTime } from '../../../i18n/dates.ts'
 import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../../lib/dom.ts'
@@ -53,9 +54,10 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
     onChange([...payments, { id, bookingDate: new Date().toISOString(), amount: 0, text: '', datevDate: '', user: by }])
     openCell({ row: id, column: 'amount' })
   }
-  const remove = async ({ id }: AnyRecord) => {
+  const remove = async ({ id, amount, bookingDate }: AnyRecord) => {
     if (isNew({ id })) return onChange(payments.filter((other) => other.id !== id))
-    if (await confirmDelete({ description: t('ALERTS.DELETE.PAYMENTS') })) await changeStored({ delete: [id] })
+    const payment = { amount: formatNumber(amount ?? 0), date: formatDateTime(bookingDate, 'DATE_SIMPLE_4YEAR') }
+    if (await confirmDelete({ description: t('ALERTS.DELETE.PAYMENT', payment) })) await changeStored({ delete: [id] })
   }
   const bag = useMemo(() => ({ disabled, edit }), [disabled, edit])
   return (

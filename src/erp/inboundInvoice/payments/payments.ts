@@ -5,6 +5,7 @@ import type { FormValues } from '../../../masks/record/values.ts'
 
 export const paidInvoiceFields = {
   id: null,
+  rNumber: null,
   note: null,
   date: null,
   dueDate: null,
@@ -27,6 +28,8 @@ export const paidInvoiceFields = {
   grossAmount: null,
   remainingAmount: null,
 } as const
+
+export const nameOfInvoice = ({ rNumber, note }: FormValues) => [rNumber, note].filter(Boolean).join(' | ')
 
 export const NEW_PAYMENT_ID_PREFIX = 'NEW_'
 /** Whether the payment is not stored yet. */

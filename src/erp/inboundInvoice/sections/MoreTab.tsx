@@ -1,9 +1,11 @@
 import { Info } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
+import { useDefaultCurrency } from '../../../data/currency.ts'
 import { currencyLabel, formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
+import { useMask } from '../../../masks/mask.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { UnitInput } from '../../../ui/fields/UnitInput.tsx'
 import { fields } from '../invoiceFields.ts'
@@ -58,6 +60,8 @@ interface DiscountProps {
 /** Days, date and percentage of a cash discount, with the resulting amount. */
 function Discount({ days, date, percent }: DiscountProps) {
   const t = useT()
+  const { isCreateMode } = useMask()
+  const { currency: own } = useDefaultCurrency()
   const [amount, rate, currency] = useWatch({ name: ['rAmount', percent, 'currency'] })
   return (
     <InputGroup>
@@ -74,7 +78,8 @@ function Discount({ days, date, percent }: DiscountProps) {
         <UnitInput
           disabled
           label={t('COMMON.DISCOUNT_AMOUNT')}
-          unit={currencyLabel(currency)}
+          // The server converts amounts to the company's currency when it stores the invoice.
+          unit={currencyLabel(isCreateMode ? currency : own)}
           value={formatNumber(((amount ?? 0) * (rate ?? 0)) / 100)}
         />
       </InputGroupItem>

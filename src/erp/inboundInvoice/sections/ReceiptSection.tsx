@@ -17,7 +17,7 @@ interface Props {
   disabled?: boolean
 }
 
-/** Shows the supplier's receipts, one file at a time. */
+/** Shows the supplier's receipts, one file at a time. Without a receipt there is only a line to add one. */
 export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
   const t = useT()
   const confirmDelete = useConfirmDelete()
@@ -33,11 +33,20 @@ export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
     })
     if (isSure) markFilesToDelete([id])
   }
+  if (!fileList.length && !currentUploadingFiles)
+    return (
+      !disabled && (
+        <section className={css.empty} aria-label={t('MASK.RECEIPT')}>
+          <b>{t('MASK.RECEIPT')}</b>
+          <BaseActionButton title={t('FILE.createFrom.upload')} onClick={add} />
+        </section>
+      )
+    )
   return (
     <section className={`${css.receipt} ${className}`} aria-label={t('MASK.RECEIPT')}>
       {currentUploadingFiles ? (
         <CenteredLoader />
-      ) : fileList.length ? (
+      ) : (
         <StoredFiles
           files={receipts}
           title={t('MASK.RECEIPT')}
@@ -54,12 +63,6 @@ export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
             )
           }
         />
-      ) : (
-        <div className={css.empty}>
-          <b>{t('MASK.RECEIPT')}</b>
-          {t('COMMON.EMPTY')}
-          {!disabled && <BaseActionButton title={t('FILE.createFrom.upload')} onClick={add} />}
-        </div>
       )}
     </section>
   )

@@ -21,9 +21,17 @@ generator.setUrlAccessPolicy((url) => [normal, bold, italics, bolditalics].inclu
  */
 export const renderPdf = (definition: PdfDefinition): Promise<Blob> => generator.createPdf(definition).getBlob()
 
+/** Space above instead of below: below the last line of a full page it would add an empty page. */
+const paragraphs = {
+  p: { margin: [0, 8, 0, 0] },
+  ul: { marginTop: 5, marginBottom: 0 },
+  table: { marginTop: 5, marginBottom: 0 },
+}
+
 export const htmlToBlocks = (html: string): PdfBlock[] =>
   [
     htmlToPdfmake(html, {
+      defaultStyles: paragraphs,
       customTag: ({ element, ret }) => (element.nodeName === 'TABLE' ? fitted(ret) : ret),
     }) as PdfBlock,
   ].flat() as PdfBlock[]

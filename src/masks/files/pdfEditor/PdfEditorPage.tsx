@@ -2,6 +2,7 @@ import { Save } from 'lucide-react'
 import { useState } from 'react'
 import { notify } from '../../../core/notify.ts'
 import { useDocumentTitle } from '../../../core/pageTitle.ts'
+import { uploadProblem } from '../../../core/uploadProblem.ts'
 import { useAuthenticatedObjectUrl, useFileNews } from '../../../data/fileContent.ts'
 import { useUpdateFile } from '../../../data/files.tsx'
 import { useDataProvider } from '../../../data/useDataProvider.ts'
@@ -58,7 +59,8 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
       onClose()
     } catch (error) {
       setProgress(undefined)
-      notify({ text: t('PDF_EDITOR.NOT_SAVED'), variant: 'error', error: error as Error })
+      const text = uploadProblem(error, file.fileInfos.fileEntityFilename ?? '', t('PDF_EDITOR.NOT_SAVED'))
+      notify({ text, variant: 'error', error: error as Error })
     }
   }
   return (

@@ -10,7 +10,7 @@ import { Checkbox } from '../../../ui/fields/Checkbox.tsx'
 import { LabeledCheckbox } from '../../../ui/fields/LabeledCheckbox.tsx'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
 import { useMayBookForOthers } from '../useBookForSeveral.ts'
-import { consequencesOf, type FieldColumn } from './consequences.ts'
+import { type FieldColumn, linkedChanges } from './consequences.ts'
 import { type Assignment, assignmentNames, assignments, useFieldSettings } from './fieldSettings.ts'
 import css from './ProjectTimeSettingsPage.module.css'
 
@@ -48,7 +48,7 @@ function FieldsSection({ disabled }: SectionProps) {
   const settings = useFieldSettings()
   const change = (column: FieldColumn, field: Assignment, isOn: boolean) => {
     void settings[column][field].set(isOn)
-    for (const [affected, others] of Object.entries(consequencesOf(column, field, isOn)))
+    for (const [affected, others] of Object.entries(linkedChanges(column, field, isOn)))
       for (const [name, value] of Object.entries(others))
         void settings[affected as FieldColumn][name as Assignment].set(value)
   }

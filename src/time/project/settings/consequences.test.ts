@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { consequencesOf } from './consequences.ts'
+import { linkedChanges } from './consequences.ts'
 import { assignmentNames, fieldsOfForm } from './fieldSettings.ts'
 
 const flags = (...on: string[]) =>
@@ -17,9 +17,7 @@ test.each([
   ['mandatory', 'projectProcess', true, { shown: { projectProcess: true, project: true }, mandatory: {} }],
   ['mandatory', 'contract', false, { mandatory: { position: false } }],
   ['mandatory', 'ticket', false, {}],
-] as const)('%s %s %s', (column, field, isOn, expected) =>
-  expect(consequencesOf(column, field, isOn)).toEqual(expected),
-)
+] as const)('%s %s %s', (column, field, isOn, expected) => expect(linkedChanges(column, field, isOn)).toEqual(expected))
 
 test('the form shows every mandatory field, and no child field without its parent', () => {
   expect(shownWith(['project', 'position'], ['project'])).toEqual(['project'])

@@ -8,7 +8,7 @@ const below: Partial<Record<Assignment, Assignment>> = { project: 'projectProces
 const above: Partial<Record<Assignment, Assignment>> = { projectProcess: 'project', position: 'contract' }
 
 /** Further settings that change with one setting, so that no mandatory field is hidden. */
-export function consequencesOf(column: FieldColumn, field: Assignment, isOn: boolean): Changes {
+export function linkedChanges(column: FieldColumn, field: Assignment, isOn: boolean): Changes {
   const [upper, lower] = [above[field], below[field]]
   const turned = (name: Assignment | undefined) => (name ? { [name]: isOn } : {})
   if (column === 'shown')

@@ -1,16 +1,16 @@
 import { expect, it } from 'vitest'
 import {
-  dateMask,
-  durationMask,
-  type MaskState,
-  pastDateMask,
+  dateSections,
+  durationSections,
+  pastDateSections,
   pressKey,
   readPasted,
-  type SectionMask,
+  type SectionFormat,
+  type SectionState,
   sectionAt,
   sectionRange,
-  timeMask,
-} from './sectionMask.ts'
+  timeSections,
+} from './sectionFormat.ts'
 
 const keyNames: Record<string, string> = {
   '<': 'ArrowLeft',
@@ -21,13 +21,13 @@ const keyNames: Record<string, string> = {
 }
 
 /** Types into a field with a value. Returns the shown text, the selected section and the texts reported to the form. */
-function type(mask: SectionMask, value: string, keys: string) {
-  let state: MaskState = { text: value || mask.blank, section: 0, isFinished: false }
+function type(format: SectionFormat, value: string, keys: string) {
+  let state: SectionState = { text: value || format.blank, section: 0, isFinished: false }
   const heard: string[] = []
   for (const key of keys.replaceAll(' ', '')) {
-    const next = pressKey(mask, state, keyNames[key] ?? (key === 'B' ? 'Backspace' : key))
+    const next = pressKey(format, state, keyNames[key] ?? (key === 'B' ? 'Backspace' : key))
     state = next ?? state
-    if (next?.isFinished && mask.isValid(state.text)) heard.push(state.text)
+    if (next?.isFinished && format.isValid(state.text)) heard.push(state.text)
   }
   return [state.text, state.section, heard]
 }
@@ -69,7 +69,7 @@ it.each([
   ['15.03.2024', '>>2^', `15.03.${thisYear}`, 2, [`15.03.${thisYear}`]],
   ['15.03.2024', 'x <<<', '15.03.2024', 0, []],
   ['15.03.2024', '>>>>', '15.03.2024', 2, []],
-])('date "%s" after %s: %s', (value, keys, ...result) => expect(type(dateMask, value, keys)).toEqual(result))
+])('date "%s" after %s: %s', (value, keys, ...result) => expect(type(dateSections, value, keys)).toEqual(result))
 
 it.each([
   ['', '0815', '08:15', 1, ['08:15']],
@@ -88,7 +88,7 @@ it.each([
   ['10:00', '>B', '10:__', 1, []],
   ['10:00', '>BB', '__:__', 0, []],
   ['10:30', 'B9', '09:30', 1, []],
-])('time "%s" after %s: %s', (value, keys, ...result) => expect(type(timeMask, value, keys)).toEqual(result))
+])('time "%s" after %s: %s', (value, keys, ...result) => expect(type(timeSections, value, keys)).toEqual(result))
 
 it.each([
   ['00:00', '0830', '08:30', 1, '08:30'],
@@ -111,13 +111,13 @@ it.each([
   ['00:00', 'v>v', '00:00', 1, '00:00'],
   ['12:30', 'B>B', '01:03', 1, '01:03'],
 ])('duration "%s" after %s: %s', (value, keys, text, section, heard) => {
-  const [shown, selected, all] = type(durationMask, value, keys)
+  const [shown, selected, all] = type(durationSections, value, keys)
   expect([shown, selected, (all as string[]).at(-1)]).toEqual([text, section, heard])
 })
 
 it('finds the section at the caret', () => {
-  expect([0, 1, 2, 3, 5, 6, 10].map((caret) => sectionAt(dateMask, caret))).toEqual([0, 0, 0, 1, 1, 2, 2])
-  expect([0, 1, 2].map((section) => sectionRange(dateMask, section))).toEqual([
+  expect([0, 1, 2, 3, 5, 6, 10].map((caret) => sectionAt(dateSections, caret))).toEqual([0, 0, 0, 1, 1, 2, 2])
+  expect([0, 1, 2].map((section) => sectionRange(dateSections, section))).toEqual([
     { start: 0, end: 2 },
     { start: 3, end: 5 },
     { start: 6, end: 10 },
@@ -125,23 +125,23 @@ it('finds the section at the caret', () => {
 })
 
 it('accepts pasted text only if it could have been typed', () => {
-  const cases: [SectionMask, pasted: string, text?: string][] = [
-    [dateMask, ' 18.12.2026\n', '18.12.2026'],
-    [dateMask, '5.3.26', '05.03.2026'],
-    [dateMask, '28.12.', `28.12.${thisYear}`],
-    [dateMask, '532027', '05.03.2027'],
-    [pastDateMask, '12.05.75', '12.05.1975'],
-    [pastDateMask, '12.05.05', '12.05.2005'],
-    [pastDateMask, '28.12.'],
-    [dateMask, '12.18.2026'],
-    [dateMask, '31.02.2026'],
-    [dateMask, '2026-12-18'],
-    [dateMask, 'am 18.12.2026'],
-    [timeMask, '8:30', '08:30'],
-    [timeMask, '25:00'],
-    [durationMask, '12:45', '12:45'],
-    [durationMask, '1,5', '01:30'],
-    [durationMask, 'abc'],
+  const cases: [SectionFormat, pasted: string, text?: string][] = [
+    [dateSections, ' 18.12.2026\n', '18.12.2026'],
+    [dateSections, '5.3.26', '05.03.2026'],
+    [dateSections, '28.12.', `28.12.${thisYear}`],
+    [dateSections, '532027', '05.03.2027'],
+    [pastDateSections, '12.05.75', '12.05.1975'],
+    [pastDateSections, '12.05.05', '12.05.2005'],
+    [pastDateSections, '28.12.'],
+    [dateSections, '12.18.2026'],
+    [dateSections, '31.02.2026'],
+    [dateSections, '2026-12-18'],
+    [dateSections, 'am 18.12.2026'],
+    [timeSections, '8:30', '08:30'],
+    [timeSections, '25:00'],
+    [durationSections, '12:45', '12:45'],
+    [durationSections, '1,5', '01:30'],
+    [durationSections, 'abc'],
   ]
-  for (const [mask, pasted, text] of cases) expect(readPasted(mask, pasted), pasted).toBe(text)
+  for (const [format, pasted, text] of cases) expect(readPasted(format, pasted), pasted).toBe(text)
 })

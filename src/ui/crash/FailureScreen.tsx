@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import button from '../../ui/buttons/button.module.css'
-import text from '../../ui/look/text.module.css'
+import button from '../buttons/button.module.css'
+import text from '../look/text.module.css'
 import css from './FailureScreen.module.css'
 
 /** Replaces the page after a fatal error, with a button to reload. */

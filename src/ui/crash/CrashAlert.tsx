@@ -1,12 +1,13 @@
 import { Copy } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
-import { CopyToClipboard } from '../../ui/buttons/CopyToClipboard.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import button from '../buttons/button.module.css'
+import { CopyToClipboard } from '../buttons/CopyToClipboard.tsx'
 import { FailureScreen } from './FailureScreen.tsx'
 import { useErrorReference } from './useErrorReference.ts'
 
 /** Replaces a screen that has crashed, and shows the number of the error report. */
-export function CrashAlert({ error }: { error: unknown }) {
+export function CrashAlert({ error, onClose }: { error: unknown; onClose?: () => void }) {
   const t = useT()
   const reference = useErrorReference(error)
   return (
@@ -25,6 +26,11 @@ export function CrashAlert({ error }: { error: unknown }) {
             )}
           </CopyToClipboard>
         </p>
+      )}
+      {onClose && (
+        <button type="button" className={button.text} onClick={onClose}>
+          {t('ALERTS.CLOSE')}
+        </button>
       )}
     </FailureScreen>
   )

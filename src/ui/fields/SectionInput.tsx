@@ -1,17 +1,24 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef, useState } from 'react'
 import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
-import css from './MaskedInput.module.css'
-import { type MaskState, pressKey, readPasted, type SectionMask, sectionAt, sectionRange } from './sectionMask.ts'
+import css from './SectionInput.module.css'
+import {
+  pressKey,
+  readPasted,
+  type SectionFormat,
+  type SectionState,
+  sectionAt,
+  sectionRange,
+} from './sectionFormat.ts'
 
-export interface MaskedInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
+export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
   value?: string
   /** Only called with complete and valid texts. */
   onChange?: (event: { target: { value: string } }) => void
   ref?: Ref<HTMLInputElement>
 }
 
-interface Draft extends MaskState {
+interface Draft extends SectionState {
   /** The value at the start of the draft. */
   base: string
 }
@@ -20,8 +27,8 @@ interface Draft extends MaskState {
  * A field with sections of digits, one of which is always selected. An invalid entry is dropped when the user leaves
  * the field.
  */
-export function MaskedInput({
-  mask,
+export function SectionInput({
+  format,
   value = '',
   onChange,
   onFocus,
@@ -31,13 +38,13 @@ export function MaskedInput({
   classes,
   ref,
   ...field
-}: MaskedInputProps & { mask: SectionMask }) {
+}: SectionInputProps & { format: SectionFormat }) {
   const input = useRef<HTMLInputElement>(null)
   /** After "select all", the next key replaces the whole text, whichever section was selected. */
   const isAllSelected = useRef(false)
   const [draft, setDraft] = useState<Draft>()
   const start = (section = 0): Draft => ({
-    text: value || mask.blank,
+    text: value || format.blank,
     section,
     isFinished: false,
     base: value,
@@ -47,17 +54,18 @@ export function MaskedInput({
 
   useLayoutEffect(() => {
     if (!draft || document.activeElement !== input.current) return
-    const { start, end } = sectionRange(mask, draft.section)
+    const { start, end } = sectionRange(format, draft.section)
     input.current?.setSelectionRange(start, end)
-  }, [draft, mask])
+  }, [draft, format])
 
   const press = (key: string) => {
     const isAnew = isAllSelected.current && /^(\d|Backspace)$/.test(key)
     isAllSelected.current = false
-    const next = pressKey(mask, isAnew ? { ...start(), text: mask.blank } : (draft ?? start()), key)
+    const next = pressKey(format, isAnew ? { ...start(), text: format.blank } : (draft ?? start()), key)
     if (!next) return false
     setDraft({ ...next, base: value })
-    if (next.isFinished && next.text !== value && mask.isValid(next.text)) onChange?.({ target: { value: next.text } })
+    if (next.isFinished && next.text !== value && format.isValid(next.text))
+      onChange?.({ target: { value: next.text } })
     return true
   }
 
@@ -65,9 +73,9 @@ export function MaskedInput({
     isAllSelected.current = false
     setDraft(undefined)
     if (draft && draft.text !== start().text) {
-      const text = mask.complete?.(draft.text, draft.typed?.text === mask.blank) ?? draft.text
-      if (text === mask.blank && onClear) onClear(event.currentTarget)
-      else if (mask.isValid(text)) onChange?.({ target: { value: text } })
+      const text = format.complete?.(draft.text, draft.typed?.text === format.blank) ?? draft.text
+      if (text === format.blank && onClear) onClear(event.currentTarget)
+      else if (format.isValid(text)) onChange?.({ target: { value: text } })
     }
     onBlur?.(event)
   }
@@ -90,10 +98,10 @@ export function MaskedInput({
       inputOnClick={({ currentTarget, clientX }) => {
         isAllSelected.current = false
         const caret = currentTarget.selectionStart ?? 0
-        const isBeside = caret === mask.blank.length && clientX > rightEndOfText(currentTarget)
+        const isBeside = caret === format.blank.length && clientX > rightEndOfText(currentTarget)
         setDraft({
           ...(draft ?? start()),
-          section: isBeside ? 0 : sectionAt(mask, caret),
+          section: isBeside ? 0 : sectionAt(format, caret),
           typed: undefined,
         })
       }}
@@ -105,7 +113,7 @@ export function MaskedInput({
       }}
       onPaste={(event) => {
         event.preventDefault()
-        const text = readPasted(mask, event.clipboardData.getData('text'))
+        const text = readPasted(format, event.clipboardData.getData('text'))
         if (!text || field.readOnly) return
         setDraft({ ...(draft ?? start()), text, typed: undefined, base: value })
         if (text !== value) onChange?.({ target: { value: text } })

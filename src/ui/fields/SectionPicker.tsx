@@ -1,12 +1,12 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { mergeRefs } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
-import { MaskedInput, type MaskedInputProps } from './MaskedInput.tsx'
 import { PickerDropdown } from './PickerDropdown.tsx'
-import type { SectionMask } from './sectionMask.ts'
+import { SectionInput, type SectionInputProps } from './SectionInput.tsx'
+import type { SectionFormat } from './sectionFormat.ts'
 
-interface Props extends MaskedInputProps {
-  mask: SectionMask
+interface Props extends SectionInputProps {
+  format: SectionFormat
   icon: ReactNode
   iconLabel: string
   /** Starts to load the panel when the field receives the focus. */
@@ -15,10 +15,10 @@ interface Props extends MaskedInputProps {
 }
 
 /**
- * A masked field with a panel below it. A click opens the panel and leaves the focus in the field. Enter opens the
+ * A field with sections with a panel below it. A click opens the panel and leaves the focus in the field. Enter opens the
  * panel and moves the focus into it, or closes an open one.
  */
-export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFocus, ...field }: Props) {
+export function SectionPicker({ format, icon, iconLabel, preload, panel, ref, onFocus, ...field }: Props) {
   const input = useRef<HTMLInputElement>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; hasFocus: boolean }>()
   // Closes the panel if the field becomes disabled, for example because a colleague has locked the record.
@@ -31,10 +31,10 @@ export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFoc
     opened?.anchor?.querySelector('input')?.focus()
   }
   return (
-    <MaskedInput
+    <SectionInput
       {...field}
       ref={mergeRefs(input, ref)}
-      mask={mask}
+      format={format}
       aria-haspopup="dialog"
       onClick={() => open(false)}
       onFocus={(event) => {
@@ -86,6 +86,6 @@ export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFoc
           {panel(goBack, !!opened?.hasFocus)}
         </div>
       </PickerDropdown>
-    </MaskedInput>
+    </SectionInput>
   )
 }

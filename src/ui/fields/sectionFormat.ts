@@ -5,7 +5,7 @@ import { parseLocaleDate } from '../../i18n/dates.ts'
  * A text that consists of sections of two or four digits, such as a date. Each key changes one section; there is no
  * free text.
  */
-export interface SectionMask {
+export interface SectionFormat {
   /** The empty text, with a placeholder for each digit. */
   blank: string
   splitter: string
@@ -30,7 +30,7 @@ interface Entry {
   isFinished: boolean
 }
 
-export interface MaskState extends Entry {
+export interface SectionState extends Entry {
   /** The keys typed since the section was selected, and the text and section that they are entered into. */
   typed?: { keys: string; text: string; section: number }
 }
@@ -47,7 +47,7 @@ const wrap = (value: number, first: number, count: number) => ((((value - first)
  * 8:50 to 9:10 does not report 9:50.
  */
 const readSections =
-  (blank: string, splitter: string, highest: number[]): SectionMask['read'] =>
+  (blank: string, splitter: string, highest: number[]): SectionFormat['read'] =>
   (text, from, keys) => {
     const sections = text.split(splitter)
     const places = blank.split(splitter)
@@ -83,7 +83,7 @@ const readSections =
     return { text: sections.join(splitter), section, isFinished }
   }
 
-export const dateMask: SectionMask = {
+export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
   read: readSections('__.__.____', '.', [31, 12, 9999]),
@@ -98,10 +98,10 @@ export const dateMask: SectionMask = {
 }
 
 /** A date in the past, such as a birthday: "75" is 1975. A missing year is not completed. */
-export const pastDateMask: SectionMask = {
-  ...dateMask,
+export const pastDateSections: SectionFormat = {
+  ...dateSections,
   complete: (text) => {
-    const date = dateMask.complete!(text, false)
+    const date = dateSections.complete!(text, false)
     return date !== text && parseLocaleDate(date, 'dd.MM.yyyy') > DateTime.now()
       ? date.replace(/20(?=\d\d$)/, '19')
       : date
@@ -110,7 +110,7 @@ export const pastDateMask: SectionMask = {
 
 const readTime = readSections('__:__', ':', [24, 59])
 
-export const timeMask: SectionMask = {
+export const timeSections: SectionFormat = {
   blank: '__:__',
   splitter: ':',
   read: (...typed) => {
@@ -127,7 +127,7 @@ export const timeMask: SectionMask = {
  * Up to 99 hours and 59 minutes. "8" and "12" are hours, "130" and "1:30" include minutes, "1,5" is one and a half
  * hours.
  */
-export const durationMask: SectionMask = {
+export const durationSections: SectionFormat = {
   blank: '00:00',
   splitter: ':',
   read: (text, section, keys) => {
@@ -154,39 +154,39 @@ export const durationMask: SectionMask = {
 }
 
 /** The position of a section in the text. */
-export function sectionRange({ blank, splitter }: SectionMask, section: number) {
+export function sectionRange({ blank, splitter }: SectionFormat, section: number) {
   const before = blank.split(splitter).slice(0, section).join(splitter)
   const start = section ? before.length + 1 : 0
   return { start, end: start + (blank.split(splitter)[section]?.length ?? 0) }
 }
 
 /** A caret directly before a separator belongs to the section on its left. */
-export const sectionAt = ({ blank, splitter }: SectionMask, caret: number) =>
+export const sectionAt = ({ blank, splitter }: SectionFormat, caret: number) =>
   blank.slice(0, caret).split(splitter).length - 1
 
 /** Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". */
-export function readPasted({ blank, read, isValid, complete }: SectionMask, pasted: string) {
+export function readPasted({ blank, read, isValid, complete }: SectionFormat, pasted: string) {
   const keys = pasted.trim()
   const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys) : undefined
   const text = entry && (complete?.(entry.text, true) ?? entry.text)
   return text && isValid(text) ? text : undefined
 }
 
-/** Applies a key to the text. Returns undefined if the mask does not handle the key. */
-export function pressKey(mask: SectionMask, state: MaskState, key: string): MaskState | undefined {
-  const { blank, splitter, step, isAmount = false } = mask
+/** Applies a key to the text. Returns undefined if the format does not handle the key. */
+export function pressKey(format: SectionFormat, state: SectionState, key: string): SectionState | undefined {
+  const { blank, splitter, step, isAmount = false } = format
   const sections = state.text.split(splitter)
   const { section } = state
   const text = sections[section] ?? ''
   const empty = blank.split(splitter)[section] ?? ''
   const last = sections.length - 1
 
-  const move = (to: number): MaskState => ({
+  const move = (to: number): SectionState => ({
     text: state.text,
     section: Math.min(Math.max(to, 0), last),
     isFinished: false,
   })
-  const write = (next: string, isFinished = isAmount): MaskState => ({
+  const write = (next: string, isFinished = isAmount): SectionState => ({
     text: sections.with(section, next).join(splitter),
     section,
     isFinished,
@@ -211,7 +211,7 @@ export function pressKey(mask: SectionMask, state: MaskState, key: string): Mask
     case 'Backspace':
       if (isAmount) return write(digits(Math.floor(Number(text) / 10)))
       // In an empty section, continues on the left, so that holding the key clears the field.
-      return text === empty && section ? pressKey(mask, move(section - 1), key) : write(empty)
+      return text === empty && section ? pressKey(format, move(section - 1), key) : write(empty)
   }
   if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key))) return undefined
   const before = state.typed ?? { keys: '', text: state.text, section }
@@ -225,7 +225,7 @@ export function pressKey(mask: SectionMask, state: MaskState, key: string): Mask
     { keys: key, text: state.text, section },
   ]
   for (const typed of attempts) {
-    const entry = mask.read(typed.text, typed.section, typed.keys)
+    const entry = format.read(typed.text, typed.section, typed.keys)
     if (entry) return { ...entry, typed }
   }
   return state

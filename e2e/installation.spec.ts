@@ -1,0 +1,161 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Sandbox } from '../sandbox/sandbox.ts'
+import { findNginx } from '../tools/nginx.mjs'
+import { built } from './server.ts'
+import { test as base, expect, listOf, signIn } from './support.ts'
+
+const nginx = findNginx()
+
+/** The build behind a real nginx with the documented configuration. */
+const test = base.extend<{ installation: { origin: string; sandbox: Sandbox; update: () => Promise<void> } }>({
+  own: ({ installation }, use) => use(installation),
+  // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names of fixtures from this pattern
+  installation: async ({}, use) => {
+    const folder = await mkdtemp(join(tmpdir(), 'installation-'))
+    const pages = join(folder, 'tarnwell')
+    await cp(built, pages, { recursive: true })
+    const html = await readFile(join(pages, 'index.html'), 'utf8')
+    await writeFile(join(pages, 'index.html'), html.replace('"configuration": "development"', '"configuration": ""'))
+    const sandbox = new Sandbox()
+    const companyServer = await sandbox.listen()
+    const port = await freePort()
+    const site = await readFile(join(import.meta.dirname, '../docs/nginx.conf'), 'utf8')
+    await writeFile(
+      join(folder, 'site.conf'),
+      site
+        .replace('127.0.0.1:8080', new URL(companyServer.origin).host)
+        .replace('client_max_body_size 500m', 'client_max_body_size 6m')
+        .replace('listen 80;', `listen ${port};`)
+        .replace('/var/www/tarnwell', pages),
+    )
+    await writeFile(join(folder, 'nginx.conf'), mainConfiguration)
+    const server = spawn(nginx!.program, ['-p', folder, '-c', 'nginx.conf'], { stdio: 'inherit' })
+    const origin = `http://localhost:${port}`
+    await expect(async () => expect((await fetch(origin)).ok).toBe(true)).toPass()
+
+    await use({ origin, sandbox, update: () => replaceWithNewerBuild(pages) })
+
+    server.kill()
+    await once(server, 'exit')
+    await companyServer.close()
+    await rm(folder, { recursive: true })
+  },
+})
+
+/** The relevant parts of Debian's own nginx.conf. */
+const mainConfiguration = `
+  daemon off;
+  worker_processes 1;
+  ${process.getuid?.() === 0 ? 'user root;' : ''}
+  pid nginx.pid;
+  error_log stderr crit;
+  events {}
+  http {
+    ${['client_body', 'proxy', 'fastcgi', 'uwsgi', 'scgi'].map((name) => `${name}_temp_path ${name};`).join(' ')}
+    access_log off;
+    include ${nginx?.types};
+    default_type application/octet-stream;
+    include site.conf;
+  }`
+
+async function freePort() {
+  const server = createServer().listen(0)
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  server.close()
+  return port
+}
+
+/** Gives all scripts and styles other names, as a build with other content does. */
+async function replaceWithNewerBuild(pages: string) {
+  const assets = join(pages, 'assets')
+  const renamed = (text: string) =>
+    text.replace(/-([\w-]{4})([\w-]{4})(?=\.(?:js|css)\b)/g, (_, start: string, end: string) => `-${end}${start}`)
+  for (const name of await readdir(assets)) {
+    const file = join(assets, name)
+    if (/\.(js|css)$/.test(name)) await writeFile(join(assets, renamed(name)), renamed(await readFile(file, 'utf8')))
+    if (/\.(js|css)(\.gz)?$/.test(name)) await rm(file)
+  }
+  const html = join(pages, 'index.html')
+  await writeFile(html, renamed(await readFile(html, 'utf8')))
+}
+
+test.skip(!nginx, 'needs nginx')
+test.use({
+  expectedErrors: [/404|413|dynamically imported module|could not be uploaded/],
+  viewport: { width: 1440, height: 900 },
+})
+
+test('serves pages and files with the right status, compression and caching', async ({ installation: { origin } }) => {
+  const html = await (await fetch(`${origin}/t-1/customers/7`)).text()
+  const script = /modulepreload.*href="(\/assets\/index-.+\.js)"/.exec(html)![1]!
+  const forever = 'public, max-age=31536000, immutable'
+  for (const [path, ...expected] of [
+    ['/', 200, 'text/html', 'gzip', 'no-cache'],
+    ['/t-1/more/mails/<a@b.example>', 200, 'text/html', 'gzip', 'no-cache'],
+    [script, 200, 'application/javascript', 'gzip', forever],
+    ['/assets/pdf-viewer/web/viewer.html', 200, 'text/html', 'gzip', 'no-cache'],
+    ['/assets/pdf-viewer/web/viewer.js', 200, 'application/javascript', 'gzip', 'no-cache'],
+    ['/assets/index-AbCdEfGh.js', 404, 'text/html', null, null],
+    ['/robots.txt', 404, 'text/html', null, null],
+  ] as const) {
+    const { status, headers } = await fetch(origin + path)
+    const [type, encoding, caching] = ['content-type', 'content-encoding', 'cache-control'].map((name) =>
+      headers.get(name),
+    )
+    expect([path, status, type?.split(';')[0], encoding, caching]).toEqual([path, ...expected])
+  }
+})
+
+test('users upload large files, see changes of colleagues, and keep their text during an update', async ({
+  page,
+  installation,
+}) => {
+  test.slow()
+  await signIn(page)
+  await page.getByRole('row', { name: /Andreas Busch/ }).waitFor()
+  installation.sandbox.controls.put('customer', { code: 1, ort: 'Wittlich' })
+  await expect(page.getByRole('row', { name: /Wittlich/ })).toBeVisible()
+
+  await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
+  const street = page.getByRole('textbox', { name: 'Straße' })
+  await street.fill('Neue Straße 1')
+  const build = () => page.locator('script[type=module]').first().getAttribute('src')
+  const oldBuild = await build()
+  await installation.update()
+  await page.getByRole('tab', { name: 'Texte' }).click()
+  await page.getByRole('tab', { name: 'Allgemein' }).click()
+  await expect(street).toHaveValue('Neue Straße 1')
+  const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('upsertKunde('))
+  await page.getByRole('button', { name: /Speichern/ }).click()
+  expect((await saved).ok()).toBe(true)
+
+  // Nothing is unsaved any more, so the page reloads as soon as a script is missing. The next screen needs one.
+  await expect(async () => {
+    await page.keyboard.press('Escape')
+    await page.getByRole('link', { name: 'Lieferanten' }).click({ timeout: 1000 })
+  }).toPass()
+  await expect(page.getByRole('combobox', { name: 'Lieferanten suchen' })).toBeVisible()
+  expect(await build()).not.toBe(oldBuild)
+  await page.goto(listOf('customer'))
+  await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('Neue Straße 1')
+
+  await page.goto(`${listOf('ticket')}/details/new?template=customer:1`)
+  const form = page.getByRole('dialog').first()
+  await form.getByRole('tab', { name: 'Anhänge' }).click()
+  const upload = async (name: string, size: number) => {
+    const chooser = page.waitForEvent('filechooser')
+    await form.getByRole('button', { name: 'Hinzufügen', exact: true }).click()
+    await (await chooser).setFiles({ name, mimeType: 'text/plain', buffer: Buffer.alloc(size, 'x') })
+  }
+  await upload('Plan.txt', 5_000_000)
+  await expect(form.getByRole('row', { name: /Plan/ })).toBeVisible()
+  await upload('Film.txt', 7_000_000)
+  await expect(page.getByRole('alert')).toContainText('„Film.txt“ ist zu groß')
+})

@@ -1,0 +1,41 @@
+import { DateTime } from 'luxon'
+import { fixWholeDayAppointmentDates } from '../i18n/dates.ts'
+
+/** The fields that tell when an appointment is. */
+export const periodFields = {
+  startDate: null,
+  endDate: null,
+  isWholeDay: null,
+  fromAbsolute: null,
+  toAbsolute: null,
+} as const
+
+interface Period {
+  from: DateTime
+  /** The end of the period, exclusive. */
+  to: DateTime
+}
+
+/**
+ * The conditions for the appointments of a period. Whole days are stored as midnights of the server's time zone, so the
+ * conditions include half a day more on both sides. `inPeriod` drops what is not meant.
+ */
+export const periodFilter = ({ from, to }: Period) =>
+  [
+    { startDate: { $lt: to.plus({ hours: 12 }).toISO() } },
+    { endDate: { $gte: from.minus({ hours: 12 }).toISO() } },
+  ] as const
+
+/** The appointments that lie at least partly in the period. Whole days are the same in every time zone. */
+export function inPeriod<A extends { startDate: string; endDate: string }>(
+  appointments: readonly (A | null)[],
+  { from, to }: Period,
+) {
+  return appointments.flatMap((appointment): A[] => {
+    if (!appointment) return []
+    const fixed = fixWholeDayAppointmentDates(appointment)
+    const [start, end] = [DateTime.fromISO(fixed.startDate), DateTime.fromISO(fixed.endDate)]
+    // One that ends at the start of the period belongs to the time before, unless it takes no time at all.
+    return start < to && (end > from || start >= from) ? [fixed] : []
+  })
+}

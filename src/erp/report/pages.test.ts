@@ -1,0 +1,61 @@
+// @vitest-environment node
+import { createRequire } from 'node:module'
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import generator from 'pdfmake/build/pdfmake.min.js'
+import { expect, test } from 'vitest'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { simpleReport } from './simpleReport.ts'
+
+const fonts = createRequire(import.meta.url)('pdfmake/build/vfs_fonts.js')
+generator.addVirtualFileSystem(fonts)
+
+const conf = SettingsCatalogue.simpleReportConf().defaultValue
+const row = (number: number, longtext = `Zeile\nEnde ${number}`) => ({
+  positionKind: 'STANDARD',
+  number,
+  longtext,
+  amount: 3.75,
+  unit: 'Stk.',
+  singlePriceNet: 1,
+  totalPriceNet: 3.75,
+})
+const pageBreak = { positionKind: 'SEITENUMBRUCH' }
+
+/** The texts of each page, as the generator prints them. */
+async function pagesOf(positionList: object[], more = {}) {
+  const document = { number: 7, language: { id: 0 }, currency: { name: 'EUR' }, positionList }
+  const definition = simpleReport({ kind: 'offer', document, conf: { ...conf, ...more }, sender: 'Musterwerk' })
+  const data = new Uint8Array(await (await generator.createPdf(definition).getBlob()).arrayBuffer())
+  const pdf = await getDocument({ data, verbosity: 0 }).promise
+  return Promise.all(
+    Array.from({ length: pdf.numPages }, async (_, index) => {
+      const { items } = await (await pdf.getPage(index + 1)).getTextContent()
+      return items.flatMap((item) => ('str' in item && item.str.trim() ? [item.str] : []))
+    }),
+  )
+}
+
+test('no page is empty and no position is torn, however much fits on a page', async () => {
+  // Each description has another height, so that pages end at different places.
+  for (let height = 1; height <= 20; height++) {
+    const high = row(0, `Zeile\n${'Text\n'.repeat(height)}Ende 0`)
+    const pages = await pagesOf([high, ...Array.from({ length: 12 }, (_, index) => row(index + 1)), pageBreak, row(99)])
+    for (const [index, page] of pages.entries()) {
+      const beginnings = page.filter((text) => text === 'Zeile')
+      expect(beginnings.length).toBeGreaterThan(0)
+      expect(page.filter((text) => /^Ende \d+$/.test(text))).toHaveLength(beginnings.length)
+      expect(page.includes(`Angebot 7 · Seite ${index + 1}`)).toBe(index > 0)
+    }
+  }
+})
+
+test('long texts are complete: a position longer than a page, and a footer higher than its margin', async () => {
+  const lines = (word: string, count: number) => Array.from({ length: count }, (_, index) => `${word} ${index + 1}`)
+  const description = lines('Punkt', 150)
+  const footer = lines('Angabe', 20)
+  const pages = await pagesOf([row(1), row(2, description.join('\n')), row(3)], {
+    footerColumns: [{ text: footer.join('\n') }, { text: 'Musterwerk GmbH' }],
+  })
+  expect(pages.flat().filter((text) => text.startsWith('Punkt'))).toEqual(description)
+  for (const page of pages) expect(page).toEqual(expect.arrayContaining(footer))
+})

@@ -1,0 +1,31 @@
+import type { ComponentProps } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import { CloseIcon, SearchIcon } from '../look/icons.tsx'
+import css from './SearchInput.module.css'
+
+interface Props extends ComponentProps<'input'> {
+  label: string
+  /** Shows a button that empties the field. */
+  onClear?: () => void
+}
+
+/** The search of a bar: one line, with its label inside. */
+export function SearchInput({ label, onClear, className = '', ...input }: Props) {
+  const t = useT()
+  return (
+    <div className={`${css.search} ${className}`}>
+      <SearchIcon size={16} />
+      <input {...input} aria-label={label} placeholder={label} />
+      {onClear && (
+        <IconButtonWithTooltip
+          quiet
+          size="small"
+          icon={<CloseIcon size={16} />}
+          tooltip={t('COMMON.CLEAR')}
+          onClick={onClear}
+        />
+      )}
+    </div>
+  )
+}

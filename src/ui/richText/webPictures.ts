@@ -1,0 +1,86 @@
+import { isOwnServer } from '../../core/http.ts'
+
+// Pictures from the web tell their server who reads a text, and when. A shown or edited text keeps their addresses in
+// other attributes until the user wants to see them. The stored text always has the original addresses.
+
+/** The attributes from which browsers load something. */
+const LOADING = ['src', 'srcset', 'background', 'poster'] as const
+/** The prefix of the attributes that keep the addresses. */
+const ASIDE = 'data-web-'
+/** Keeps the address of an embedded picture ("cid:…"), which only mail programs can load. */
+const EMBEDDED = 'data-embedded-src'
+const HIDDEN = [...LOADING, 'style'].map((name) => `[${ASIDE}${name}]`).join()
+
+export const hasHiddenPictures = (root: ParentNode) => !!root.querySelector(HIDDEN)
+
+/** Hides the pictures from the web in a parsed text that is not on the page yet. */
+export function hideWebPictures(root: ParentNode, baseUrl: string) {
+  const isFromWeb = (address: string) => !/^\s*(data|blob):/i.test(address) && !isOwnServer(address, baseUrl)
+  for (const name of LOADING)
+    for (const element of root.querySelectorAll(`[${name}]`)) {
+      const address = element.getAttribute(name)!
+      if (name !== 'srcset' && !isFromWeb(address)) continue
+      element.setAttribute(/^\s*cid:/i.test(address) ? EMBEDDED : ASIDE + name, address)
+      element.removeAttribute(name)
+    }
+  for (const element of root.querySelectorAll<HTMLElement>('[style]')) {
+    const written = element.getAttribute('style')!
+    if (!loads(written)) continue
+    const { style } = element
+    const loading = [...style].filter((property) => loads(style.getPropertyValue(property)))
+    const rules = loading.map((property) => {
+      const isImportant = style.getPropertyPriority(property) && ' !important'
+      return `${property}: ${style.getPropertyValue(property)}${isImportant}`
+    })
+    for (const property of loading) style.removeProperty(property)
+    // With a variable in its value, a rule has no separate properties. The whole style is then set aside.
+    const isRest = loads(element.getAttribute('style') ?? '')
+    if (isRest) element.removeAttribute('style')
+    element.setAttribute(`${ASIDE}style`, isRest ? written : rules.join('; '))
+  }
+}
+
+/** Shows the hidden pictures, or only those with certain addresses. */
+export function showWebPictures(root: ParentNode, isWanted: (address: string) => boolean = () => true) {
+  for (const name of [...LOADING, 'style'])
+    for (const element of root.querySelectorAll(`[${ASIDE}${name}]`)) {
+      const address = element.getAttribute(ASIDE + name)!
+      if (!isWanted(address)) continue
+      const now = element.getAttribute(name)
+      // The user may have replaced the picture or changed the style.
+      if (name === 'style') element.setAttribute(name, now ? `${now.replace(/;?\s*$/, ';')} ${address}` : address)
+      else if (now === null) element.setAttribute(name, address)
+      element.removeAttribute(ASIDE + name)
+    }
+}
+
+/** The text with its original addresses, for storing. */
+export function withWebPictures(html: string) {
+  if (!html.includes(ASIDE) && !html.includes(EMBEDDED)) return html
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  showWebPictures(body)
+  for (const picture of body.querySelectorAll(`[${EMBEDDED}]`)) {
+    if (!picture.hasAttribute('src')) picture.setAttribute('src', picture.getAttribute(EMBEDDED)!)
+    picture.removeAttribute(EMBEDDED)
+  }
+  return body.innerHTML
+}
+
+/** The addresses of the pictures from the web in a text. */
+export function webPicturesIn(html: string, baseUrl: string): ReadonlySet<string> {
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  hideWebPictures(body, baseUrl)
+  return new Set(
+    [...body.querySelectorAll(HIDDEN)].flatMap((element) =>
+      element.getAttributeNames().flatMap((name) => (name.startsWith(ASIDE) ? element.getAttribute(name)! : [])),
+    ),
+  )
+}
+
+/** Whether a style loads something. Escapes in it can hide this. */
+const loads = (style: string) =>
+  /(url|src|image|image-set)\((?!\s*["']?(data:|#))/i.test(
+    style.replace(/\\(?:([\da-f]{1,6})\s?|(.))/gi, (_, code: string | undefined, character: string) =>
+      code ? String.fromCodePoint(Math.min(Number.parseInt(code, 16), 0x10ffff)) : character,
+    ),
+  )
