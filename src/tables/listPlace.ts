@@ -1,13 +1,16 @@
 import type { TableInstance, TableState } from './grid/types.ts'
 
-/** What the user did to a list besides its filters and sort order, which are in the address. */
-interface ListPlace
-  extends Pick<
-    TableState,
-    'searchFilterText' | 'groupBy' | 'savedFilter' | 'selectedRowIds' | 'currentRow' | 'expanded'
-  > {
-  top: number
-}
+/** What is kept of a list besides its filters and sort order, which are in the address. */
+const kept = [
+  'searchFilterText',
+  'groupBy',
+  'savedFilter',
+  'selectedRowIds',
+  'currentRow',
+  'latestRow',
+  'expanded',
+] as const
+type ListPlace = Pick<TableState, (typeof kept)[number]> & { top: number }
 
 const NAME = 'listPlaces'
 /** Few users go further back. */
@@ -22,9 +25,8 @@ export const listPlaceOf = (entry: string | undefined) => readPlaces().find(([ke
 export function keepPlace(entry: string, { state, screen }: TableInstance) {
   // The router calls every entry so that it has not made itself.
   if (entry === 'default') return
-  const { searchFilterText, groupBy, savedFilter, selectedRowIds, currentRow, expanded } = state
   const top = screen.current?.top ?? 0
-  const place: ListPlace = { searchFilterText, groupBy, savedFilter, selectedRowIds, currentRow, expanded, top }
+  const place = { ...Object.fromEntries(kept.map((name) => [name, state[name]])), top } as ListPlace
   const others = readPlaces().filter(([key]) => key !== entry)
   sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
 }

@@ -79,7 +79,7 @@ const keepSelected = (table: TableInstance, isKept: (rowId: string) => boolean) 
   table.setSelectedRows(Object.keys(table.state.selectedRowIds).filter(isKept))
 
 /** Deselects what another search does not show. */
-function useSearchedSelection(table: TableInstance, isAnswered: boolean) {
+export function useSearchedSelection(table: TableInstance, isAnswered: boolean) {
   const search = useTableValue(({ state }) => state.searchFilterText, table)
   const last = useRef<string>(undefined)
   useEffect(() => {

@@ -14,6 +14,7 @@ import { TableContext, useTableInputs, useTableValue } from '../../tables/grid/u
 import { settingsIn } from '../../tables/listSettings.ts'
 import { ListAddress, useListTable } from '../../tables/listTable.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
+import { useSearchedSelection } from '../../tables/useListSelection.ts'
 import { CustomActionIcons, offeredActions } from '../../tables/view/customActions.tsx'
 import { PhonePreview } from '../../tables/view/SelectionPreview.tsx'
 import { Table } from '../../tables/view/Table.tsx'
@@ -79,10 +80,13 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
     columns: useMemo(() => (layout === 'cards' ? cardColumns(card, columns) : columns), [layout, columns]),
     listColumns: columns,
     data: mails,
+    // At most: mails that have not loaded yet may not match the search.
+    total: answer.total - answer.data.length + mails.length,
     loadRows: answer.fetchMore,
     ...useColumnLayoutSettings({ layout, entityType: 'mailboxContent' }),
   })
 
+  useSearchedSelection(table, !answer.pending)
   const selectedRows = useTableValue((table) => table.selectedFlatRows, table)
   const selected = selectedRows.map(({ original }) => original as MailboxContent)
   useReadWhenLeft(selected, manager)

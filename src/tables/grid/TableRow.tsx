@@ -26,7 +26,12 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
   const { row, columns, isSelected, cellClassName = '' } = props
   const record = row.original
   return (
-    <div role="row" className={`${css.row} ${props.className ?? ''}`} aria-selected={isSelected} {...rowMarks(props)}>
+    <div
+      role="row"
+      className={`${css.row} ${css.closed} ${props.className ?? ''}`}
+      aria-selected={isSelected}
+      {...rowMarks(props)}
+    >
       {columns.map(({ column, className, place }) => {
         if (column.id === SELECTION_COLUMN.id)
           return <SelectionBox key={column.id} isSelected={isSelected} sticky={place} />

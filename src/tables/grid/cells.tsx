@@ -118,7 +118,7 @@ function RequiredTimeCell({ value, column }: CellProps) {
 const amountOfTime = (value: unknown, factor: number) =>
   value == null || value === '' ? null : formatNumber(toNumber(value) * factor, { minimum: 0 })
 
-/** The column shows a field of a user, whose picture stands before it. */
+/** Shows a field of a user after the user's picture. */
 function UserCell({ value, row, column }: CellProps) {
   if (!value || row.original.isGrouped) return value
   const id = valueAt(row.original, String(column.accessor).replace(/\w+$/, 'id'))

@@ -14,6 +14,7 @@ export function stickyProps(columns: GridColumn[], index: number) {
       [sticky]: offset,
       ...(!grows && ({ width, justifySelf: 'end' } as const)),
     },
+    'data-stick': sticky,
     'data-edge': isInnermost ? sticky : undefined,
   }
 }

@@ -38,6 +38,7 @@ const untouched: TableState = {
   savedFilter: undefined,
   selectedRowIds: {},
   currentRow: undefined,
+  latestRow: undefined,
   createdRow: undefined,
   lastClick: undefined,
   underPressSelect: false,
@@ -189,7 +190,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     },
     get shownRow() {
       const rows = table.selectedFlatRows
-      return rows.find(({ id }) => id === state.currentRow) ?? rows[0]
+      return rows.find(({ id }) => id === state.latestRow) ?? rows[0]
     },
     get selectedPart() {
       const selected = table.selectedFlatRows.length
@@ -237,7 +238,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         return
       }
       const lastClick = rowIds.length === 1 ? { rowId: rowIds[0]!, selected: true } : state.lastClick
-      change({ selectedRowIds, currentRow, lastClick })
+      change({ selectedRowIds, currentRow, latestRow: currentRow, lastClick })
     },
     toggleRowExpanded(rowId, isOpen = !state.expanded[rowId]) {
       const { [rowId]: _, ...others } = state.expanded

@@ -32,8 +32,10 @@ export interface TableState {
   /** The saved filter that was applied or saved last. It can be saved again with the present state of the list. */
   savedFilter: number | undefined
   selectedRowIds: RowIds
-  /** The row that the keyboard acts on. Previews show it when several records are selected. */
+  /** The row that the keyboard acts on. */
   currentRow: string | undefined
+  /** The row that was selected last. Previews show it when several are selected. */
+  latestRow: string | undefined
   /** A new record to which the list has not scrolled yet. */
   createdRow: string | undefined
   /** The start of a range selection. */
