@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import type { CSSProperties, ReactNode } from 'react'
+import { type CSSProperties, type ReactNode, useState } from 'react'
 import { TenantLink } from '../core/tenant.tsx'
 import { formatDateTime } from '../i18n/dates.ts'
 import { formatNumber } from '../i18n/numbers.ts'
@@ -72,6 +72,8 @@ export function CardWidget({
   const t = useT()
   const isWide = useIsScreenFrom('md')
   const isOpen = isWide && !collapsed
+  const [wasAnswered, setAnswered] = useState(!card.pending)
+  if (!card.pending && !wasAnswered) setAnswered(true)
   const ordered = columns.toSorted((one, other) => rankOf(one) - rankOf(other))
   const text = note ?? (!card.pending && !totalCount ? t('LISTS_PAGES.NO_RESULTS.DEFAULT') : undefined)
   const style = {
@@ -98,7 +100,7 @@ export function CardWidget({
       }
     >
       {isOpen && text && <p className={css.note}>{text}</p>}
-      {isOpen && !text && !items.length && <ComingLines count={Math.min(maxRows, 3)} />}
+      {isOpen && !text && !items.length && <ComingLines count={wasAnswered ? 1 : Math.min(maxRows, 3)} />}
       {isOpen && !text && items.length > 0 && (
         <div className={css.rows} style={style}>
           {items.slice(0, maxRows).map((record) => (
