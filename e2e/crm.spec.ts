@@ -61,6 +61,9 @@ for (const { title, partner, texts, locale, device } of [
       await page.getByRole('option', { name: '10 Tage 3 % Skonto, 60 Tage netto' }).click()
       await expect(field(page, texts['INPUTS.NET_PAYMENT_DUE_AFTER'])).toHaveValue('60')
       await save(page).click()
+      // On a phone the form returns to the preview that opened it.
+      const preview = page.getByRole('dialog', { name: texts['COMMON.PREVIEW'] })
+      if (device === phone) await preview.getByRole('button', { name: texts['ALERTS.CLOSE'] }).click()
       await expect(page.getByRole('dialog')).toHaveCount(0)
       await openRow(page, partner.name)
       await expect(field(page, texts['INPUTS.STREET_HOUSE_NUMBER'])).toHaveValue('Am Hafen 12')

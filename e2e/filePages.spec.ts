@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import lzString from 'lz-string'
-import { expect, listOf, signIn, test } from './support.ts'
+import { expect, install, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -88,11 +88,9 @@ test('the list behind a widget keeps the contact', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   await page.getByText('Schäfer Uwe').click()
   await expect(page).toHaveURL(/contact=\d+/)
-  const offers = widget(page, 'Angebote')
-  await expect(offers).toHaveAttribute('aria-busy', 'false')
-  const count = await records(page, 'Angebote').count()
-  await offers.getByRole('link', { name: 'Angebote', exact: true }).click()
-  await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(count))
+  await expect(records(page, 'Angebote')).toHaveCount(1)
+  await widget(page, 'Angebote').getByRole('link', { name: 'Angebote', exact: true }).click()
+  await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', '1')
 })
 
 test.describe('a link with an unknown condition', () => {
@@ -172,7 +170,7 @@ test('on a phone a list leads to the customer, and a form back to the preview', 
   await preview.getByRole('link', { name: 'Öffnen' }).click()
   await expect(page).toHaveURL(/customers\/\d+$/)
   await page.goBack()
-  await expect(page.getByRole('row', { name: /Andreas Busch/ })).toBeVisible()
+  await expect(preview).toBeVisible()
 })
 
 test('turning a phone keeps the tabs of an open form', async ({ page }) => {
@@ -235,6 +233,9 @@ test('a record opens for users who may own it, and a user without rights sees a 
   const refused = await openNote('nur-lesen')
   await expect(refused.getByText(/^Ihnen fehlt das Recht zum Bearbeiten: Notiz/)).toBeVisible()
   await expect(refused).not.toHaveURL(/details/)
+  await refused.keyboard.press('Escape')
+  await expect(refused.getByRole('button', { name: 'Beziehung hinzufügen' })).toBeDisabled()
+  await expect(refused.getByRole('button', { name: 'Gelber Zettel' })).toBeDisabled()
 })
 
 test('all users see the yellow note until one of them deletes it', async ({ page }) => {
@@ -243,6 +244,8 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   await page.getByRole('button', { name: 'Gelber Zettel' }).click()
   const note = page.getByRole('region', { name: 'Gelber Zettel' })
   await note.getByRole('textbox').fill('Tor 3 ist ab 14 Uhr zu')
+  await note.getByRole('button', { name: 'Schließen' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Fortfahren' }).click()
   // The user opens another page and comes back.
   await page.getByRole('link', { name: 'Home' }).click()
   await page.goBack()
@@ -388,6 +391,13 @@ test.describe('if the server does not answer', () => {
     await expect(page.getByText('Der Datensatz konnte nicht geladen werden')).toBeVisible()
     await expect(chosen).toHaveCount(0)
   })
+})
+
+test('the address of a company opens the map of the installation', async ({ page, context }) => {
+  await install(context, { mapAddress: 'https://karten.example/suche' })
+  await signIn(page, undefined, '/t-1/customers/1')
+  const address = page.getByRole('link', { name: /Nördlinger Str/ })
+  await expect(address).toHaveAttribute('href', /^https:\/\/karten\.example\/suche\?q=N.*Schwabach$/)
 })
 
 test('a company that does not exist shows a message, and the search does not redirect to it', async ({ page }) => {

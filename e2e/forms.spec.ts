@@ -16,10 +16,10 @@ async function openCustomer(page: Page, id: number | 'new' = 7) {
 test('a customer is found in the list, edited and saved, and the list is updated', async ({ page }) => {
   await signIn(page)
   await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
-  await field(page, 'Hausnummer').fill('Am Hafen 1')
+  await field(page, 'PLZ').first().fill('99085')
   await save(page).click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('Am Hafen 1')
+  await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('99085')
 })
 
 test('the first form in a new browser marks the required fields', async ({ page }) => {

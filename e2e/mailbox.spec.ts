@@ -6,10 +6,10 @@ test.use({ viewport: { width: 1440, height: 900 } })
 const mails = (page: Page) => page.getByRole('row').filter({ hasText: 'Jetzt zuordnen' })
 const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
 const cell = (row: Locator, name: 'date' | 'time' | 'sender' | 'subject') =>
-  row.getByRole('gridcell').nth(['date', 'time', 'sender', 'subject'].indexOf(name) + 2)
+  row.getByRole('gridcell').nth(['subject', 'sender', 'date', 'time'].indexOf(name) + 2)
 /** Identifies a mail by its content, because it can move and senders can repeat. */
 async function known(page: Page, row = mails(page).first()) {
-  const texts = [cell(row, 'date'), cell(row, 'time'), cell(row, 'sender')].map((one) => one.textContent())
+  const texts = [cell(row, 'sender'), cell(row, 'date'), cell(row, 'time')].map((one) => one.textContent())
   return page.getByRole('row').filter({ hasText: (await Promise.all(texts)).join('') })
 }
 

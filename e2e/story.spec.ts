@@ -171,6 +171,8 @@ for (const device of [desk, phone]) {
       await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(100)
       await field(form(page), 'Bezeichnung').fill('Taxi zur Messe')
       await save(page, 'upsertSimpleReceipt')
+      if (isPhone)
+        await press(page.getByRole('dialog', { name: 'Vorschau' }).getByRole('button', { name: 'Schließen' }))
       await expect(page.getByRole('row', { name: /Taxi zur Messe/ })).toBeVisible()
     })
 

@@ -125,8 +125,6 @@ export async function findings(page: Page) {
         'color-contrast': { enabled: false },
         // A menu over the page is outside its landmarks.
         region: { enabled: false },
-        // The application has its own zoom, which replaces the browser's.
-        'meta-viewport': { enabled: false },
       },
     })
     return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)

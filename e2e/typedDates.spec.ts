@@ -90,6 +90,27 @@ test('an empty date gets the current year, and three digits are a time', async (
   expect([day(erinnernDate), time(erinnernDate)]).toEqual([`${year}-12-28`, '09:30'])
 })
 
+test('an appointment has the typed times, also if its end is typed first', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await signIn(page)
+  await page.goto('/t-1/more/entity/appointment/details/new')
+  await field(page, 'Betreff').fill('Abnahme')
+  await enter(page, 'Beginn', '28.12.27', 'keys')
+  await enter(page, 'Uhrzeit: Beginn', '1600', 'keys')
+  await enter(page, 'Uhrzeit: Ende', '1130', 'keys')
+  await enter(page, 'Uhrzeit: Beginn', '930', 'keys')
+  // As copied from a list of booked times.
+  await page.evaluate(() => navigator.clipboard.writeText('04:00 h'))
+  await field(page, 'Zeitschätzung').focus()
+  await page.keyboard.press('Control+V')
+  const sent = sentBy(page, 'upsertTermin')
+  await button(page, 'Speichern').click()
+  const { datumVon, datumBis, projektPlanungDauer } = (await sent).input
+  expect([day(datumVon), time(datumVon), time(datumBis)]).toEqual(['2027-12-28', '09:30', '11:30'])
+  // The server stores working days of eight hours.
+  expect(projektPlanungDauer).toBe(0.5)
+})
+
 test('a birthday is in the past', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/contact/details/new?template=customer:1')

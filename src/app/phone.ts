@@ -7,6 +7,9 @@ const setVariable = (side: Side, value: string) =>
 /** Sets CSS variables for the insets of a phone's notch and gesture bar, which fixed bars must not cover. */
 export async function fitIntoPhone() {
   for (const side of ['top', 'right', 'bottom', 'left'] as const) setVariable(side, `env(safe-area-inset-${side})`)
+  // iOS zooms into small fields on focus. There, this limit prevents only that: users can still zoom.
+  if (/iP(hone|ad|od)/.test(navigator.userAgent))
+    document.querySelector<HTMLMetaElement>('meta[name=viewport]')!.content += ', maximum-scale=1'
   if (!Capacitor.isNativePlatform()) return
   const { SplashScreen } = await import('@capacitor/splash-screen')
   await SplashScreen.hide()

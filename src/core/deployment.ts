@@ -35,8 +35,11 @@ const settings = {
   errorReportCustomer: { isValid: isCustomerNumber, wanted: 'a customer number' },
   analyticsKey: { isValid: (value: string) => /^[0-9a-f]{32}$/i.test(value), wanted: '32 hexadecimal digits' },
   analyticsAddress: { isValid: isReachable, wanted: 'an https address' },
+  /** The service that finds companies as suggestions for new customers. */
   mapOrigin: { isValid: isOrigin, wanted: 'an origin such as https://maps.example' },
   mapKey: { isValid: isText, wanted: 'a text' },
+  /** The public page of a map, which receives the address of a company as "q". */
+  mapAddress: { isValid: isAddress, wanted: 'an address such as https://maps.example/search' },
   /** The start of the links that the phone app shares. */
   shareAddress: { isValid: isAddress, wanted: 'an address' },
   /** The page to which Microsoft redirects after the user has signed in to link a mailbox. */

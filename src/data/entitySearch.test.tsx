@@ -19,6 +19,8 @@ it('finds customers by name and number, and contacts from the third letter on', 
   const byNumber = await answerOf(() => useMatchingRecords('customer', '10012'))
   expect(byNumber.records.map((row) => String(row?.number))).toEqual(['10012'])
   expect((await answerOf(() => useMatchingRecords('customer', 'bö '))).records.length).toBeGreaterThan(0)
+  const byWords = await answerOf(() => useMatchingRecords('customer', 'schwabach, antrieb'))
+  expect(byWords.records.map((row) => row?.name)).toEqual(['Antriebstechnik Bößenecker & Söhne, Schwabach'])
   expect((await answerOf(() => useMatchingContacts('KUNDE', 'bö'))).contacts).toEqual([])
   const { contacts } = await answerOf(() => useMatchingContacts('KUNDE', 'Böß'))
   expect(contacts.length).toBeGreaterThan(0)

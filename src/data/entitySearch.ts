@@ -23,9 +23,13 @@ export const isOpenProject: DataFilterItem = {
   ],
 }
 
-/** Finds records by a part of their name or by their number. Excludes closed projects. */
+/**
+ * Finds records by their number or by words of their name: "müller kassel" finds "Müller Druckerei, Kassel". Excludes
+ * closed projects.
+ */
 export function useMatchingRecords(entity: SearchedEntity, typed: string) {
   const text = typed.trim()
+  const words = text.split(/[\s,]+/).filter(Boolean)
   const isProject = entity === 'project'
   // Project numbers can contain letters and match by their start.
   const number = isProject ? `${text}%` : Number.parseInt(text, 10)
@@ -36,11 +40,16 @@ export function useMatchingRecords(entity: SearchedEntity, typed: string) {
       data: { id: null, number: null, name: null, ...(!isProject && { website: null }) },
       filter: [
         ...(isProject ? [isOpenProject] : []),
-        { $or: [{ name: { $eq: `%${text}%` } }, ...(Number.isNaN(number) ? [] : [{ number: { $eq: number } }])] },
+        {
+          $or: [
+            { $and: words.map((word) => ({ name: { $eq: `%${word}%` } })) },
+            ...(Number.isNaN(number) ? [] : [{ number: { $eq: number } }]),
+          ],
+        },
       ],
       sort: [{ field: 'name', direction: 'ASCENDING' }],
     },
-    !text,
+    !words.length,
   )
   return { records: data as readonly (FoundRecord | null | undefined)[], pending, failed }
 }

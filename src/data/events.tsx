@@ -7,6 +7,7 @@ import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { isPassing, reconnected } from './apiClient.tsx'
+import { type RecordKeys, recordKeys } from './containedRecords.ts'
 import {
   createEntityEvents,
   type EntityChangedInfo,
@@ -17,7 +18,6 @@ import {
   objectTypesOf,
 } from './entityChanges.ts'
 import type { ChangeType } from './enums.ts'
-import { type RecordKeys, recordKeys } from './linkedRecords.ts'
 
 const EntityEventsContext = createContext<EntityEvents | null>(null)
 

@@ -2,9 +2,9 @@ import type { ApolloClient } from '@apollo/client'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
+import { type RecordKeys, showsAny } from './containedRecords.ts'
 import { askLater } from './events.tsx'
 import { knownAnswer, type Page, pageOf, type RequestContext, send } from './knownAnswers.ts'
-import { type RecordKeys, showsAny } from './linkedRecords.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
 /** The rows by position; null where a page has not loaded yet. */

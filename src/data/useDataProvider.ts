@@ -3,9 +3,9 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { isEqual } from '../lib/equal.ts'
 import type { DataShape, RecordOf } from '../model/fields.ts'
 import type { Entities, EntityType } from '../model/index.ts'
+import { linkedKinds } from './containedRecords.ts'
 import type { EntityEvent } from './entityChanges.ts'
 import { useEntityChangedRefetch, useLinkedRecordsChanged } from './events.tsx'
-import { linkedKinds } from './linkedRecords.ts'
 import { knownList, type ListState, type PagedList, watchPagedList } from './pagedList.ts'
 import {
   type AnyRecord,

@@ -42,7 +42,8 @@ export function FileHeader({ onClose }: { onClose: () => void }) {
 
 function WideHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
-  const { type, id, name, isMissing, path, contactId, contactName, chooseContact, openNote } = useFilePage()
+  const { type, id, name, isMissing, path, contactId, contactName, chooseContact, note, mayEdit, openNote } =
+    useFilePage()
   return (
     <header className={`${page.head} ${page.ruled} ${css.head}`}>
       <CloseButton size="large" onClick={onClose} />
@@ -60,6 +61,8 @@ function WideHeader({ onClose }: { onClose: () => void }) {
             size="large"
             icon={<StickyNote size={20} />}
             tooltip={t('FILE.YELLOW_NOTE.TOOLTIP')}
+            disabled={!note && !mayEdit}
+            disableReason={t('RIGHTS.MISSING')}
             onClick={() => openNote(true)}
           />
         )}
@@ -113,7 +116,7 @@ function ViewModes() {
 
 function FileMenu() {
   const t = useT()
-  const { type, id, path, contactId, isBaseDataOpen, isNoteOpen, openNote } = useFilePage()
+  const { type, id, path, contactId, isBaseDataOpen, note: stored, mayEdit, isNoteOpen, openNote } = useFilePage()
   const navigate = useTenantNavigate()
   const { viewMode, setViewMode } = useViewMode()
   const { handler: openMask } = useOpenMask()
@@ -127,8 +130,8 @@ function FileMenu() {
   const note = {
     title: t('FILE.YELLOW_NOTE.TITLE'),
     IconComponent: StickyNote,
-    disabled: isNoteOpen,
-    disableReason: '',
+    disabled: isNoteOpen || (!stored && !mayEdit),
+    disableReason: isNoteOpen ? '' : t('RIGHTS.MISSING'),
     onClick: () => openNote(true),
   }
   // Widgets cannot be arranged on small screens.

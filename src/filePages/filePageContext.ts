@@ -26,6 +26,8 @@ export interface ShownFile extends FileOwner {
   name?: string
   /** The record does not exist or was deleted. */
   isMissing: boolean
+  /** The user may change the record, including its yellow note. */
+  mayEdit: boolean
   /** Only for companies. */
   website?: string | null
   /** The sub-projects of a project. Their records are shown, too. */

@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { usePermissions } from '../data/permissions.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { type PostIt, postItFields } from './filePageContext.ts'
 import { type FileOwner, ownerTypes } from './layoutWidgets.ts'
@@ -16,7 +17,8 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
         id: null,
         name: null,
         postIt: postItFields,
-        ...(isPartner ? { website: null } : { childProjects: [{ id: null, name: null }] }),
+        // The right to edit a project depends on its creator.
+        ...(isPartner ? { website: null } : { creatorUserId: null, childProjects: [{ id: null, name: null }] }),
       },
       filter: [{ id: { $eq: id } }],
     },
@@ -35,6 +37,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
     1,
   )
   const [file] = record.data as FileRecord[]
+  const mayEdit = usePermissions().untypedPermissions(type).canEdit(file)
   const isMissing = !file && !record.pending && !record.failed
   // The previous contact's data stays until the new one has loaded, so compare the id.
   const contactName = contact.data.find((one) => one?.id === contactId)?.displayName
@@ -46,8 +49,9 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       note: file && (file.postIt ?? null),
       contactName,
       isMissing,
+      mayEdit,
     }),
-    [file, contactName, isMissing],
+    [file, contactName, isMissing, mayEdit],
   )
 }
 

@@ -56,9 +56,9 @@ export function parseLocalizedNumber(text: string | number | null | undefined, m
   return size && /[-−]/.test(before) ? -size : size
 }
 
-/** Parses a duration in hours. "1:30" is 1.5. */
+/** Parses a duration in hours. "1:30" is 1.5, also with the unit that lists show: "01:30 h". */
 export function parseHours(text: string) {
-  const [, hours, minutes] = /^\s*(\d*):(\d{1,2})\s*$/.exec(text) ?? []
+  const [, hours, minutes] = /^\s*(\d*):(\d{1,2})(?!\d)/.exec(text) ?? []
   return minutes ? Number((Number(hours) + Number(minutes) / 60).toFixed(MOST_DECIMALS)) : parseLocalizedNumber(text)
 }
 

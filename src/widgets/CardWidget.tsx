@@ -1,11 +1,12 @@
 import { Plus } from 'lucide-react'
-import type { CSSProperties, ReactNode } from 'react'
+import { type CSSProperties, type ReactNode, useState } from 'react'
 import { TenantLink } from '../core/tenant.tsx'
 import { formatDateTime } from '../i18n/dates.ts'
 import { formatNumber } from '../i18n/numbers.ts'
 import { entityName, findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
+import { plainText } from '../lib/plainText.ts'
 import type { EntityType } from '../model/index.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { ComingLines } from '../ui/waiting/Coming.tsx'
@@ -71,6 +72,8 @@ export function CardWidget({
   const t = useT()
   const isWide = useIsScreenFrom('md')
   const isOpen = isWide && !collapsed
+  const [wasAnswered, setAnswered] = useState(!card.pending)
+  if (!card.pending && !wasAnswered) setAnswered(true)
   const ordered = columns.toSorted((one, other) => rankOf(one) - rankOf(other))
   const text = note ?? (!card.pending && !totalCount ? t('LISTS_PAGES.NO_RESULTS.DEFAULT') : undefined)
   const style = {
@@ -97,7 +100,7 @@ export function CardWidget({
       }
     >
       {isOpen && text && <p className={css.note}>{text}</p>}
-      {isOpen && !text && !items.length && <ComingLines count={Math.min(maxRows, 3)} />}
+      {isOpen && !text && !items.length && <ComingLines count={wasAnswered ? 1 : Math.min(maxRows, 3)} />}
       {isOpen && !text && items.length > 0 && (
         <div className={css.rows} style={style}>
           {items.slice(0, maxRows).map((record) => (
@@ -133,7 +136,7 @@ const rankOf = ({ primary, type }: CardColumn) => (primary ? 0 : type === 'date'
 function textOfValue(value: unknown, { type, field }: CardColumn) {
   if (type === 'date') return formatDateTime(value as string, 'DATE_SIMPLE_2YEAR')
   const isAmount = type === 'number' && typeof value === 'number' && !/(^|\.|\w)(id|number)$/i.test(field)
-  return isAmount ? formatNumber(value) : `${value ?? ''}`
+  return isAmount ? formatNumber(value) : `${plainText(value) ?? ''}`
 }
 
 function Cell({ column, record }: { column: CardColumn; record: CardRecord }) {

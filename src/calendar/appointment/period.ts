@@ -17,6 +17,8 @@ export function following(
   const [start, end] = [readMoment(values.startDate), readMoment(values.endDate)]
   if (set === 'startDate') {
     if (!start.isValid || +start === +startBefore) return {}
+    // An end typed first has moved the start onto it. The new start gives the appointment its length.
+    if (+end === +startBefore && start < end && start.hasSame(end, 'day')) return {}
     return { endDate: writeMoment(end >= startBefore ? endAfterMove(end, startBefore, start) : start) }
   }
   if (!(start > end)) return {}

@@ -153,11 +153,11 @@ function Ways() {
   )
 }
 
-/** Links a complete address to the map service, if one is configured. */
+/** Links a complete address to the public map page, if one is configured. */
 function Address() {
   const { street, postalCode, city } = useKnownValues(['street', 'postalCode', 'city'])
   const address = [street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(', ')
-  const map = deployment.mapOrigin && street && postalCode && city ? new URL(deployment.mapOrigin) : undefined
+  const map = deployment.mapAddress && street && postalCode && city ? new URL(deployment.mapAddress) : undefined
   map?.searchParams.set('q', address)
   return (
     <Reach way="address" href={map?.href}>

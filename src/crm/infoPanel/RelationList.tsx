@@ -1,4 +1,5 @@
 import { use, useMemo, useState } from 'react'
+import { usePermissions } from '../../data/permissions.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -22,7 +23,8 @@ const fields = {
 /** The related companies. A click on the kind of a relation opens it for editing. */
 export function RelationList() {
   const t = useT()
-  const { id, type } = useShownPartner()
+  const { entity, id, type } = useShownPartner()
+  const mayEdit = usePermissions().untypedPermissions(entity).canEdit()
   const { recordPath } = useScreens()
   const isReading = use(ReadingContext)
   const [head, setHead] = useState<HTMLElement | null>(null)
@@ -52,14 +54,19 @@ export function RelationList() {
   return (
     <section aria-label={t('MASK.RELATIONS')}>
       <SectionHead ref={setHead} title={t('MASK.RELATIONS')}>
-        <AddFactButton name={t('MASK.RELATION')} onClick={() => open({})} />
+        <AddFactButton name={t('MASK.RELATION')} disabled={!mayEdit} onClick={() => open({})} />
       </SectionHead>
       <div className={css.long}>
         {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
         {relations.map(({ id: relationId, connection, contactB, other }) => (
           <dl key={relationId} className={`${css.row} ${css.relation}`}>
             <dt title={connection?.name ?? undefined}>
-              <button type="button" className={text.link} disabled={isReading} onClick={() => open({ relationId })}>
+              <button
+                type="button"
+                className={text.link}
+                disabled={isReading || !mayEdit}
+                onClick={() => open({ relationId })}
+              >
                 {connection?.name}
               </button>
             </dt>

@@ -2,6 +2,7 @@ import type { DataFilter } from '../../data/request.ts'
 import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
 import { entityName, findText, useT } from '../../i18n/texts.ts'
 import { each } from '../../lib/each.ts'
+import { plainText } from '../../lib/plainText.ts'
 import { documentKinds } from '../../model/documentKinds.ts'
 import { EntityByTypeName, type ObjectType } from '../../model/objectTypes.ts'
 import { activityKinds, mailDirections } from '../../pickers/activityKinds.ts'
@@ -114,7 +115,7 @@ const list: ListDefinition = defineList({
   columns: [
     { id: 'Empty', accessor: 'objectType', title: '', width: 40, cell: KindIcon, groupable: false, fixed: true },
     { id: 'dateTime', title: 'FIELDS.date', width: 110, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },
-    { id: 'Description', accessor: 'objectType', title: 'INPUTS.DESCRIPTION', width: 336, names: true, cell: told(({ note, title, subject, name }) => note || title || subject || name), groupable: false },
+    { id: 'Description', accessor: 'objectType', title: 'INPUTS.DESCRIPTION', width: 336, names: true, cell: told(({ note, title, subject, name }) => plainText(note || title || subject || name)), groupable: false },
     { id: 'objectType', title: 'FIELDS.kind', width: 150, cell: KindName, filter: 'ObjectType', sortable: true },
     { id: 'Contact', accessor: 'objectType', title: 'FIELDS.contact', width: 150, cell: told(({ contact }) => contact?.displayName), filter: { type: 'Picker', entity: 'contact', field: 'contactCode' }, groupable: false },
     { id: 'Project', accessor: 'objectType', title: 'COMMON.PROJECT', width: 252, cell: told(({ project }) => project?.name), groupable: false },

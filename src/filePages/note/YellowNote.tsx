@@ -11,7 +11,10 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
+
 import { useKeptInput } from '../../ui/stack/leaving.ts'
+import { UnsavedChangesDialog } from '../../ui/stack/UnsavedChangesDialog.tsx'
+
 import { type PostIt, postItFields, useFilePage } from '../filePageContext.ts'
 import css from './YellowNote.module.css'
 
@@ -25,7 +28,7 @@ export function YellowNote() {
 
 function Paper() {
   const t = useT()
-  const { note: known, openNote } = useFilePage()
+  const { note: known, openNote, mayEdit } = useFilePage()
   const confirmDelete = useConfirmDelete()
   const { write, remove } = useNoteMutations()
   const place = usePlace()
@@ -35,8 +38,14 @@ function Paper() {
   const [written, setWritten] = useState<{ note: PostIt; over: typeof known }>()
   if (written && written.over !== known) setWritten(undefined)
   const note = written?.note ?? known
-  const isEditing = !note || typed !== undefined
+  const isEditing = mayEdit && (!note || typed !== undefined)
   const text = typed ?? note?.body ?? ''
+
+  const [isAsked, ask] = useState(false)
+  const close = () => {
+    type(undefined)
+    openNote(false)
+  }
 
   const save = async () => {
     setBusy(true)
@@ -67,15 +76,16 @@ function Paper() {
           />
         ) : (
           <>
-            <ActionIconButton action="edit" onClick={() => type(note.body ?? '')} />
-            <ActionIconButton action="remove" onClick={() => void askToRemove()} />
+            <ActionIconButton action="edit" disabled={!mayEdit} onClick={() => type(text)} />
+            <ActionIconButton action="remove" disabled={!mayEdit} onClick={() => void askToRemove()} />
           </>
         )}
-        <CloseButton
-          quiet={false}
-          onClick={() => {
-            type(undefined)
-            openNote(false)
+        <CloseButton quiet={false} onClick={() => (text.trim() === (note?.body ?? '').trim() ? close() : ask(true))} />
+        <UnsavedChangesDialog
+          open={isAsked}
+          onAnswer={(discard) => {
+            ask(false)
+            if (discard) close()
           }}
         />
       </header>
@@ -89,7 +99,7 @@ function Paper() {
           onChange={({ target }) => type(target.value)}
         />
       ) : (
-        <p>{note.body}</p>
+        <p>{text}</p>
       )}
       <footer>
         {note?.date && (

@@ -5,7 +5,7 @@ import type { FormValues } from '../record/values.ts'
 interface TopicMarkTitle {
   /** Absent when the title stays. */
   title?: string
-  /** The mark that stands in the title from now on. */
+  /** The new mark in the title. */
   topicMark?: string
 }
 

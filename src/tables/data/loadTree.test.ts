@@ -1,7 +1,7 @@
 // @vitest-environment node
 import type { ApolloClient } from '@apollo/client'
 import { expect, test, vi } from 'vitest'
-import { recordKeys } from '../../data/linkedRecords.ts'
+import { recordKeys } from '../../data/containedRecords.ts'
 import { openRows, rowKeeper } from '../grid/rows.ts'
 import type { TableRecord } from '../grid/types.ts'
 import { type GroupColumn, loadGroupPage } from './groupPages.ts'

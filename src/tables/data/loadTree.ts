@@ -1,5 +1,5 @@
+import { type RecordKeys, showsAny } from '../../data/containedRecords.ts'
 import { askLater } from '../../data/events.tsx'
-import { type RecordKeys, showsAny } from '../../data/linkedRecords.ts'
 import { AHEAD } from '../../data/pagedList.ts'
 import type { GridRow, TableRecord } from '../grid/types.ts'
 import { type GroupSource, loadGroupPage } from './groupPages.ts'

@@ -1,7 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { linkedKinds } from '../../data/containedRecords.ts'
 import { useEntityChangedRefetch, useLinkedRecordsChanged } from '../../data/events.tsx'
-import { linkedKinds } from '../../data/linkedRecords.ts'
 import type { AnyRequest } from '../../data/request.ts'
 import type { GridRow, TableRecord } from '../grid/types.ts'
 import { type Column, filterOf, standardCellOf } from '../schema.ts'

@@ -3,6 +3,7 @@ import { formatDateTime, formatShortDate } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, textOf, useT } from '../../i18n/texts.ts'
 import { valueAt } from '../../lib/paths.ts'
+import { plainText } from '../../lib/plainText.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../../pickers/enumerations.tsx'
 import { FileTypeIcon } from '../../ui/files/FileTypeIcon.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
@@ -68,21 +69,6 @@ const writtenOut = (value: unknown) =>
     ? formatNumber(value, { minimum: 0, maximum: 12 })
     : String(value)
 
-/**
- * Converts HTML to text, with a space between blocks. Plain text is returned unchanged, because it may contain
- * addresses in angle brackets that look like tags.
- */
-function plainText(html: unknown) {
-  if (typeof html !== 'string' || !/<\/\w+>|<br\b|&\w+;/i.test(html)) return html
-  // A row shows only a few words, so the rest of a long text is not parsed.
-  const start = html.slice(Math.max(0, html.search(/<body\b/i))).slice(0, READ_FOR_A_ROW)
-  const { body } = new DOMParser().parseFromString(start.replace(/<(br|\/p|\/div|\/li|\/tr)\b/gi, ' $&'), 'text/html')
-  for (const element of body.querySelectorAll('style, script')) element.remove()
-  return body.textContent.trim().slice(0, SHOWN_IN_A_ROW)
-}
-const READ_FOR_A_ROW = 200_000
-const SHOWN_IN_A_ROW = 1000
-
 function CurrencyCell({
   value,
   row,
@@ -132,7 +118,7 @@ function RequiredTimeCell({ value, column }: CellProps) {
 const amountOfTime = (value: unknown, factor: number) =>
   value == null || value === '' ? null : formatNumber(toNumber(value) * factor, { minimum: 0 })
 
-/** The column shows a field of a user, whose picture stands before it. */
+/** Shows a field of a user after the user's picture. */
 function UserCell({ value, row, column }: CellProps) {
   if (!value || row.original.isGrouped) return value
   const id = valueAt(row.original, String(column.accessor).replace(/\w+$/, 'id'))

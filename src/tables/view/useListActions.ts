@@ -43,7 +43,7 @@ export function useListActions(actions: TableActions, section?: ActionPlace) {
   return { items: ids.length > 1 ? itemsIn(section, items) : items, own, ids }
 }
 
-/** What can be done with several records stands in a bar of its own, apart from what concerns the list. */
+/** Actions for several selected records are in their own bar, separate from those of the list. */
 type Items = Partial<Record<ActionName, ActionBarItem>>
 function itemsIn(section: ActionPlace | undefined, { add, ...forSeveral }: Items): Items {
   if (section === 'selection') return forSeveral

@@ -49,7 +49,7 @@ export function StatisticHeader({ id }: { id: string | undefined }) {
 }
 
 /** The statistics that the user may see, without empty groups. */
-function useStatisticTree(): TreeNode[] {
+export function useStatisticTree(): TreeNode[] {
   useT()
   const rights = useUser()?.benutzerRechte
   return statisticGroups

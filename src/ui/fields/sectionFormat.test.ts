@@ -141,6 +141,8 @@ it('accepts pasted text only if it could have been typed', () => {
     [timeSections, '25:00'],
     [durationSections, '12:45', '12:45'],
     [durationSections, '1,5', '01:30'],
+    [durationSections, '00:45 h', '00:45'],
+    [timeSections, '09:30 Uhr', '09:30'],
     [durationSections, 'abc'],
   ]
   for (const [format, pasted, text] of cases) expect(readPasted(format, pasted), pasted).toBe(text)

@@ -164,9 +164,12 @@ export function sectionRange({ blank, splitter }: SectionFormat, section: number
 export const sectionAt = ({ blank, splitter }: SectionFormat, caret: number) =>
   blank.slice(0, caret).split(splitter).length - 1
 
-/** Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". */
+/**
+ * Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". It can end with the unit that is
+ * shown beside times and durations.
+ */
 export function readPasted({ blank, read, isValid, complete }: SectionFormat, pasted: string) {
-  const keys = pasted.trim()
+  const keys = pasted.trim().replace(/\s(h|Uhr)$/, '')
   const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys) : undefined
   const text = entry && (complete?.(entry.text, true) ?? entry.text)
   return text && isValid(text) ? text : undefined
