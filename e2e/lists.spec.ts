@@ -516,3 +516,11 @@ test('a sum is shown only for amounts of one currency, and never cut', async ({ 
   await expect(sums.nth(places.indexOf('Netto, €'))).toHaveText(/^[\d.]+,\d\d\s€$/)
   await expect(sums.nth(places.indexOf('Netto'))).toHaveText('')
 })
+
+test('the Control Center calls each list by its title', async ({ page }) => {
+  for (const name of ['Rechnungen', 'Ausgangsrechnungen', 'Eingangsrechnungen']) {
+    await page.goto('/t-1/more')
+    await page.getByRole('main').getByRole('link', { name, exact: true }).first().click()
+    await expect(page.getByRole('heading', { name, exact: true })).toBeVisible()
+  }
+})

@@ -93,7 +93,7 @@ test('with several selected records, only what can be done with all of them is o
 
 test('a new record and a copy are selected and scrolled to', async ({ page }) => {
   await openList(page, 'customer')
-  await page.getByRole('link', { name: 'Hinzufügen' }).click()
+  await page.getByRole('link', { name: 'Neu', exact: true }).click()
   await page.getByRole('textbox', { name: 'Firma', exact: true }).fill('Zzz Zuletzt')
   await page.getByRole('button', { name: 'Speichern' }).last().click()
   await expect(page).not.toHaveURL(/details/)

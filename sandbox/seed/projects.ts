@@ -13,6 +13,10 @@ export function seedProjects({ customers, many: howMany, day, later, names, get,
     group.users = [1, 2, 3].map((place) => get('user', index * 3 + place)).filter(Boolean)
   })
 
+  const contactOfSupplier = (code: unknown) =>
+    pointing('contact', 'geschaeftspartnerCode', code as number).find(({ sdObjType }) => sdObjType === 'LIEFERANT')
+      ?.code
+
   later('project', (r) =>
     many(howMany(300), (code) => {
       // Every fifth project is a sub-project of the previous one and has the same customer.
@@ -66,7 +70,7 @@ export function seedProjects({ customers, many: howMany, day, later, names, get,
           },
         }),
       }
-    }),
+    }).map((project) => ({ ...project, lieferantenApCode: contactOfSupplier(project.lieferantenCode) })),
   )
   later('projectProcess', (r) =>
     all('project').flatMap(({ code, vonDatum }) =>

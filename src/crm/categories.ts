@@ -1,4 +1,4 @@
-import { listChanges } from '../masks/record/lists.ts'
+import { listChanges } from '../masks/record/recordLists.ts'
 import type { Category } from '../pickers/categoryClasses.ts'
 
 /** The fields of a record's categories. */

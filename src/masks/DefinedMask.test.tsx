@@ -12,7 +12,7 @@ import { DefinedMask } from './DefinedMask.tsx'
 import { fieldsOf } from './record/fieldsOf.ts'
 import { defineForm, type FormChange, type FormDefinition } from './record/form.ts'
 import { linkPartner, partnerWithContact } from './record/linkedRecords.ts'
-import { listChanges } from './record/lists.ts'
+import { listChanges } from './record/recordLists.ts'
 import type { FormValues } from './record/values.ts'
 import { useSave } from './saving/useSaveForm.ts'
 

@@ -1,7 +1,7 @@
 import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter, DataFilterItem } from '../data/request.ts'
 import type { ListDefinition } from './defineList.ts'
-import { filterConditions } from './filters/kinds.ts'
+import { filterConditions } from './filters/filterKinds.ts'
 import type { ColumnFilterEntry } from './grid/types.ts'
 import { type Column, filterOf, filterPathOf } from './schema.ts'
 

@@ -1,5 +1,5 @@
 import type { FormChange } from '../../masks/record/form.ts'
-import { listChanges } from '../../masks/record/lists.ts'
+import { listChanges } from '../../masks/record/recordLists.ts'
 import { categoryChanges } from '../categories.ts'
 
 /** The lists that the server expects as relations. Bank accounts have other field names there. */

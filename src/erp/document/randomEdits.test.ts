@@ -6,8 +6,8 @@ import { Sandbox } from '../../../sandbox/sandbox.ts'
 import { randomFrom } from '../../../sandbox/seed/random.ts'
 import { md5 } from '../../../sandbox/sessions.ts'
 import type { AnyRecord } from '../../data/request.ts'
+import { createCopy, sendChange } from './documentOperations.ts'
 import { DraftCopy, type DraftRow } from './draftCopy.ts'
-import { createCopy, sendChange } from './operations.ts'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }))
 afterEach(() => void vi.useRealTimers())

@@ -3,10 +3,10 @@ import { formatNumber, MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { AddPosition } from './AddPosition.tsx'
-import { isPageBreak, isSum, isText } from './kinds.ts'
 import { usePositionsContext } from './PositionsContext.ts'
 import css from './phone.module.css'
-import type { Position } from './rows.ts'
+import { isPageBreak, isSum, isText } from './positionKinds.ts'
+import type { Position } from './positionRows.ts'
 
 interface Props {
   positions: readonly Position[]

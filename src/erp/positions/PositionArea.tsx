@@ -8,8 +8,8 @@ import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
 import { PositionEditMask } from './PositionEditMask.tsx'
+import type { Position } from './positionRows.ts'
 import css from './positions.module.css'
-import type { Position } from './rows.ts'
 
 interface Props extends Omit<ComponentProps<typeof PositionEditMask>, 'position'> {
   /** The selected position. */

@@ -9,12 +9,12 @@ import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { ArrowBackIcon, CloseIcon } from '../../ui/look/icons.tsx'
-import { positionFields } from '../document/documentKinds.ts'
+import { positionFields } from '../document/documentShapes.ts'
 import { useDraftCopy } from '../document/draft.tsx'
-import { canEdit } from './kinds.ts'
 import { PositionCustomFields } from './PositionCustomFields.tsx'
+import { canEdit } from './positionKinds.ts'
+import type { Position } from './positionRows.ts'
 import css from './positions.module.css'
-import type { Position } from './rows.ts'
 
 interface Props {
   position: Position

@@ -22,13 +22,11 @@ import { useDraft, useDraftCopy } from '../document/draft.tsx'
 import { refusalText, rowsFieldOf } from '../document/saving.ts'
 import { EditableGrid } from '../grid/EditableGrid.tsx'
 import { AddPosition } from './AddPosition.tsx'
-import { positionColumns } from './columns.ts'
 import { PhonePositions } from './PhonePositions.tsx'
 import { PositionArea } from './PositionArea.tsx'
 import { PositionsContext } from './PositionsContext.ts'
 import { PositionsToolbar } from './PositionsToolbar.tsx'
-import { positionRules } from './positionRules.tsx'
-import css from './positions.module.css'
+import { positionColumns } from './positionColumns.ts'
 import {
   calculatePositionTotals,
   canMove,
@@ -37,7 +35,9 @@ import {
   uncertainRows,
   wholesOf,
   withWholes,
-} from './rows.ts'
+} from './positionRows.ts'
+import { positionRules } from './positionRules.tsx'
+import css from './positions.module.css'
 import { usePositionLayout } from './usePositionLayout.ts'
 import { NEW_ROW, usePositions } from './usePositions.ts'
 

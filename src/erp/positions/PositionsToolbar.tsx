@@ -17,8 +17,8 @@ import { useHas } from '../document/sections/useHas.ts'
 import { AddPositionMenu } from './AddPositionMenu.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import { PriceGroupChangeField } from './PriceGroupChangeField.tsx'
+import type { Position } from './positionRows.ts'
 import css from './positions.module.css'
-import type { Position } from './rows.ts'
 
 /** The actions and view settings above the positions. */
 export function PositionsToolbar({ selected }: { selected: readonly Position[] }) {

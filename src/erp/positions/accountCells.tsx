@@ -1,8 +1,8 @@
 import type { AnyRecord } from '../../data/request.ts'
 import type { CellProps } from '../../tables/schema.ts'
 import { CostCenterPickerCell, LedgerAccountPickerCell, revenueLedgerAccountFilter } from '../pickerCells.tsx'
-import { isText } from './kinds.ts'
 import { usePositionsContext } from './PositionsContext.ts'
+import { isText } from './positionKinds.ts'
 
 /** The position stores only the number of the account; the server adds the record. A choice is sent at once. */
 function useAccount({ value, row, column, isOpen }: CellProps) {

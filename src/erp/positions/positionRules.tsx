@@ -3,7 +3,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import type { RowRules } from '../grid/EditableRow.tsx'
 import { AddPosition } from './AddPosition.tsx'
-import { canEdit, isPageBreak, isSum } from './kinds.ts'
+import { canEdit, isPageBreak, isSum } from './positionKinds.ts'
 import css from './positions.module.css'
 import { NEW_ROW } from './usePositions.ts'
 

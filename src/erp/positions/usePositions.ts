@@ -15,8 +15,8 @@ import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
 import type { OpenCell } from '../grid/EditableGrid.tsx'
 import { reportTexts } from '../report/reportTexts.ts'
-import { isPageBreak } from './kinds.ts'
-import { type Position, placeAt, shownRows, toRemove } from './rows.ts'
+import { isPageBreak } from './positionKinds.ts'
+import { type Position, placeAt, shownRows, toRemove } from './positionRows.ts'
 
 /** The key of the placeholder for a new position. It is never sent to the server. */
 export const NEW_ROW = 'new'

@@ -6,7 +6,7 @@ import { md5 } from '../../../sandbox/sessions.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { type AnyRecord, buildListQuery } from '../../data/request.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
-import { storedShape } from '../document/operations.ts'
+import { storedShape } from '../document/documentOperations.ts'
 import { simpleReport } from './simpleReport.ts'
 
 /** The printed texts, with one line for each table row. */

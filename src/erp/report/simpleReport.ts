@@ -6,7 +6,7 @@ import { formatNumber, getCurrencySymbol, MOST_DECIMALS } from '../../i18n/numbe
 import { clamp } from '../../lib/numbers.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
-import { isPageBreak } from '../positions/kinds.ts'
+import { isPageBreak } from '../positions/positionKinds.ts'
 import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
 import { reportTexts } from './reportTexts.ts'
 

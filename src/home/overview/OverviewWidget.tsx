@@ -16,7 +16,16 @@ import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { useSpareMoment } from '../../ui/waiting/lazy.tsx'
 import { Count } from '../../widgets/Count.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
-import { hrefOf, type Kind, keyOf, kindName, kindsOf, overviewFilter, overviewSections, type Shown } from './kinds.ts'
+import {
+  hrefOf,
+  type Kind,
+  keyOf,
+  kindName,
+  kindsOf,
+  overviewFilter,
+  overviewSections,
+  type Shown,
+} from './countedKinds.ts'
 import { OverviewOptions } from './OverviewOptions.tsx'
 import css from './OverviewWidget.module.css'
 import { usePeople } from './usePeople.ts'

@@ -2,7 +2,7 @@ import { PersonFilterType, SettingsCatalogue } from '../../core/settings/catalog
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
-import type { Shown } from './kinds.ts'
+import type { Shown } from './countedKinds.ts'
 
 /** The users whose records count: undefined for all, null while the department is loading. */
 export function usePeople(): Shown['people'] | null {

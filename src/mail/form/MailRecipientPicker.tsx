@@ -11,7 +11,7 @@ import { ClosePickerContext } from '../../pickers/PickerPopover.tsx'
 import type { PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './EmailTab.module.css'
-import { freeAddressRecipient, typedAddresses } from './recipients.ts'
+import { freeAddressRecipient, typedAddresses } from './storedRecipients.ts'
 
 interface Props extends PickerProps {
   /** The company of the mail. Its contacts get their own tab. */

@@ -15,7 +15,7 @@ import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { ChipList } from '../../ui/look/Chip.tsx'
 import text from '../../ui/look/text.module.css'
 import { MailRecipientPicker } from './MailRecipientPicker.tsx'
-import { bareAddress, freeAddressRecipient, recipientsOf, toStored, typedAddresses } from './recipients.ts'
+import { bareAddress, freeAddressRecipient, recipientsOf, toStored, typedAddresses } from './storedRecipients.ts'
 
 interface Props {
   name: 'toMailContacts' | 'ccMailContacts' | 'bccMailContacts'

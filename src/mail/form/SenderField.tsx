@@ -13,7 +13,7 @@ import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import text from '../../ui/look/text.module.css'
 import { LinkMailboxDialog } from '../mailbox/LinkMailboxDialog.tsx'
-import { emailFields } from './fields.ts'
+import { emailFields } from './mailFields.ts'
 
 const { Field, PickerField } = fieldsOf(emailFields)
 

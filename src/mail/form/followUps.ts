@@ -2,7 +2,7 @@ import { t } from '../../i18n/texts.ts'
 import { addressesIn } from '../../lib/text.ts'
 import { type EmailMode, emailModes } from '../../masks/email/emailActions.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
-import { bareAddress, freeAddressRecipient, recipientsOf, toStored } from './recipients.ts'
+import { bareAddress, freeAddressRecipient, recipientsOf, toStored } from './storedRecipients.ts'
 
 export const isEmailMode = (mode: string | undefined): mode is EmailMode => emailModes.some((known) => known === mode)
 

@@ -25,11 +25,18 @@ import {
 } from '../templater/emailText.ts'
 import { toTemplateVariables } from '../templater/processTemplate.ts'
 import { embeddedPictures } from './embeddedPictures.ts'
-import { emailFields } from './fields.ts'
 import { followUpOf, isEmailMode } from './followUps.ts'
+import { emailFields } from './mailFields.ts'
 import { filingMarks, unfilledMarks } from './outgoing.ts'
 import { readParams } from './params.ts'
-import { bareAddress, freeAddressRecipient, recipientsOf, toAddresses, toStored, withoutName } from './recipients.ts'
+import {
+  bareAddress,
+  freeAddressRecipient,
+  recipientsOf,
+  toAddresses,
+  toStored,
+  withoutName,
+} from './storedRecipients.ts'
 import type { FilesToCopy } from './useFiles.ts'
 
 /**

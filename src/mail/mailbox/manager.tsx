@@ -18,7 +18,7 @@ import {
   type MailProject,
   type Sender,
 } from './mailboxContent.ts'
-import { ASSIGN, ASSIGN_TO_OBJECT, CONVERT_TO_FILE, DELETE, IGNORE, MARK_READ, UNIGNORE } from './operations.ts'
+import { ASSIGN, ASSIGN_TO_OBJECT, CONVERT_TO_FILE, DELETE, IGNORE, MARK_READ, UNIGNORE } from './mailboxOperations.ts'
 
 type Mails = readonly (MailboxContent | null)[]
 type Selected = readonly MailboxContent[]

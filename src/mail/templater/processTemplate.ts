@@ -2,7 +2,7 @@ import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback } from 'react'
 import type { FormValues } from '../../masks/record/values.ts'
-import { recipientsOf } from '../form/recipients.ts'
+import { recipientsOf } from '../form/storedRecipients.ts'
 
 /** The records whose values replace the text marks. */
 export interface TemplateVariables {

@@ -7,7 +7,7 @@ import { serialQueue } from '../../lib/serialQueue.ts'
 import type { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { decidedWith } from '../record/linkedRecords.ts'
-import { isRecordList, mergeLists } from '../record/lists.ts'
+import { isRecordList, mergeLists } from '../record/recordLists.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 

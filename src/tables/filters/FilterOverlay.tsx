@@ -10,9 +10,9 @@ import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
+import { getFilterLabel, isFilterValueEmpty } from './filterKinds.ts'
 import css from './filters.module.css'
 import { FilterType } from './filterTypes.ts'
-import { getFilterLabel, isFilterValueEmpty } from './kinds.ts'
 import { useFilterSetter } from './useFilterSetter.ts'
 
 interface Cards {

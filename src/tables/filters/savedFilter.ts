@@ -2,8 +2,8 @@ import type { DataFilter } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { ListView, TableInstance } from '../grid/types.ts'
 import { decodeListSettings, encodeListSettings, namesCustomFields, readListSettings } from '../listSettings.ts'
+import { restoreSavedValue } from './filterKinds.ts'
 import type { FilterType } from './filterTypes.ts'
-import { restoreSavedValue } from './kinds.ts'
 
 /** The JSON content of a saved filter. Other programs read it too. */
 interface SavedContent {

@@ -2,8 +2,8 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { useTable } from '../grid/useTable.tsx'
+import { filterKinds } from './filterKinds.ts'
 import { FilterType } from './filterTypes.ts'
-import { filterKinds } from './kinds.ts'
 
 /**
  * Sets a column's filter; an empty value removes it. The filter for closed records is stored for the next visit and

@@ -1,6 +1,6 @@
 import { Chip } from '../../ui/look/Chip.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
-import { getFilterChipLabel, isFilterValueEmpty } from '../filters/kinds.ts'
+import { getFilterChipLabel, isFilterValueEmpty } from '../filters/filterKinds.ts'
 import { useFilterSetter } from '../filters/useFilterSetter.ts'
 import type { GridColumn } from '../grid/types.ts'
 import { useTableValue } from '../grid/useTable.tsx'

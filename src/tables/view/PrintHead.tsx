@@ -1,7 +1,7 @@
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
-import { getFilterChipLabel, isFilterValueEmpty } from '../filters/kinds.ts'
+import { getFilterChipLabel, isFilterValueEmpty } from '../filters/filterKinds.ts'
 import { useTableValue } from '../grid/useTable.tsx'
 import css from './PrintHead.module.css'
 

@@ -16,7 +16,7 @@ import { linkPartner } from '../../../masks/record/linkedRecords.ts'
 import { businessPartnerEntity } from '../../../pickers/BusinessPartnerPicker.tsx'
 import { IconButtonWithTooltip } from '../../../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './AddressesSection.module.css'
-import { tradeDocumentFields } from './fields.ts'
+import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
 const { BusinessPartnerPickerField, ContactPickerField, Field } = tradeDocumentFields

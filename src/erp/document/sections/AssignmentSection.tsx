@@ -10,7 +10,7 @@ import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../../pickers/RecordPicker.tsx'
 import { useDialogs } from '../../../ui/layers/dialogs.tsx'
 import { useDraftCopy } from '../draft.tsx'
-import { tradeDocumentFields } from './fields.ts'
+import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
 const { EmployeePickerField, Field, InboundDeliveryNoteKindPickerField, ProjectPickerField } = tradeDocumentFields

@@ -11,7 +11,7 @@ import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccount
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { useStaysOpen } from '../DocumentFrame.tsx'
 import { useDraftCopy } from '../draft.tsx'
-import { tradeDocumentFields } from './fields.ts'
+import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
 const {

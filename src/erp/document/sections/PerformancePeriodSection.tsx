@@ -1,6 +1,6 @@
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
-import { tradeDocumentFields } from './fields.ts'
+import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
 const { DateField } = tradeDocumentFields

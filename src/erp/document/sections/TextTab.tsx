@@ -2,7 +2,7 @@ import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
 import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { textBuildingBlocks } from '../../../ui/richText/TextBuildingBlocks.tsx'
-import { tradeDocumentFields } from './fields.ts'
+import { tradeDocumentFields } from './sectionFields.ts'
 
 const { Field, TextEditorField } = tradeDocumentFields
 const tools = [textBuildingBlocks]

@@ -3,8 +3,8 @@ import { useMask } from '../../../masks/mask.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { useDraftCopy } from '../draft.tsx'
-import { tradeDocumentFields } from './fields.ts'
 import { DocumentStatusField, InvoiceStatusField } from './StatusFields.tsx'
+import { tradeDocumentFields } from './sectionFields.ts'
 
 const { Field, DateField } = tradeDocumentFields
 

@@ -1,4 +1,4 @@
-import { headFields } from '../documentKinds.ts'
+import { headFields } from '../documentShapes.ts'
 import { useDraftCopy } from '../draft.tsx'
 
 /** Returns a function that tells whether the kind of the open document has a field. */

@@ -18,11 +18,11 @@ import { refusalText, rowsFieldOf } from '../../document/saving.ts'
 import { EditableGrid } from '../../grid/EditableGrid.tsx'
 import type { RowRules } from '../../grid/EditableRow.tsx'
 import { useColumnLayout } from '../../positions/usePositionLayout.ts'
-import { HIGHEST_VAT } from '../operations.ts'
+import { HIGHEST_VAT } from '../invoiceOperations.ts'
 import { BookingsContext } from './BookingsContext.ts'
 import css from './BookingsSection.module.css'
+import { bookingColumns, phoneColumns } from './bookingColumns.ts'
 import { CurrencyConversionNote } from './CurrencyConversionNote.tsx'
-import { bookingColumns, phoneColumns } from './columns.ts'
 import { useBookings } from './useBookings.ts'
 
 /** The booking lines of the invoice as an editable table. */

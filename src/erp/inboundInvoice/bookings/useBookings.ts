@@ -9,7 +9,7 @@ import { useTableValue } from '../../../tables/grid/useTable.tsx'
 import { useDraft, useDraftHolder } from '../../document/draft.tsx'
 import type { DraftRow } from '../../document/draftCopy.ts'
 import type { OpenCell } from '../../grid/EditableGrid.tsx'
-import { placeAt } from '../../positions/rows.ts'
+import { placeAt } from '../../positions/positionRows.ts'
 
 /**
  * The booking lines as the table shows them, with an empty row at the end. The first value typed into that row turns it

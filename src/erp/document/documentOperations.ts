@@ -5,9 +5,9 @@ import { NIL_UUID } from '../../lib/text.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { withWholes } from '../positions/rows.ts'
+import { withWholes } from '../positions/positionRows.ts'
 import { type CopyOperation, changeCopy, quietly, readCopy, withoutEmptyDates } from './copyRequests.ts'
-import { headFields, kindRules, positionFields } from './documentKinds.ts'
+import { headFields, kindRules, positionFields } from './documentShapes.ts'
 import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftCopy.ts'
 
 /** What the server makes a copy of: a stored document, or a new one for a company or project. */

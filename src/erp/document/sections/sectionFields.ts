@@ -1,5 +1,5 @@
 import { fieldsOf } from '../../../masks/record/fieldsOf.ts'
-import { headFields } from '../documentKinds.ts'
+import { headFields } from '../documentShapes.ts'
 
 /** The fields of all kinds of documents. Sections only show those that the current kind has. */
 export const tradeDocumentFields = fieldsOf({

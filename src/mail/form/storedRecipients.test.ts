@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { followUpOf } from './followUps.ts'
-import { recipientsOf, toAddresses, toStored, typedAddresses } from './recipients.ts'
+import { recipientsOf, toAddresses, toStored, typedAddresses } from './storedRecipients.ts'
 
 const anna = { id: 'KundeAp_5', mailAddress: 'anna@muster.example' }
 

@@ -13,7 +13,7 @@ import { customFieldColumn } from '../../tables/columns.ts'
 import { ClockTimeCell } from '../../tables/grid/cells.tsx'
 import type { CellProps, Column } from '../../tables/schema.ts'
 import { CostAccountCell, CostCenterCell, LedgerAccountCell } from './accountCells.tsx'
-import { shows } from './kinds.ts'
+import { shows } from './positionKinds.ts'
 
 interface Options {
   t: ReturnType<typeof useT>

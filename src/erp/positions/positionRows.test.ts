@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
-import { canEdit } from './kinds.ts'
+import { canEdit } from './positionKinds.ts'
 import {
   calculatePositionTotals,
   canMove,
@@ -13,7 +13,7 @@ import {
   uncertainRows,
   wholesOf,
   withWholes,
-} from './rows.ts'
+} from './positionRows.ts'
 import { keepPartsListAmountBeforeAmount } from './usePositionLayout.ts'
 
 /** Parses "a B(c d) e": capitals are bills of materials, followed by their parts in brackets. */

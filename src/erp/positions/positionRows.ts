@@ -1,6 +1,6 @@
 import type { AnyRecord } from '../../data/request.ts'
 import type { EditableRecord } from '../grid/EditableGrid.tsx'
-import { isBom, isSum } from './kinds.ts'
+import { isBom, isSum } from './positionKinds.ts'
 
 export type Position = EditableRecord
 type Positions = readonly Position[]

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { mergeLists } from './lists.ts'
+import { mergeLists } from './recordLists.ts'
 
 const [a, b, c] = [
   { id: 1, iban: 'A' },

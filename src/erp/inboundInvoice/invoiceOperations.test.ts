@@ -2,7 +2,7 @@ import type { ApolloClient } from '@apollo/client'
 import { expect, test } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
 import type { Change, DraftRow } from '../document/draftCopy.ts'
-import { invoiceCopies } from './operations.ts'
+import { invoiceCopies } from './invoiceOperations.ts'
 
 const rows: DraftRow[] = [
   { key: 'a', id: 11 },

@@ -1,8 +1,8 @@
 // @vitest-environment node
 import type { ApolloClient } from '@apollo/client'
 import { expect, test, vi } from 'vitest'
+import { sendChange } from './documentOperations.ts'
 import type { Change, DraftRow } from './draftCopy.ts'
-import { sendChange } from './operations.ts'
 
 const rows: DraftRow[] = [
   { key: 'a', id: 11 },

@@ -2,8 +2,14 @@ import { DateTime } from 'luxon'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { decodeListSettings, encodeListSettings, toListSettings } from '../listSettings.ts'
 import { detectDateSpan } from './dateRange.ts'
+import {
+  deserializeFilter,
+  filterConditions,
+  filterKinds,
+  getFilterChipLabel,
+  isFilterValueEmpty,
+} from './filterKinds.ts'
 import { FilterType, type TableFilterValue } from './filterTypes.ts'
-import { deserializeFilter, filterConditions, filterKinds, getFilterChipLabel, isFilterValueEmpty } from './kinds.ts'
 
 const noon = new Date(2025, 2, 12, 12) // a Wednesday
 beforeEach(() => void vi.useFakeTimers({ now: noon }))
