@@ -70,6 +70,7 @@ export interface LocalDocuments {
    * The signed-in user. Every tab follows this document, so signing in or out in one tab applies to all. `isRefused`:
    * the server has ended the session, the user has not signed out. `isAccident`: the server may have renewed the
    * session, but its answer was lost. `renewingUntil`: a tab renews the tokens, and the others wait for it until then.
+   * `sentRefreshToken`: a renewal was requested with it, and no answer has arrived yet.
    */
   usermeta: {
     user?: SessionUser | null
@@ -77,6 +78,7 @@ export interface LocalDocuments {
     isRefused?: boolean
     isAccident?: boolean
     renewingUntil?: number
+    sentRefreshToken?: string
   }
 }
 

@@ -9,6 +9,7 @@ test('valid settings of the host page apply, and the console names the invalid o
     errorReportAddress: 'http://reports.example/1',
     analyticsKey: 'secret',
     analyticsAddress: 'http://localhost:8080/usage',
+    mapOrigin: 'http://maps.example',
     shareAddress: 'https://share.example/app',
     mapKey: '',
     colour: 'red',
@@ -19,10 +20,10 @@ test('valid settings of the host page apply, and the console names the invalid o
     shareAddress: 'https://share.example/app',
   })
   expect(complaints.mock.calls.join('\n')).toMatch(
-    /"discoveryOrigin" must be an https origin.*\n.*"errorReportAddress".*\n.*"analyticsKey".*\n.*"colour" is unknown/,
+    /"discoveryOrigin" must be an https origin.*\n.*"errorReportAddress".*\n.*"analyticsKey".*\n.*"mapOrigin".*\n.*"colour" is unknown/,
   )
 
   expect(readDeployment('{ "configuration": "staging", }')).toEqual({})
-  expect(complaints).toHaveBeenCalledTimes(5)
+  expect(complaints).toHaveBeenCalledTimes(6)
   expect(readDeployment(undefined)).toEqual({})
 })

@@ -36,7 +36,10 @@ const settings = {
   analyticsKey: { isValid: (value: string) => /^[0-9a-f]{32}$/i.test(value), wanted: '32 hexadecimal digits' },
   analyticsAddress: { isValid: isReachable, wanted: 'an https address' },
   /** The service that finds companies as suggestions for new customers. */
-  mapOrigin: { isValid: isOrigin, wanted: 'an origin such as https://maps.example' },
+  mapOrigin: {
+    isValid: (value: string) => isOrigin(value) && isReachable(value),
+    wanted: 'an https origin such as https://maps.example',
+  },
   mapKey: { isValid: isText, wanted: 'a text' },
   /** The public page of a map, which receives the address of a company as "q". */
   mapAddress: { isValid: isAddress, wanted: 'an address such as https://maps.example/search' },

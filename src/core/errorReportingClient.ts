@@ -55,8 +55,10 @@ export function setUser(user: { id: string; customer: string; email?: string } |
  * Removes query strings and the addresses of people. Links contain filters and e-mail addresses, and some addresses of
  * the server a token.
  */
-const clean = (text: string) =>
-  text.replace(/\?[\w.%-]+=[^"\s\\]*/g, '').replace(/(tel:)[^"\\]+|[\w.+%-]+@[\w-]+\.[\w.-]+/g, '$1***')
+export const clean = (text: string) =>
+  text
+    .replace(/\?[\w.%-]+=[^"\s\\]*/g, '')
+    .replace(/(tel:|mailto:)[^"\\]+|[\p{L}\p{M}\w.+%-]+@[\p{L}\p{M}\w-]+\.[\p{L}\p{M}\w.-]+/gu, '$1***')
 
 type Transport = ReturnType<typeof makeFetchTransport>
 type Envelope = Parameters<Transport['send']>[0]

@@ -57,3 +57,10 @@ it.each([
   await client.get({ url: address })
   expect(sent().headers).toEqual(isTrusted ? { authorization: 'bearer a' } : {})
 })
+
+it('repeats a refused request with the renewed token, also in an address that contains it', async () => {
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('', { status: 401 }))
+  const client = new HttpClient({ Authorization: 'bearer old' }, undefined, async () => 'new')
+  await client.post({ url, params: { auth: 'old', page: 2 } })
+  expect(sent()).toMatchObject({ url: `${url}?auth=new&page=2`, headers: { authorization: 'bearer new' } })
+})

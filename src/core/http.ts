@@ -49,7 +49,7 @@ export class HttpClient {
 
   private async send<T>(method: string, request: HttpRequest): Promise<HttpResponse<T>> {
     const { params, body, contentType, signal, cache, responseType = 'JSON' } = request
-    const url = params ? `${request.url}?${new URLSearchParams(params as Record<string, string>)}` : request.url
+    const url = addressOf(request.url, params)
     const headers = new Headers(this.isTrusted(url) ? this.defaultHeaders : {})
     for (const [name, value] of Object.entries(request.headers ?? {})) headers.set(name, value)
     if (contentType) headers.set('Content-Type', contentType)
@@ -66,7 +66,9 @@ export class HttpClient {
     const renewed = refused && (await this.renewToken(refused))
     if (renewed) {
       headers.set('Authorization', `bearer ${renewed}`)
-      response = await fetch(url, options)
+      // Some endpoints read the token from the address.
+      const isInAddress = params?.auth === refused
+      response = await fetch(isInAddress ? addressOf(request.url, { ...params, auth: renewed }) : url, options)
     }
     if (!response.ok) throw new HttpError(response.status, await response.text())
     // Reading the body can fail, too, when the connection breaks. The error is then the same as without a response.
@@ -74,6 +76,9 @@ export class HttpClient {
     return { status: response.status, data: data as T }
   }
 }
+
+const addressOf = (url: string, params: HttpRequest['params']) =>
+  params ? `${url}?${new URLSearchParams(params as Record<string, string>)}` : url
 
 /** A client without a user. Each request passes the headers that it needs. */
 export const httpClient = new HttpClient()

@@ -175,6 +175,22 @@ describe('the token', () => {
     expect(await db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: true })
   })
 
+  test('counts as lost by accident when the tab that renewed it was closed before the answer', async () => {
+    const [closing, other] = [await openTab(), await openTab()]
+    const { token } = await signIn(closing.db)
+    vi.resetModules()
+    const otherTab = await import('./tokenRefresh.ts')
+    sandbox.controls.fault({ on: '/api/Auth/RefreshToken', delay: 200 })
+    const renewal = refreshToken(closing.db, token)
+    await eventually(() => expect(requests('PUT')).toBe(1))
+    closing.close()
+    expect(await renewal).toBeUndefined()
+    // Without locks, the other tab would first wait until the turn of the closed one ends.
+    await other.db.modifyLocal('usermeta', (document) => ({ ...document, renewingUntil: undefined }))
+    expect(await otherTab.refreshToken(other.db, token)).toBeUndefined()
+    expect(await other.db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: true })
+  })
+
   test.each([
     ['a lost answer is requested again', 1],
     ['an unreachable server changes nothing', 9],

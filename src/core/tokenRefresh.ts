@@ -37,16 +37,15 @@ async function renewPair(db: LocalDatabase, refused?: string): Promise<string | 
   }
 
   const isStillStored = (current?: SessionUser | null) => current?.refreshToken === user.refreshToken
-  const pair = await requestPair(db, user)
-  if (pair === 'refused') {
-    const isAccident = user.refreshToken === perhapsUsed
-    if (isStillStored(await storedUser(db))) await cleanupDatabase(db, { isRefused: true, isAccident })
+  const answer = await requestPair(db, user)
+  if (answer && 'isRefused' in answer) {
+    if (isStillStored(await storedUser(db))) await cleanupDatabase(db, answer)
   } else
-    await db.modifyLocal('usermeta', (document) =>
-      document?.user && isStillStored(document.user)
-        ? { ...document, user: { ...document.user, ...pair }, renewingUntil: undefined }
-        : undefined,
-    )
+    await db.modifyLocal('usermeta', (document) => {
+      if (!document?.user || !isStillStored(document.user)) return undefined
+      const next = { ...document, renewingUntil: undefined }
+      return answer ? { ...next, user: { ...document.user, ...answer }, sentRefreshToken: undefined } : next
+    })
   const current = await storedUser(db)
   return current?.token === user.token ? undefined : current?.token
 }
@@ -63,25 +62,36 @@ const storedUser = async (db: LocalDatabase) => (await db.getLocal('usermeta'))?
  * On plain http browsers offer no locks. There, the tab that renews the pair stores until when the other tabs must wait
  * for it. Returns false if it is another tab's turn.
  */
-async function takeTurn(db: LocalDatabase, { refreshToken }: SessionUser, isMine = false) {
+async function takeTurn(db: LocalDatabase, { refreshToken }: SessionUser) {
   if (globalThis.navigator?.locks) return true
   let isTaken = false
   await db.modifyLocal('usermeta', (document) => {
-    isTaken = !isMine && !!document?.renewingUntil && document.renewingUntil > Date.now()
+    isTaken = !!document?.renewingUntil && document.renewingUntil > Date.now()
     if (isTaken || document?.user?.refreshToken !== refreshToken) return undefined
-    return { ...document, renewingUntil: Date.now() + TIME_LIMIT + Math.max(...PAUSES) }
+    return { ...document, renewingUntil: endOfTurn() }
   })
   return !isTaken
 }
-const keepTurn = (db: LocalDatabase, user: SessionUser) => takeTurn(db, user, true)
+const endOfTurn = () => Date.now() + TIME_LIMIT + Math.max(...PAUSES)
 
 const othersTurnEnds = (db: LocalDatabase) => {
   const restOfTurn = (until = 0) => timer(Math.max(0, until - Date.now()))
   return firstValueFrom(db.local$('usermeta').pipe(switchMap((document) => restOfTurn(document?.renewingUntil))))
 }
 
-/** The refresh token of a request whose answer was lost. The server may have used it up. */
-let perhapsUsed: string | undefined
+/**
+ * Stores the refresh token before it is sent, because the tab may close before the answer arrives. Returns whether it
+ * was sent before without an answer: the server may have used it up. Also prolongs the tab's turn.
+ */
+async function noteRequest(db: LocalDatabase, { refreshToken }: SessionUser) {
+  let wasSent = false
+  await db.modifyLocal('usermeta', (document) => {
+    if (document?.user?.refreshToken !== refreshToken) return undefined
+    wasSent = document.sentRefreshToken === refreshToken
+    return { ...document, sentRefreshToken: refreshToken, renewingUntil: endOfTurn() }
+  })
+  return wasSent
+}
 
 /**
  * Requests a new pair of tokens. Returns undefined when the server cannot be reached: the old pair may still be valid.
@@ -89,7 +99,7 @@ let perhapsUsed: string | undefined
 async function requestPair(db: LocalDatabase, user: SessionUser) {
   const { baseUrl, refreshToken } = user
   for (const wait of [...PAUSES, undefined]) {
-    await keepTurn(db, user)
+    const isAccident = await noteRequest(db, user)
     try {
       const { data } = await httpClient.put<Partial<Pick<SessionUser, 'token' | 'refreshToken'>>>({
         url: `${baseUrl}/api/Auth/RefreshToken`,
@@ -100,9 +110,8 @@ async function requestPair(db: LocalDatabase, user: SessionUser) {
       })
       if (data.token && data.refreshToken) return { token: data.token, refreshToken: data.refreshToken }
     } catch (error) {
-      if (error instanceof HttpError && [400, 401].includes(error.status)) return 'refused'
+      if (error instanceof HttpError && [400, 401].includes(error.status)) return { isRefused: true, isAccident }
     }
-    perhapsUsed = refreshToken
     if (wait) await pause(wait)
   }
   return undefined

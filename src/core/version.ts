@@ -4,10 +4,13 @@ import packageJson from '../../package.json' with { type: 'json' }
 import { useRequired } from '../lib/useRequired.ts'
 
 declare const __REVISION__: string
+declare const __BUILD_DATE__: string
 
 export const APP_VERSION = packageJson.version
 /** The source revision of this build. */
 export const REVISION = __REVISION__
+/** Differs between builds even if they were made without git and have no revision. */
+export const BUILD = `${REVISION} ${__BUILD_DATE__}`
 /** The oldest server version that this client supports. */
 const MIN_API_VERSION = '5.1.299.0'
 

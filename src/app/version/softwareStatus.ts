@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { httpClient } from '../../core/http.ts'
 import type { SessionUser } from '../../core/user.tsx'
-import { APP_VERSION, REVISION } from '../../core/version.ts'
+import { APP_VERSION, BUILD } from '../../core/version.ts'
 
 const APPLICATION_TYPE_BY_PLATFORM: Record<string, string | undefined> = {
   web: 'BrowserApp',
@@ -47,10 +47,10 @@ const OFFER_KEY = 'appUpdates.lastOffer'
 
 /** Remembers that a page of this build has offered to reload. */
 export const rememberOffer = () =>
-  localStorage.setItem(OFFER_KEY, JSON.stringify({ revision: REVISION, timestamp: Date.now() }))
+  localStorage.setItem(OFFER_KEY, JSON.stringify({ build: BUILD, timestamp: Date.now() }))
 
 /** Whether the page was loaded after the offer but is still the same build: the new one is not installed yet. */
 export function wasReloadedInVain() {
-  const { revision, timestamp } = JSON.parse(localStorage.getItem(OFFER_KEY) ?? '{}')
-  return revision === REVISION && timestamp < performance.timeOrigin
+  const { build, timestamp } = JSON.parse(localStorage.getItem(OFFER_KEY) ?? '{}')
+  return build === BUILD && timestamp < performance.timeOrigin
 }

@@ -83,10 +83,11 @@ function UnsavedInput() {
   return null
 }
 
-/** Search fields and fields that save automatically do not count. */
+/** Search fields, one-time codes and fields that save automatically do not count. */
 const isWriting = (field: Element) =>
-  field.matches('textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=search], [role])') &&
-  !field.closest('[data-self-saving]')
+  field.matches(
+    'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=search], [role], [autocomplete=one-time-code])',
+  ) && !field.closest('[data-self-saving]')
 
 /**
  * Counts how often something was opened. Use it as a key: the next opening then never shows the content that is still

@@ -1,4 +1,4 @@
-import { REVISION } from '../../core/version.ts'
+import { BUILD } from '../../core/version.ts'
 
 /** The error messages of browsers and the build tool when a script or its style sheet cannot be loaded. */
 const MISSING_FILE =
@@ -15,18 +15,18 @@ let isReloading = false
 export function mayReload() {
   if (isReloading) return true
   const last = readLastReload()
-  return navigator.onLine && !(last?.revision === REVISION && last.timestamp > Date.now() - PAUSE)
+  return navigator.onLine && !(last?.build === BUILD && last.timestamp > Date.now() - PAUSE)
 }
 
 /** Reloads the page to get the newer build. Callers must make sure that no changes are lost. */
 export function reloadForNewCode() {
   if (isReloading) return
   isReloading = true
-  localStorage.setItem(STORAGE_KEY, JSON.stringify({ revision: REVISION, timestamp: Date.now() }))
+  localStorage.setItem(STORAGE_KEY, JSON.stringify({ build: BUILD, timestamp: Date.now() }))
   location.reload()
 }
 
-function readLastReload(): { revision: string; timestamp: number } | null {
+function readLastReload(): { build: string; timestamp: number } | null {
   try {
     return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? 'null')
   } catch {
