@@ -13,7 +13,9 @@ import { test as base, expect, listOf, signIn } from './support.ts'
 const nginx = findNginx()
 
 /** The build behind a real nginx with the documented configuration. */
-const test = base.extend<{ installation: { origin: string; sandbox: Sandbox; update: () => Promise<void> } }>({
+const test = base.extend<{
+  installation: { origin: string; sandbox: Sandbox; update: () => Promise<void>; logs: () => Promise<string> }
+}>({
   own: ({ installation }, use) => use(installation),
   // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names of fixtures from this pattern
   installation: async ({}, use) => {
@@ -32,14 +34,19 @@ const test = base.extend<{ installation: { origin: string; sandbox: Sandbox; upd
         .replace('127.0.0.1:8080', new URL(companyServer.origin).host)
         .replace('client_max_body_size 500m', 'client_max_body_size 6m')
         .replace('listen 80;', `listen ${port};`)
-        .replace('/var/www/tarnwell', pages),
+        .replace('/var/www/tarnwell', pages)
+        .replaceAll('/var/log/nginx', folder),
     )
     await writeFile(join(folder, 'nginx.conf'), mainConfiguration)
     const server = spawn(nginx!.program, ['-p', folder, '-c', 'nginx.conf'], { stdio: 'inherit' })
     const origin = `http://localhost:${port}`
     await expect(async () => expect((await fetch(origin)).ok).toBe(true)).toPass()
 
-    await use({ origin, sandbox, update: () => replaceWithNewerBuild(pages) })
+    const logs = async () => {
+      const texts = ['access.log', 'error.log'].map((name) => readFile(join(folder, name), 'utf8'))
+      return (await Promise.all(texts)).join('')
+    }
+    await use({ origin, sandbox, update: () => replaceWithNewerBuild(pages), logs })
 
     server.kill()
     await once(server, 'exit')
@@ -111,6 +118,16 @@ test('serves pages and files with the right status, compression and caching', as
     )
     expect([path, status, type?.split(';')[0], encoding, caching]).toEqual([path, ...expected])
   }
+})
+
+test('the logs name each request without its query, which can contain a token', async ({ installation }) => {
+  const { origin, logs } = installation
+  const address = `${origin}/api/file/inlinemailimage?auth=secret`
+  await fetch(address, { method: 'POST', body: 'x' })
+  const tooLarge = await fetch(address, { method: 'POST', body: 'x'.repeat(7_000_000) }).catch(() => undefined)
+  expect(tooLarge?.status ?? 413).toBe(413)
+  await expect(async () => expect(await logs()).toMatch(/"POST \/api\/file\/inlinemailimage HTTP\/1.1" 413/)).toPass()
+  expect(await logs()).not.toContain('secret')
 })
 
 test('users upload large files, see changes of colleagues, and keep their text during an update', async ({

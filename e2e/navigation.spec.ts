@@ -129,8 +129,10 @@ test.describe('the user can navigate', () => {
 test('an address with unknown parts does not fail', async ({ page }) => {
   await signIn(page, undefined, '/t-1/more/entity/constructor')
   await expect(page.getByRole('heading', { name: '404 Not Found' })).toBeVisible()
-  await page.goto('/t-1/home/details/constructor/1')
-  await expect(page.getByText('Diese Maske ist noch in Entwicklung')).toBeVisible()
+  for (const id of [1, 'new']) {
+    await page.goto(`/t-1/home/details/constructor/${id}`)
+    await expect(page.getByText('Diese Maske ist noch in Entwicklung')).toBeVisible()
+  }
 })
 
 test('the theme and the language change in every tab, but each tab keeps its tenant', async ({ page, context }) => {
