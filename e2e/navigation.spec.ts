@@ -131,7 +131,7 @@ test('an address with unknown parts does not fail', async ({ page }) => {
   await expect(page.getByRole('heading', { name: '404 Not Found' })).toBeVisible()
   for (const id of [1, 'new']) {
     await page.goto(`/t-1/home/details/constructor/${id}`)
-    await expect(page.getByText('Diese Maske ist noch in Entwicklung')).toBeVisible()
+    await expect(page.getByRole('heading', { name: 'Diese Seite gibt es nicht' })).toBeVisible()
   }
 })
 
