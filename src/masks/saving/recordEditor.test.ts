@@ -109,6 +109,21 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }, { note: 'Mehr' }], outcomes: ['open', 'finished'] },
   ],
   [
+    'keeps the quoted mail that belongs to a text when the answer of a save divides it differently',
+    async ({ type, editor, saveSlowly }) => {
+      type({ bodyHtml: 'Danke', longQuote: 'Zitat' })
+      const answer = await saveSlowly()
+      type({ bodyHtml: 'Danke sehr' })
+      await answer()
+      editor.follow({ ...record, bodyHtml: 'Danke Zitat', longQuote: '' })
+    },
+    {
+      phase: 'idle',
+      sent: [{ bodyHtml: 'Danke', longQuote: 'Zitat' }],
+      values: { bodyHtml: 'Danke sehr', longQuote: 'Zitat' },
+    },
+  ],
+  [
     'saves once on a double click',
     async ({ type, editor }) => {
       type({ title: 'Neu' })
