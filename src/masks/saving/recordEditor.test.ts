@@ -124,6 +124,19 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     },
   ],
   [
+    'does not take the server’s version of a sent text for a change by a colleague',
+    async ({ type, editor, saveSlowly }) => {
+      type({ note: 'Danke' })
+      const answer = await saveSlowly()
+      type({ note: 'Danke sehr' })
+      await answer({ saved: { id: 7, note: '<p>Danke</p>' } })
+      editor.follow({ ...record, note: '<p>Danke</p>' })
+      expect(editor.getState().contested).toEqual([])
+      editor.follow({ ...record, note: 'Deine' })
+    },
+    { phase: 'idle', sent: [{ note: 'Danke' }], values: { note: 'Danke sehr' }, contested: ['note'] },
+  ],
+  [
     'saves once on a double click',
     async ({ type, editor }) => {
       type({ title: 'Neu' })
