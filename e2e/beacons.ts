@@ -61,6 +61,7 @@ const beacons = (origin: string) =>
     '<p style="background: u\\72l(URL)">x</p>',
     '<p style="background: \\000075rl(\'URL\')">x</p>',
     '<p style="background: image-set(\'URL\' 1x)">x</p>',
+    "<p style=\"background: image-set('data:,x' 9x, 'URL' 1x)\">x</p>",
     '<p style="background: -webkit-image-set(url(URL) 1x)">x</p>',
     '<p style="background: cross-fade(url(URL), url(URL), 50%)">x</p>',
     '<p style="background: red url(URL) !important">x</p>',

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { quoteOf } from '../templater/emailText.ts'
+import { earlierText, quoteOf, splitDraft } from '../templater/emailText.ts'
 import { filingMarks, outgoingText, unfilledMarks, withFilingMarks } from './outgoing.ts'
 
 const mark = '<span class="textmarke" data-item="kunde.name" data-name="TEXTMARK.X">Kunde / Name</span>'
@@ -50,4 +50,20 @@ it('adds the markers to a draft only once', () => {
   expect(saved).toContain(marks)
   expect(withFilingMarks(outgoingText(saved), marks)).toBe(saved)
   expect(withFilingMarks('<p></p>')).toBe('<p></p>')
+})
+
+it('keeps the markers of a draft when the user replaces its text', () => {
+  const marks = filingMarks({ id: 12, project: { id: 7 } }, 4711)
+  const draft = splitDraft(withFilingMarks(outgoingText('<p>Hallo</p>'), marks))
+  expect(draft).toMatchObject({ bodyHtml: outgoingText('<p>Hallo</p>'), filingMarks: marks })
+  expect(withFilingMarks('<p>Vorlage</p>', draft.filingMarks)).toBe(`<p>Vorlage</p>${marks}`)
+  const answer = quoteOf({ bodyHtml: `<p>Hallo</p>${marks}` })
+  expect(splitDraft(answer), 'those in a quoted mail stay there').toMatchObject({ bodyHtml: answer, filingMarks: '' })
+})
+
+it('lets the user edit their own text when they send a very long mail again', () => {
+  const quote = quoteOf({ bodyHtml: '<p>Messwert</p>'.repeat(20_000) })
+  const { earlier, longQuote } = earlierText({ bodyHtml: `<p>Danke!</p>${quote}` }, true)
+  expect(earlier).toBe('<p>Danke!</p>')
+  expect(longQuote === quote).toBe(true)
 })

@@ -3,7 +3,7 @@ import { formatDateTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { mailMarkup, textToHtml } from '../../lib/text.ts'
 import type { FormValues } from '../../masks/record/values.ts'
-import { asSignature, disableTextmarks, replaceSignature, toApi, toEditor } from '../../ui/richText/emailHtml.ts'
+import { asSignature, disableTextmarks, QUOTE, replaceSignature, toApi, toEditor } from '../../ui/richText/emailHtml.ts'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
 import { type TemplateVariables, useProcessMailTemplate } from './processTemplate.ts'
 
@@ -30,9 +30,6 @@ export function useFillTextmarks() {
     [process],
   )
 }
-
-/** The class of the line above a quoted mail. */
-const QUOTE = 'quoted-mail'
 
 /** Returns the quoted mail with the user's changes. */
 export function quotedIn(html: string | null | undefined) {
@@ -92,13 +89,25 @@ const isLong = (html: string) => html.length > 200_000
 /** The original mail below the text of a new one. A repeated mail is not quoted. */
 export function earlierText(source: FormValues, isRepeated: boolean): { earlier?: string; longQuote?: string } {
   const arrived = textOf(source)
-  const text = isLong(arrived) ? arrived : foreignText(source)
-  const quote = isRepeated ? text : quoteOf(source, text)
-  return isLong(arrived) ? { longQuote: quote } : { earlier: quote }
+  if (isRepeated) {
+    const { bodyHtml, longQuote } = splitQuote(arrived)
+    return { earlier: disableTextmarks(safeHtml(bodyHtml)), longQuote }
+  }
+  return isLong(arrived) ? { longQuote: quoteOf(source, arrived) } : { earlier: quoteOf(source) }
 }
 
-/** Separates the quoted mail from the text of a draft if it is too long to be edited. */
+/**
+ * Separates the text of a draft from what is not edited: a very long quoted mail, and the markers for filing replies at
+ * the end. They must survive when the user replaces the text.
+ */
 export function splitDraft(html: string) {
+  const [filingMarks = ''] = FILING_MARKS.exec(html) ?? []
+  return { ...splitQuote(html.slice(0, html.length - filingMarks.length)), filingMarks }
+}
+const FILING_MARKS = /(?:\n?<div [^<>]*\bid="tnw-[^<>]*>(?:&nbsp;|\u00A0)<\/div>)+\s*$/
+
+/** Separates the quoted mail from a text if it is too long to be edited. */
+function splitQuote(html: string) {
   const start = isLong(html) ? html.search(new RegExp(`<hr\\b[^>]*\\b${QUOTE}\\b`)) : -1
   return start < 0
     ? { bodyHtml: html, longQuote: '' }

@@ -93,6 +93,8 @@ export const decidedWith: Record<string, readonly string[]> = {
   startDate: ['endDate', 'isWholeDay'],
   endDate: ['startDate', 'isWholeDay'],
   isWholeDay: ['startDate', 'endDate'],
+  // The parts of a mail that are not in the editor.
+  bodyHtml: ['longQuote', 'filingMarks'],
 }
 
 /** The id fields of a form's records: its own, and those of the shared fields that it loads. */

@@ -109,6 +109,34 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }, { note: 'Mehr' }], outcomes: ['open', 'finished'] },
   ],
   [
+    'keeps the quoted mail that belongs to a text when the answer of a save divides it differently',
+    async ({ type, editor, saveSlowly }) => {
+      type({ bodyHtml: 'Danke', longQuote: 'Zitat' })
+      const answer = await saveSlowly()
+      type({ bodyHtml: 'Danke sehr' })
+      await answer()
+      editor.follow({ ...record, bodyHtml: 'Danke Zitat', longQuote: '' })
+    },
+    {
+      phase: 'idle',
+      sent: [{ bodyHtml: 'Danke', longQuote: 'Zitat' }],
+      values: { bodyHtml: 'Danke sehr', longQuote: 'Zitat' },
+    },
+  ],
+  [
+    'does not take the server’s version of a sent text for a change by a colleague',
+    async ({ type, editor, saveSlowly }) => {
+      type({ note: 'Danke' })
+      const answer = await saveSlowly()
+      type({ note: 'Danke sehr' })
+      await answer({ saved: { id: 7, note: '<p>Danke</p>' } })
+      editor.follow({ ...record, note: '<p>Danke</p>' })
+      expect(editor.getState().contested).toEqual([])
+      editor.follow({ ...record, note: 'Deine' })
+    },
+    { phase: 'idle', sent: [{ note: 'Danke' }], values: { note: 'Danke sehr' }, contested: ['note'] },
+  ],
+  [
     'saves once on a double click',
     async ({ type, editor }) => {
       type({ title: 'Neu' })

@@ -95,6 +95,8 @@ export function createRecordEditor(
   }
   let refused: Refusal | undefined
   let latest = opened
+  /** The server's version of the last sent values. It can differ from them, which is no change by a colleague. */
+  let answered: FormValues = {}
   let typings = 0
   let isGivenUp = false
   let running: Promise<FormValues | undefined> | undefined
@@ -170,11 +172,13 @@ export function createRecordEditor(
       if (left) form.setValues(left)
       return refuse('failed', changes, failed.error.message, failed.errors)
     }
+    const sent = Object.keys(changedFields(values, stored))
+    answered = Object.fromEntries(sent.map((name) => [name, saved[name]]))
     const mayClose = !isGivenUp && ((await options.finish?.(saved)) ?? true)
 
     // Only adds the sent values, because a colleague's change may have arrived during the save.
-    const sent = Object.keys(changedFields(values, stored)).map((name) => [name, values[name]])
-    change({ stored: { ...state.stored, ...Object.fromEntries(sent), id: saved.id } })
+    const added = Object.fromEntries(sent.map((name) => [name, values[name]]))
+    change({ stored: { ...state.stored, ...added, id: saved.id } })
     form.resetDefaultValues(state.stored)
     accept()
     // Changes by the program during the save do not keep the form open.
@@ -261,7 +265,7 @@ export function createRecordEditor(
       // Late defaults of a new record are no change by a colleague.
       const isNew = state.stored.id == null
       latest = record
-      const { values, stored, contested } = merge(form.getValues(), record, state.stored)
+      const { values, stored, contested } = merge(form.getValues(), record, state.stored, answered)
       form.setValues(values)
       form.resetDefaultValues(stored)
       state = { ...state, stored }
@@ -277,7 +281,7 @@ export function createRecordEditor(
  * Merges a newer record into the values of a form. Only changes fields that the user has not changed since `before`.
  * Returns the new stored values and the fields that both sides have changed.
  */
-function merge(values: FormValues, record: FormValues, before: FormValues) {
+function merge(values: FormValues, record: FormValues, before: FormValues, answered: FormValues) {
   const { id: _, _customFields, ...typed } = pickSelectedFields(values, changedFields(values, before))
   for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
     if (name in values) typed[name] = values[name]
@@ -292,7 +296,7 @@ function merge(values: FormValues, record: FormValues, before: FormValues) {
       const { list, isContested } = mergeLists(value, theirs, known)
       typed[name] = list
       if (isContested) contested.push(name)
-    } else if (!isEqual(theirs, value)) contested.push(name)
+    } else if (!isEqual(theirs, value) && !isEqual(theirs, answered[name])) contested.push(name)
   }
   const custom = { ...stored._customFields, ..._customFields }
   return { values: { ...stored, ...typed, _customFields: custom }, stored, contested }

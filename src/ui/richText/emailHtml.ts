@@ -4,6 +4,11 @@
 /** The font of mails. */
 export const MAIL_FONT = { fontSize: '12pt', fontFamily: 'Calibri, sans-serif' } as const
 
+/** The class of the line above a quoted mail. */
+export const QUOTE = 'quoted-mail'
+/** What follows the user's own text in a mail: the signature, a quoted mail, and the markers for filing replies. */
+export const BELOW_TEXT = `.signature, .${QUOTE}, [id^="tnw-"]`
+
 /** The class of a text mark, and the attributes with its field and the text key of its label. */
 const MARK = 'textmarke'
 const ITEM = 'data-item'

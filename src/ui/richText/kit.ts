@@ -15,6 +15,7 @@ import { Icon } from 'jodit/esm/core/ui/icon.js'
 import kitPictureTools from 'jodit/esm/plugins/inline-popup/config/items/img.js'
 import { language, t } from '../../i18n/texts.ts'
 import { CAPTIONED, captionOf, setCaption } from './captions.ts'
+import { BELOW_TEXT } from './emailHtml.ts'
 import { fromClipboard } from './fromClipboard.ts'
 import { safeBody } from './safeHtml.ts'
 import { hasHiddenPictures, hideWebPictures, showWebPictures, withWebPictures } from './webPictures.ts'
@@ -44,7 +45,10 @@ export interface Editor {
   setHtml: (html: string) => void
   /** Loads another text. This does not count as a change. */
   show: (html: string) => void
-  /** The caret or the selection; the end of the text while the caret is elsewhere. */
+  /**
+   * The caret or the selection. While it is elsewhere, its last place in the text; before the first visit, the end of
+   * the user's own text.
+   */
   getPlace: () => Range
   setPlace: (place: Range) => void
   /** Replaces the selection. */
@@ -122,6 +126,13 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     showWebPictures(body, (address) => ownPictures().has(address))
     return protectPieces(body.innerHTML)
   }
+  /** The last place of the caret in this text. */
+  let lastPlace: Range | undefined
+  const rememberPlace = () => {
+    const selection = getSelection()!
+    if (text.contains(selection.anchorNode)) lastPlace = selection.getRangeAt(0).cloneRange()
+  }
+  document.addEventListener('selectionchange', rememberPlace)
   const setHtml = (html: string) => {
     kit.value = editable(html)
   }
@@ -236,11 +247,8 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     show,
     getPlace: () => {
       if (text.contains(getSelection()!.anchorNode)) return kit.s.range.cloneRange()
-      const place = document.createRange()
-      const { lastElementChild: last } = text
-      place.selectNodeContents(last?.matches('div, p') ? last : text)
-      place.collapse(false)
-      return place
+      // Replacing the text moves the remembered place out of its line.
+      return lastPlace && lastPlace.startContainer !== text ? lastPlace.cloneRange() : endOfText(text)
     },
     setPlace: (place) => void kit.s.selectRange(place),
     insert,
@@ -258,9 +266,25 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     focus: () => void kit.s.focus(),
     destroy: () => {
       document.removeEventListener('keydown', onEscape, true)
+      document.removeEventListener('selectionchange', rememberPlace)
       kit.destruct()
     },
   }
+}
+
+/** The end of the user's own text, above a signature and a quoted mail. */
+function endOfText(text: HTMLElement) {
+  const below = [...text.children].find((element) => element.matches(BELOW_TEXT))
+  const last = below ? below.previousElementSibling : text.lastElementChild
+  const place = document.createRange()
+  if (last?.matches('div, p')) {
+    place.selectNodeContents(last)
+    // Text after the break of an empty line would start another line.
+    if (last.lastChild instanceof HTMLBRElement) place.setEndBefore(last.lastChild)
+  } else if (below) place.setEndBefore(below)
+  else place.selectNodeContents(text)
+  place.collapse(false)
+  return place
 }
 
 /** Whether the key only deletes a character next to the caret. */
@@ -313,11 +337,17 @@ const protectPieces = (html: string) =>
 const unprotectPieces = (html: string) =>
   html.replace(/<span contenteditable="false"(?=[^>]+\b(textmarke|captioned)\b)/g, '<span')
 
-/** Removes what the kit leaves in a text: caret markers, empty attributes and the line of an empty text. */
+/**
+ * Removes what the kit leaves in a text: caret markers, empty attributes and the line of an empty text. The same
+ * characters outside a tag were typed by the user.
+ */
 const tidy = (html: string) =>
   html === '<br>' || html === '<div><br></div>'
     ? ''
-    : unprotectPieces(html).replace(/\uFEFF|<span[^>]+id="jodit-selection_marker_[^>]+><\/span>| style=""/g, '')
+    : unprotectPieces(html).replace(
+        /\uFEFF|<span[^>]+id="jodit-selection_marker_[^>]+><\/span>| style=""(?=[^<>]*>)/g,
+        '',
+      )
 
 /** The tools for a clicked picture. A picture with a caption is aligned through its frame. */
 const pictureTools = (onCaption: (picture: HTMLElement) => void) => (_: unknown, picture: HTMLElement) => [

@@ -20,6 +20,7 @@ test.each([
   '<p style="background: var(--x); --x: url(https://spy.example/7.gif)">x</p>',
   String.raw`<p style="background: u\72l(https://spy.example/8.gif)">x</p>`,
   '<p style="content: image-set(&quot;https://spy.example/9.gif&quot; 1x)">x</p>',
+  '<p style="background: image-set(&quot;data:,x&quot; 9x, &quot;https://spy.example/10.gif&quot; 1x)">x</p>',
 ])('hides %s and restores it for storing', (html) => {
   const body = hidden(html)
   expect(hasHiddenPictures(body)).toBe(true)
@@ -35,10 +36,11 @@ it('shows pictures of the text itself and of the signed-in server', () => {
 })
 
 it('removes embedded pictures without calling them pictures from the web', () => {
-  const body = hidden('<img src="cid:logo@1">')
-  expect(body.querySelector('[src]')).toBeNull()
+  const html = '<img src="cid:logo@1"><table background="cid:paper@1"></table>'
+  const body = hidden(html)
+  expect(body.querySelector('[src], [background]')).toBeNull()
   expect(hasHiddenPictures(body)).toBe(false)
-  expect(withWebPictures(body.innerHTML)).toBe('<img src="cid:logo@1">')
+  expect(withWebPictures(body.innerHTML)).toBe(html)
 })
 
 it('keeps the other styles, and what the user changes in the meantime', () => {

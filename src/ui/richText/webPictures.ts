@@ -7,8 +7,8 @@ import { isOwnServer } from '../../core/http.ts'
 const LOADING = ['src', 'srcset', 'background', 'poster'] as const
 /** The prefix of the attributes that keep the addresses. */
 const ASIDE = 'data-web-'
-/** Keeps the address of an embedded picture ("cid:…"), which only mail programs can load. */
-const EMBEDDED = 'data-embedded-src'
+/** The prefix for the addresses of embedded pictures ("cid:…"), which only mail programs can load. */
+const EMBEDDED = 'data-embedded-'
 const HIDDEN = [...LOADING, 'style'].map((name) => `[${ASIDE}${name}]`).join()
 
 export const hasHiddenPictures = (root: ParentNode) => !!root.querySelector(HIDDEN)
@@ -20,7 +20,7 @@ export function hideWebPictures(root: ParentNode, baseUrl: string) {
     for (const element of root.querySelectorAll(`[${name}]`)) {
       const address = element.getAttribute(name)!
       if (name !== 'srcset' && !isFromWeb(address)) continue
-      element.setAttribute(/^\s*cid:/i.test(address) ? EMBEDDED : ASIDE + name, address)
+      element.setAttribute(/^\s*cid:/i.test(address) ? EMBEDDED + name : ASIDE + name, address)
       element.removeAttribute(name)
     }
   for (const element of root.querySelectorAll<HTMLElement>('[style]')) {
@@ -59,10 +59,11 @@ export function withWebPictures(html: string) {
   if (!html.includes(ASIDE) && !html.includes(EMBEDDED)) return html
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   showWebPictures(body)
-  for (const picture of body.querySelectorAll(`[${EMBEDDED}]`)) {
-    if (!picture.hasAttribute('src')) picture.setAttribute('src', picture.getAttribute(EMBEDDED)!)
-    picture.removeAttribute(EMBEDDED)
-  }
+  for (const name of LOADING)
+    for (const element of body.querySelectorAll(`[${EMBEDDED}${name}]`)) {
+      if (!element.hasAttribute(name)) element.setAttribute(name, element.getAttribute(EMBEDDED + name)!)
+      element.removeAttribute(EMBEDDED + name)
+    }
   return body.innerHTML
 }
 
@@ -77,9 +78,9 @@ export function webPicturesIn(html: string, baseUrl: string): ReadonlySet<string
   )
 }
 
-/** Whether a style loads something. Escapes in it can hide this. */
+/** Whether a style loads something. Escapes in it can hide this. A set of images can mix embedded ones with others. */
 const loads = (style: string) =>
-  /(url|src|image|image-set)\((?!\s*["']?(data:|#))/i.test(
+  /image(-set)?\(|(url|src)\((?!\s*["']?(data:|#))/i.test(
     style.replace(/\\(?:([\da-f]{1,6})\s?|(.))/gi, (_, code: string | undefined, character: string) =>
       code ? String.fromCodePoint(Math.min(Number.parseInt(code, 16), 0x10ffff)) : character,
     ),

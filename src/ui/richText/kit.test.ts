@@ -1,0 +1,53 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { makeEditor } from './kit.ts'
+
+function open(html: string) {
+  const place = document.body.appendChild(document.createElement('div'))
+  const editor = makeEditor(place, {
+    placeholder: '',
+    baseUrl: 'https://server.example',
+    onChange: () => {},
+    onFiles: () => {},
+    onCaption: () => {},
+    onHiddenPictures: () => {},
+    ownPictures: () => new Set(),
+  })
+  onTestFinished(() => {
+    editor.destroy()
+    place.remove()
+  })
+  editor.show(html)
+  return editor
+}
+
+test('keeps typed code and removes only empty attributes', () => {
+  const { getHtml } = open('<div style="">&lt;td style=""&gt;</div>')
+  expect(getHtml()).toBe('<div>&lt;td style=""&gt;</div>')
+})
+
+const BELOW = '<div class="signature">Gruß</div><hr class="quoted-mail"><div>Zitat</div>'
+
+test.each([
+  ['<div>Hallo</div>', '<div>Hallo|</div>'],
+  [`<div>Hallo</div>${BELOW}`, `<div>Hallo|</div>${BELOW}`],
+  [`<div><br></div>${BELOW}`, `<div>|<br></div>${BELOW}`],
+  [BELOW, `|${BELOW}`],
+])('inserts into the own text of %s before the first click', (html, expected) => {
+  const { getPlace, text } = open(html)
+  getSelection()!.removeAllRanges()
+  getPlace().insertNode(new Text('|'))
+  expect(text.innerHTML).toBe(expected)
+})
+
+test('inserts at the last caret while it is elsewhere', () => {
+  const { getPlace, show, text } = open(`<div>Hallo Welt</div>${BELOW}`)
+  getSelection()!.collapse(text.querySelector('div')!.firstChild, 5)
+  document.dispatchEvent(new Event('selectionchange'))
+  getSelection()!.removeAllRanges()
+  getPlace().insertNode(new Text('|'))
+  expect(text.innerHTML).toBe(`<div>Hallo| Welt</div>${BELOW}`)
+
+  show(`<div>Vorlage</div>${BELOW}`)
+  getPlace().insertNode(new Text('|'))
+  expect(text.innerHTML).toBe(`<div>Vorlage|</div>${BELOW}`)
+})
