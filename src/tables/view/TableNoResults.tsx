@@ -3,6 +3,7 @@ import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
+import { UNREADABLE } from '../listSettings.ts'
 import css from './TableNoResults.module.css'
 import type { TableAction } from './types.ts'
 import { leadsTo } from './useListActions.ts'
@@ -33,7 +34,9 @@ export function TableNoResults({ retry, refused, add }: Props) {
   return (
     <div className={css.root} role="status">
       {refused
-        ? t('LISTS_PAGES.NO_RESULTS.REFUSED', { column: table.columnsById[refused]?.title ?? refused })
+        ? refused === UNREADABLE
+          ? t('LISTS_PAGES.NO_RESULTS.UNREADABLE')
+          : t('LISTS_PAGES.NO_RESULTS.REFUSED', { column: table.columnsById[refused]?.title ?? refused })
         : t(`LISTS_PAGES.NO_RESULTS.${reason}`)}
       {isFiltered ? (
         <BaseActionButton title={t('LISTS_PAGES.NO_RESULTS.BUTTON')} onClick={() => table.setAllFilters([])} />
