@@ -65,7 +65,7 @@ export function ListAddress(list: ListOptions) {
   const settings = settingsIn(query)
   const isOwnChange = useNavigationType() === 'REPLACE' && !!state?.isWritten
   const isCovered = pathname.includes('/details/')
-  /** The last settings read and written. They are compared by identity, because some filters cannot be read back. */
+  /** The last settings read and written, compared by identity. */
   const known = useRef({ settings, filters: table.state.filters, sortBy: table.state.sortBy })
   /** The key of the history entry whose list is shown. */
   const entry = useRef<string>(undefined)
