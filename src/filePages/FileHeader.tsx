@@ -94,7 +94,10 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
       />
       <h1 className={text.ellipsis}>
         {isNamed ? (
-          <RecordTitle kind={(contactId && name) || t(titles[type])} name={(contactId ? contactName : name) ?? undefined} />
+          <RecordTitle
+            kind={(contactId && name) || t(titles[type])}
+            name={(contactId ? contactName : name) ?? undefined}
+          />
         ) : contactId ? (
           contactName
         ) : (
