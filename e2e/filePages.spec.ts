@@ -408,3 +408,10 @@ test('a company that does not exist shows a message, and the search does not red
   await page.getByRole('link', { name: 'Kunden', exact: true }).first().click()
   await expect(page.getByRole('combobox', { name: 'Kunden suchen' })).toBeVisible()
 })
+
+test('a narrow desktop names the customer while a record is open', async ({ page }) => {
+  await page.setViewportSize({ width: 1100, height: 800 })
+  await signIn(page, undefined, '/t-1/customers/1')
+  await records(page, 'Notizen').first().click()
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('Antriebstechnik Bößenecker')
+})

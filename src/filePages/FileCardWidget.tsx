@@ -37,7 +37,6 @@ interface Props {
 
 /** The latest records of one kind that belong to the customer, supplier or project. */
 export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollapsedChange }: Props) {
-  const t = useT()
   const file = useFilePage()
   const { entity } = definition
   const { data, total, failed, pending } = useDataProvider(
@@ -63,7 +62,7 @@ export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollap
           maxRows={maxRows}
           totalCount={total}
           pending={pending}
-          note={failed ? t('LISTS_PAGES.FAILED') : undefined}
+          failed={failed}
           listHref={listHref}
           newHref={canAdd() ? newHref : undefined}
           getItemHref={getItemHref}

@@ -73,8 +73,10 @@ function WideHeader({ onClose }: { onClose: () => void }) {
 
 function SmallHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
-  const { type, isMissing, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useFilePage()
-  const isInside = !!contactId || isBaseDataOpen
+  const { type, name, isMissing, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useFilePage()
+  // Narrower pages show the name below the header, and the base data instead of the records.
+  const isNamed = useIsScreenFrom('lg')
+  const isInside = !!contactId || (isBaseDataOpen && !isNamed)
   const { state } = useLocation()
   const goBack = () => {
     if (state?.isInside) stepBack()
@@ -91,7 +93,16 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
         onClick={isInside ? goBack : onClose}
       />
       <h1 className={text.ellipsis}>
-        {contactId ? contactName : t(isBaseDataOpen ? 'CUSTOMER.BASE_DATA' : titles[type])}
+        {isNamed ? (
+          <RecordTitle
+            kind={(contactId && name) || t(titles[type])}
+            name={(contactId ? contactName : name) ?? undefined}
+          />
+        ) : contactId ? (
+          contactName
+        ) : (
+          t(isBaseDataOpen ? 'CUSTOMER.BASE_DATA' : titles[type])
+        )}
       </h1>
       <div className={css.actions}>
         <FilePagination />

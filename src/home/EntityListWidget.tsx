@@ -1,6 +1,5 @@
 import type { HomeWidget } from '../core/settings/catalogue.ts'
 import { usePermissions } from '../data/permissions.ts'
-import { useT } from '../i18n/texts.ts'
 import type { RecordKind } from '../model/kinds.ts'
 import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { maskPath } from '../ui/screens/openMask.tsx'
@@ -20,7 +19,6 @@ const none = {}
 
 /** The latest records of a list with the user's filters. */
 export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ...state }: Props) {
-  const t = useT()
   const { definition = none } = widget
   const { data, total, failed, pending } = useWidgetRecords(entity, definition, maxRows)
   const { canAdd } = usePermissions().untypedPermissions(entity)
@@ -34,7 +32,7 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
       maxRows={maxRows}
       totalCount={total}
       pending={pending}
-      note={failed ? t('LISTS_PAGES.FAILED') : undefined}
+      failed={failed}
       listHref={linkOf(entity, definition)}
       newHref={canAdd() ? formOf() : undefined}
       getItemHref={({ id }) => formOf(id)}

@@ -14,7 +14,6 @@ it('requests the same records as its list and links to the same list', () => {
     filters: [
       { id: 'user.id', field: 'userId', value: { value: colleague, filterType: 'picker' } },
       { id: 'date', value: { value: { startDate: from, endDate: to }, filterType: 'date' } },
-      { id: 'gone', value: { value: 'x', filterType: 'of another year' } },
     ],
   })
   const [user, date, ...others] = requestOf('task', definition).filter as Record<string, Record<string, unknown>>[]
@@ -31,7 +30,7 @@ it('shows the documents of its class, or those without one', () => {
   const classOf = (definition: object) =>
     requestOf('document', stored(definition)).filter?.find((item) => 'infoWindowName' in item)
   expect(classOf({ presetFields: '{"infoWindowName":"Vertrag"}' })).toEqual({ infoWindowName: { $eq: 'Vertrag' } })
-  expect(classOf({ presetFields: 'nonsense' })).toEqual({ infoWindowName: { $eq: '' } })
+  expect(classOf({})).toEqual({ infoWindowName: { $eq: '' } })
   expect(linkOf('document', stored({ presetFields: '{"infoWindowName":"Vertrag"}' }))).toMatch(/document\(Vertrag\)$/)
 })
 
@@ -42,7 +41,12 @@ it('filters incoming invoices as their list does', () => {
   expect(linkOf('inboundInvoice', definition)).toMatch(/entity\/inboundInvoice\?/)
 })
 
-it('sends no request if a condition is invalid', () => {
-  const unknown = { id: 'nonsense', value: { value: 'x', filterType: 'search' } }
-  expect(() => requestOf('note', stored({ filters: [unknown] }))).toThrow()
+it.each([
+  { filters: [{ id: 'nonsense', value: { value: 'x', filterType: 'search' } }] },
+  { filters: [{ id: 'text', value: { value: 'x', filterType: 'of another year' } }] },
+  { filters: [{ id: 'date', value: { value: 'yesterday', filterType: 'date' } }] },
+  { presetFields: 'nonsense' },
+])('sends no request without the condition of %j, nor does its list', (definition) => {
+  expect(() => requestOf('note', stored(definition))).toThrow()
+  expect(settingsIn(linkOf('note', stored(definition)))?.filter).toHaveLength(1)
 })

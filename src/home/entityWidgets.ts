@@ -9,9 +9,9 @@ import { entityName, findText } from '../i18n/texts.ts'
 import { useToday } from '../lib/useToday.ts'
 import type { EntityType } from '../model/index.ts'
 import { isRecordKind, type KindDescription, type RecordKind, recordKinds } from '../model/kinds.ts'
-import { filterConditions, filterKinds, restoreSavedValue, serializeFilter } from '../tables/filters/filterKinds.ts'
-import type { FilterType } from '../tables/filters/filterTypes.ts'
-import { listLink } from '../tables/listSettings.ts'
+import { filterConditions, restoreFilter, serializeFilter } from '../tables/filters/filterKinds.ts'
+import { FilterType } from '../tables/filters/filterTypes.ts'
+import { listLink, UNREADABLE } from '../tables/listSettings.ts'
 import type { CardColumn } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
 
@@ -59,22 +59,26 @@ const withoutPresets: Partial<Record<EntityType, DataFilter>> = { document: [{ i
 type StoredFilter = {
   id: string
   field?: string
-  value: { value?: unknown; filterType: FilterType; readOnly?: boolean }
+  value?: { value?: unknown; filterType: FilterType; readOnly?: boolean }
 }
 
-/** Restores the filters from JSON, where dates are texts. Skips unreadable ones. */
-const filtersOf = ({ filters }: HomeWidgetDefinition) =>
-  (Array.isArray(filters) ? (filters as StoredFilter[]) : []).flatMap(({ id, field = id, value }) => {
-    const isKnown = value?.filterType in filterKinds
-    const restored = isKnown ? restoreSavedValue(value.value, value.filterType) : undefined
-    return restored === undefined ? [] : [{ id, field, value: { ...value, value: restored } }]
+/** Restores the filters from JSON, where dates are texts. Unreadable ones stay, so that the request and the list fail. */
+function filtersOf(definition: HomeWidgetDefinition) {
+  const { filters, presetFields } = definition
+  const restored = (Array.isArray(filters) ? (filters as StoredFilter[]) : []).flatMap(({ id, field = id, value }) => {
+    const filter = restoreFilter(value ?? {}, value?.filterType)
+    return filter ? [{ id, field, value: filter }] : []
   })
+  const unreadable = { value: presetFields, filterType: FilterType.Unknown }
+  return presetsOf(definition) ? restored : [...restored, { id: UNREADABLE, field: UNREADABLE, value: unreadable }]
+}
 
-function presetsOf({ presetFields }: HomeWidgetDefinition): Record<string, unknown> {
+/** The fixed values of the records; undefined if they cannot be read. */
+function presetsOf({ presetFields }: HomeWidgetDefinition): Record<string, unknown> | undefined {
   try {
-    return JSON.parse(presetFields ?? '') ?? {}
+    return JSON.parse(presetFields || '{}') ?? {}
   } catch {
-    return {}
+    return undefined
   }
 }
 
@@ -83,7 +87,7 @@ export function requestOf(entity: RecordKind, definition: HomeWidgetDefinition):
   const { listedAs }: KindDescription = recordKinds[entity]
   const rows = listedAs?.entity ?? entity
   const paths = pathsOf(entity)
-  const presets = Object.entries(presetsOf(definition)).map(([field, value]) => ({ [field]: { $eq: value } }))
+  const presets = Object.entries(presetsOf(definition) ?? {}).map(([field, value]) => ({ [field]: { $eq: value } }))
   const filter = [
     ...filtersOf(definition).flatMap(({ field, value }) => filterConditions(field, value, rows)),
     ...(alwaysFiltered[entity] ?? []),
@@ -104,7 +108,7 @@ export function requestOf(entity: RecordKind, definition: HomeWidgetDefinition):
 
 /** A link to the list with the same filters. */
 export function linkOf(entity: RecordKind, definition: HomeWidgetDefinition) {
-  const { infoWindowName } = presetsOf(definition)
+  const { infoWindowName } = presetsOf(definition) ?? {}
   return listLink(entity, {
     variant: entity === 'document' && infoWindowName ? String(infoWindowName) : undefined,
     title: definition.customizedTitle ?? undefined,

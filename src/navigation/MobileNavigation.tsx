@@ -1,4 +1,5 @@
 import { BriefcaseBusiness, Calendar, House, ToggleRight } from 'lucide-react'
+import { useActivePathname } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import { useMobileNavigationVisibility } from '../ui/screens/mobileNavigationVisibility.tsx'
@@ -19,23 +20,37 @@ const items = [
   { title: 'NAVIGATION.MORE', paths: ['/more'], Icon: ToggleRight },
 ] satisfies (NavigationRoute & { Icon: unknown })[]
 
+const profile: NavigationRoute = { title: 'NAVIGATION.PROFILE', paths: ['/more/profile'] }
+const allPaths = [...items, profile].flatMap(({ paths }) => paths)
+
 /** The navigation bar at the bottom, on phones only. */
 export function MobileNavigation() {
   const user = useUser()
   const { hasScreen } = useScreens()
   const { visible } = useMobileNavigationVisibility()
+  const { activePathname } = useActivePathname()
+  // The calendar is below "/more" too, so the longest path counts.
+  const [current] = allPaths
+    .filter((path) => `${activePathname}/`.startsWith(`${path}/`))
+    .sort((one, other) => other.length - one.length)
   return (
     <nav className={`mui-fixed ${css.bar}`} hidden={!visible}>
       {items.map(({ title, paths, Icon }) => {
         const available = paths.filter(hasScreen)
         return (
           available.length > 0 && (
-            <MobileNavigationItem key={title} navigation={{ title, paths: available }} icon={<Icon size={24} />} />
+            <MobileNavigationItem
+              key={title}
+              navigation={{ title, paths: available }}
+              icon={<Icon size={24} />}
+              current={current}
+            />
           )
         )
       })}
       <MobileNavigationItem
-        navigation={{ title: 'NAVIGATION.PROFILE', paths: ['/more/profile'] }}
+        navigation={profile}
+        current={current}
         icon={<UserAvatar userId={user?.benutzerCode} size="m" />}
       />
     </nav>

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { TenantLink, useActivePathname } from '../core/tenant.tsx'
+import { TenantLink } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import css from './MobileNavigation.module.css'
 
@@ -9,20 +9,22 @@ export interface NavigationRoute {
   paths: string[]
 }
 
-/**
- * An item of the navigation bar. It is never highlighted if it stands for several sections, because the page itself
- * shows the current one.
- */
-export function MobileNavigationItem({ navigation, icon }: { navigation: NavigationRoute; icon: ReactNode }) {
+interface Props {
+  navigation: NavigationRoute
+  icon: ReactNode
+  /** The path of the bar to which the page belongs. */
+  current: string | undefined
+}
+
+/** An item of the navigation bar. */
+export function MobileNavigationItem({ navigation, icon, current }: Props) {
   const t = useT()
-  const { activePathname } = useActivePathname()
   const { title, paths } = navigation
-  const isCurrent = paths.length === 1 && paths[0] === activePathname
   return (
     <TenantLink
       to={paths[0]!}
       className={css.item}
-      aria-current={isCurrent ? 'page' : undefined}
+      aria-current={current && paths.includes(current) ? 'page' : undefined}
       onClick={(event) => event.currentTarget.scrollIntoView({ inline: 'nearest', behavior: 'smooth' })}
     >
       <span aria-hidden>{icon}</span>

@@ -5,7 +5,7 @@ import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
 import type { ListDefinition } from './defineList.ts'
-import { deserializeFilter, serializeFilter } from './filters/filterKinds.ts'
+import { restoreFilter, serializeFilter } from './filters/filterKinds.ts'
 import { FilterType } from './filters/filterTypes.ts'
 import type { ColumnSort, TableState } from './grid/types.ts'
 import { type Column, filterOf } from './schema.ts'
@@ -44,6 +44,14 @@ export function decodeListSettings(text: string): ListSettings | null {
     return null
   }
 }
+
+/** Stands for the filters of a text that cannot be decoded. No list has this column, so every list refuses it. */
+export const UNREADABLE = 'unreadable'
+
+/** Decodes list settings, such as those of a truncated link, so that a list refuses them if they are damaged. */
+export const decodeOrRefuse = (text: string): ListSettings =>
+  text ? (decodeListSettings(text) ?? { filter: [{ id: UNREADABLE, value: text }] }) : {}
+
 const hasId = (entry: unknown): entry is { id: string; desc?: unknown } =>
   typeof (entry as { id?: unknown } | null)?.id === 'string'
 
@@ -61,25 +69,23 @@ interface Meaning {
   /** Applies if the settings contain no sort order. */
   defaultSort?: ListDefinition['defaultSort']
   hidesClosed: boolean
-  restore?: typeof deserializeFilter
 }
 
 /**
- * Applies settings to the columns of a list. A condition on an unknown column stays, so that the list refuses it instead
- * of showing too much.
+ * Applies settings to the columns of a list. A condition that cannot be read or is on an unknown column stays, so that
+ * the list refuses it instead of showing too much.
  */
 export function readListSettings(
   { filter = [], sort = [] }: ListSettings,
   columns: readonly Column[],
-  { defaultSort, hidesClosed, restore = deserializeFilter }: Meaning,
+  { defaultSort, hidesClosed }: Meaning,
 ): Pick<TableState, 'filters' | 'sortBy'> {
   const closed = columns.find((column) => filterOf(column) === 'ClosedStatus')
   const isSaid = !closed || filter.some(({ id }) => id === closed.id)
   const filters = [...filter, ...(isSaid ? [] : [{ id: closed.id, value: hidesClosed }])].flatMap((stored) => {
     const kind = columns.filter(({ id }) => id === stored.id).map(filterOf)[0]
-    if (!kind) return [{ id: stored.id, value: { value: stored.value, filterType: FilterType.Unknown } }]
-    const value = restore(stored, FilterType[kind])
-    return value ? [{ id: stored.id, value: { ...value, filterType: FilterType[kind] } }] : []
+    const value = restoreFilter(stored, kind && FilterType[kind])
+    return value ? [{ id: stored.id, value }] : []
   })
   const known = sort.filter((entry) => columns.some(({ id, sortable }) => sortable && id === entry.id))
   const standard = columns.find(({ id, accessor = id }) => defaultSort && accessor === defaultSort.field)

@@ -3,7 +3,7 @@ import { describeList, isInForce, needsCustomFields, readSavedFilter } from './f
 import { createTable } from './grid/table.ts'
 import type { ColumnFilterEntry } from './grid/types.ts'
 import { listFilter } from './listFilter.ts'
-import { readListSettings } from './listSettings.ts'
+import { decodeOrRefuse, encodeListSettings, readListSettings } from './listSettings.ts'
 import type { Column } from './schema.ts'
 
 const columns: Column[] = [
@@ -52,7 +52,7 @@ describe('settings in an address', () => {
       defaultSort: { field: 'name', direction: 'DESCENDING' },
       hidesClosed: true,
     })
-  const closed = { id: 'extinct', value: { value: true, filterType: 'closedStatus', readOnly: false } }
+  const closed = { id: 'extinct', value: { value: true, filterType: 'closedStatus' } }
 
   test('are empty: closed records are hidden and the default order applies', () => {
     expect(read({})).toEqual({ filters: [closed], sortBy: [{ id: 'name', desc: true }] })
@@ -62,6 +62,13 @@ describe('settings in an address', () => {
     vi.spyOn(console, 'error').mockReturnValue()
     const { filters } = read({ filter: [{ id: 'gone', value: 'x' }] })
     expect(listFilter({ entity: 'project' }, columns, filters)).toEqual({ refused: 'gone' })
+  })
+  test('of a truncated link are refused', () => {
+    vi.spyOn(console, 'error').mockReturnValue()
+    const link = encodeListSettings({ filter: [{ id: 'name', value: 'Halle' }] })
+    const ask = (text: string) => listFilter({ entity: 'project' }, columns, read(decodeOrRefuse(text)).filters)
+    expect(ask(link).filter).toContainEqual({ name: { $eq: '%Halle%' } })
+    expect(ask(link.slice(0, -9))).toEqual({ refused: 'unreadable' })
   })
   test('can show closed records', () => {
     const { filters } = read({ filter: [{ id: 'extinct', value: false }] })
@@ -113,5 +120,11 @@ test('a saved filter skips groupings that the server does not support', () => {
 test('a saved filter without a setting for closed records shows them', () => {
   const closed = { id: 'extinct', value: { value: false, filterType: 'closedStatus' } }
   const nothing = { filters: [closed], sortBy: [], groupBy: [], visibleColumns: undefined }
-  expect(readSavedFilter('broken', { listColumns: columns })).toEqual(nothing)
+  expect(readSavedFilter('{}', { listColumns: columns })).toEqual(nothing)
+})
+
+test.each(['broken', '{"filter":"broken"}'])('the unreadable saved filter %j is refused', (text) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const { filters } = readSavedFilter(text, { listColumns: columns })
+  expect(listFilter({ entity: 'project' }, columns, filters)).toEqual({ refused: 'unreadable' })
 })

@@ -12,7 +12,7 @@ import { createTable } from './grid/table.ts'
 import type { TableInputs } from './grid/types.ts'
 import { useTable } from './grid/useTable.tsx'
 import { keepPlace, listPlaceOf, scrollBack } from './listPlace.ts'
-import { decodeListSettings, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
+import { decodeOrRefuse, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
 
 interface ListOptions {
   list: ListDefinition
@@ -49,13 +49,8 @@ function useSettingsReader({ list, entity }: ListOptions) {
   const { customFields } = useCustomFieldsContext()
   const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType: entity })).value
   const columns = withCustomFields(list.columns, customFields)
-  return (text: string) => readListSettings(decode(text), columns, { defaultSort: list.defaultSort, hidesClosed })
-}
-
-function decode(text: string) {
-  const settings = text ? decodeListSettings(text) : {}
-  if (!settings) console.warn('Could not parse the settings param.')
-  return settings ?? {}
+  return (text: string) =>
+    readListSettings(decodeOrRefuse(text), columns, { defaultSort: list.defaultSort, hidesClosed })
 }
 
 /**
@@ -70,7 +65,7 @@ export function ListAddress(list: ListOptions) {
   const settings = settingsIn(query)
   const isOwnChange = useNavigationType() === 'REPLACE' && !!state?.isWritten
   const isCovered = pathname.includes('/details/')
-  /** The last settings read and written. They are compared by identity, because some filters cannot be read back. */
+  /** The last settings read and written, compared by identity. */
   const known = useRef({ settings, filters: table.state.filters, sortBy: table.state.sortBy })
   /** The key of the history entry whose list is shown. */
   const entry = useRef<string>(undefined)

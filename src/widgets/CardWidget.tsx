@@ -35,8 +35,6 @@ interface Props extends Omit<WidgetCardProps, 'href' | 'count' | 'children'> {
   items: readonly CardRecord[]
   maxRows: number
   totalCount: number
-  /** Shown instead of the records. */
-  note?: string
   /** A link to the whole list. */
   listHref?: string
   /** A link to the form of a new record; undefined if the user may not create one. */
@@ -57,7 +55,7 @@ export function CardWidget({
   items,
   maxRows,
   totalCount,
-  note,
+  failed,
   listHref,
   newHref,
   getItemHref,
@@ -75,7 +73,8 @@ export function CardWidget({
   const [wasAnswered, setAnswered] = useState(!card.pending)
   if (!card.pending && !wasAnswered) setAnswered(true)
   const ordered = columns.toSorted((one, other) => rankOf(one) - rankOf(other))
-  const text = note ?? (!card.pending && !totalCount ? t('LISTS_PAGES.NO_RESULTS.DEFAULT') : undefined)
+  const isEmpty = !card.pending && !totalCount
+  const text = failed ? t('LISTS_PAGES.FAILED') : isEmpty ? t('LISTS_PAGES.NO_RESULTS.DEFAULT') : undefined
   const style = {
     '--columns': ordered.map(({ primary }) => (primary ? 'minmax(0, 1fr)' : 'auto')).join(' '),
   } as CSSProperties
@@ -84,6 +83,7 @@ export function CardWidget({
       {...card}
       href={listHref}
       count={isOpen && totalCount <= 4 ? 0 : totalCount}
+      failed={failed && !isOpen}
       collapsed={collapsed}
       actions={
         <>

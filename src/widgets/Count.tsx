@@ -1,3 +1,5 @@
+import { TriangleAlert } from 'lucide-react'
+import { useT } from '../i18n/texts.ts'
 import { ComingValue } from '../ui/waiting/Coming.tsx'
 import css from './Count.module.css'
 
@@ -5,8 +7,19 @@ interface Props {
   of: number
   /** The number is not known yet. */
   pending?: boolean
+  /** The number could not be loaded. */
+  failed?: boolean
 }
 
-/** The number of records after a title. Hidden if it is 0. */
-export const Count = ({ of: count, pending }: Props) =>
-  count > 0 ? <span className={css.count}>{count}</span> : pending && <ComingValue width="1.25rem" />
+/** The number of records after a title. Hidden if it is 0; a failed request must not look like that. */
+export function Count({ of: count, pending, failed }: Props) {
+  const t = useT()
+  if (count > 0) return <span className={css.count}>{count}</span>
+  if (failed)
+    return (
+      <span className={css.count} role="img" aria-label={t('LISTS_PAGES.FAILED')} title={t('LISTS_PAGES.FAILED')}>
+        <TriangleAlert size={16} aria-hidden />
+      </span>
+    )
+  return pending && <ComingValue width="1.25rem" />
+}

@@ -22,6 +22,8 @@ export interface WidgetCardProps {
   fills?: boolean
   /** The content is not loaded yet. */
   pending?: boolean
+  /** The content could not be loaded. */
+  failed?: boolean
   /** Covers the whole card. */
   overlay?: ReactNode
   children?: ReactNode
@@ -41,6 +43,7 @@ export function WidgetCard({
   onCollapsedChange,
   fills,
   pending,
+  failed,
   overlay,
   children,
 }: WidgetCardProps) {
@@ -54,7 +57,7 @@ export function WidgetCard({
       <header className={css.head}>
         <div className={`${css.title} drag-handle`}>
           <h2 title={title}>{href ? <TenantLink to={href}>{title}</TenantLink> : title}</h2>
-          {count !== undefined && <Count of={count} pending={pending} />}
+          {count !== undefined && <Count of={count} pending={pending} failed={failed} />}
           {subtitle && <div className={css.subtitle}>{subtitle}</div>}
           <GripVertical className={css.grip} size={16} aria-hidden />
         </div>

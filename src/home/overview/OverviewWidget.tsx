@@ -127,7 +127,7 @@ function Sections({ shown, isChoosing }: SectionsProps) {
 }
 
 function CountedKind({ kind, shown }: { kind: Kind; shown: Shown | undefined }) {
-  const { total, pending } = useDataProvider(
+  const { total, pending, failed } = useDataProvider(
     {
       untyped: true,
       live: true,
@@ -144,7 +144,7 @@ function CountedKind({ kind, shown }: { kind: Kind; shown: Shown | undefined }) 
   return (
     <TenantLink to={shown ? hrefOf(kind, shown) : ''}>
       <span title={name}>{name}</span>
-      <Count of={total} pending={pending || !shown} />
+      <Count of={total} pending={pending || !shown} failed={failed} />
     </TenantLink>
   )
 }

@@ -108,6 +108,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
             total={total}
             visible={visible}
             failed={failed}
+            refused={filters.refused}
             refetch={refetch}
             pending={answer.pending || manager.isRunning || isLooking}
             noRowsRenderer={isLooking || failed || mailboxes.length ? undefined : <NoMailbox />}
@@ -176,7 +177,7 @@ function useMails(folder: SelectedMailboxFolder | null, filters: ReturnType<type
         filterStatus: filters.filterStatus,
       },
     },
-    !folder,
+    !folder || !!filters.refused,
     PAGE_SIZE,
   )
   const answered = useLastDefined(answer.pending || answer.failed ? undefined : folder)

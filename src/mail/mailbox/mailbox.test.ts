@@ -88,6 +88,8 @@ test('sends the filters as arguments, and a visit starts with unassigned mails',
     endDate: null,
     filterStatus: ['ALREADY_ASSIGNED', 'ASSIGNED_TO_OBJECT', 'ASSIGNED_TO_OBJECT_AND_MAIL'],
   })
+  const unreadable = { id: 'status', value: { filterType: FilterType.Unknown, value: 'x' } }
+  expect(readMailboxContentFilters([unreadable]).refused).toBe('status')
   const settings = encodeListSettings({
     filter: [
       { id: 'status', value: [{ id: 'ITEM_IGNORED' }] },

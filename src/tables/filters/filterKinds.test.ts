@@ -2,13 +2,7 @@ import { DateTime } from 'luxon'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { decodeListSettings, encodeListSettings, toListSettings } from '../listSettings.ts'
 import { detectDateSpan } from './dateRange.ts'
-import {
-  deserializeFilter,
-  filterConditions,
-  filterKinds,
-  getFilterChipLabel,
-  isFilterValueEmpty,
-} from './filterKinds.ts'
+import { filterConditions, filterKinds, getFilterChipLabel, isFilterValueEmpty, restoreFilter } from './filterKinds.ts'
 import { FilterType, type TableFilterValue } from './filterTypes.ts'
 
 const noon = new Date(2025, 2, 12, 12) // a Wednesday
@@ -175,28 +169,44 @@ describe('filters in an address', () => {
     ['date', { startDate: day(2025, 3, 1), endDate: null }],
     ['picker', [{ id: 5, name: 'A', street: 'B' }], [{ id: 5, name: 'A' }]],
     ['TravelReceiptStatus', 'closed'],
+    ['SalesOpportunitiesGroupPicker', [{ id: 4, name: 'Neubau' }]],
+    ['ObjectType', [{ id: 'AUFGABE', name: 'Aufgabe' }]],
+    ['Check', 'true'],
   ])('%s %j is restored unchanged', (filterType, value, restored = value) => {
     const [stored] = travel([['x', { value, filterType, readOnly: true }]])
-    expect(deserializeFilter(stored!, filterType)).toEqual({ value: restored, readOnly: true })
+    expect(restoreFilter(stored!, filterType)).toEqual({ value: restored, filterType, readOnly: true })
+    const saved = JSON.parse(JSON.stringify({ value }))
+    expect(restoreFilter(saved, filterType), 'as in a saved filter').toEqual({ value, filterType })
   })
 
   test('a period in a link refers to the day on which the link is opened', () => {
-    const { startDate, endDate } = deserializeFilter({ value: { startDate: 'month', endDate: 'month' } }, 'date')!.value
+    const { startDate, endDate } = restoreFilter({ value: { startDate: 'month', endDate: 'month' } }, 'date')!.value
     expect([startDate, endDate]).toEqual([day(2025, 3, 1), new Date(2025, 2, 31, 23, 59, 59, 999)])
   })
 
   test.each<[FilterType, unknown]>([
     ['search', { from: 1 }],
-    ['search', '  '],
     ['number', 'abc'],
+    ['number', { from: 'abc', to: 5 }],
     ['date', 'yesterday'],
-    ['date', { startDate: 'nonsense' }],
+    ['date', { startDate: 'nonsense', endDate: '2025-03-01' }],
     ['picker', 'abc'],
     ['picker', [null]],
     ['TravelReceiptStatus', 'lost'],
   ])('%s refuses %j', (kind, value) => {
-    expect(deserializeFilter({ value }, kind)).toBeUndefined()
+    const filterValue = restoreFilter({ value }, kind)!
+    expect(() => filterConditions('x', filterValue)).toThrow()
+    expect(isFilterValueEmpty({ id: 'x', title: 'Titel', filterType: kind, filterValue }), 'removable').toBe(false)
   })
+
+  test.each<[FilterType, unknown]>([
+    ['search', '  '],
+    ['number', { from: null, to: null }],
+    ['date', { startDate: null, endDate: null, span: { startDate: null, endDate: null } }],
+    ['picker', []],
+    ['ObjectType', { value: [], filterType: 'ObjectType' }],
+    ['Check', null],
+  ])('%s %j restricts nothing', (kind, value) => expect(restoreFilter({ value }, kind)).toBeUndefined())
 
   test.each(['', 'abc', '%%%', encodeListSettings(5 as never), encodeListSettings([] as never)])(
     'a damaged text %j contains no settings',

@@ -13,7 +13,13 @@ import {
   toSearchFilter,
 } from './conditions.ts'
 import { type DateRange, formatDateFilterLabel, isDateRangePreset, toDate } from './dateRange.ts'
-import type { FilterChoice, FilterColumn, FilterType, NumberRange, TableFilterValue } from './filterTypes.ts'
+import {
+  type FilterChoice,
+  type FilterColumn,
+  FilterType,
+  type NumberRange,
+  type TableFilterValue,
+} from './filterTypes.ts'
 
 /** Defines one kind of filter, except for its editor. */
 // biome-ignore lint/suspicious/noExplicitAny: each kind has a value of its own
@@ -25,8 +31,8 @@ interface FilterKind<Value = any> {
   isEmpty: (value: Value) => boolean
   /** Converts the value for list settings. Without it they contain the whole filter. */
   store?: (value: Value) => unknown
-  /** Restores a stored value; undefined if it is not valid for this kind. Without it the filter is not restored. */
-  restore?: (stored: unknown) => Value | undefined
+  /** Restores a stored value; undefined if it is not valid for this kind. */
+  restore: (stored: unknown) => Value | undefined
 }
 
 const one = (path: string, condition: FilterCondition | undefined): DataFilter =>
@@ -66,6 +72,8 @@ const date: FilterKind<DateRange> = {
   restore(stored) {
     const { startDate, endDate } = record(stored)
     const range = { startDate: restoreBound(startDate, 'startOf'), endDate: restoreBound(endDate, 'endOf') }
+    const isEndUsed = !isDateRangePreset(startDate)
+    if (isLost(startDate, range.startDate) || (isEndUsed && isLost(endDate, range.endDate))) return undefined
     return range.startDate || range.endDate ? range : undefined
   },
 }
@@ -92,7 +100,7 @@ const numberRange: FilterKind<NumberRange> = {
   restore(stored) {
     const { from, to } = record(stored)
     const range = { from: toNumber(from), to: toNumber(to) }
-    return numberRange.isEmpty(range) ? undefined : range
+    return numberRange.isEmpty(range) || isLost(from, range.from) || isLost(to, range.to) ? undefined : range
   },
 }
 
@@ -127,10 +135,12 @@ const choices: FilterKind<FilterChoice[]> = {
       __typename,
       businessPartnerType,
     })),
-  restore: (stored) =>
-    Array.isArray(stored) && stored.length > 0 && stored.every((item) => record(item).id !== undefined)
-      ? stored
-      : undefined,
+  restore(stored) {
+    const chosen = [stored].flat()
+    return chosen.length > 0 && chosen.every((item) => record(item).id !== undefined)
+      ? (chosen as FilterChoice[])
+      : undefined
+  },
 }
 
 const partnerTypes: Record<string, string> = { Kunde: 'KUNDE', Lieferant: 'LIEFERANT' }
@@ -174,8 +184,8 @@ function kindFieldOf(path: string, entity?: EntityType): string | undefined {
   return field in fieldDefinitions ? field : undefined
 }
 
-/** For kinds whose value is written to the address but not restored from it. */
-const { store: _store, restore: _restore, ...unrestored } = choices
+/** For kinds whose whole filter is written to the address. */
+const { store: _, ...storedWhole } = choices
 
 const yesNo = (condition: (chosen: FilterChoice[]) => FilterCondition | undefined): FilterKind<FilterChoice[]> => ({
   ...choices,
@@ -216,10 +226,10 @@ export const filterKinds: Record<FilterType, FilterKind> = {
   permitStatus: choices,
   invoiceKind: choices,
   dueDateClassified: choices,
-  ObjectType: unrestored,
-  SalesOpportunitiesGroupPicker: unrestored,
+  ObjectType: storedWhole,
+  SalesOpportunitiesGroupPicker: storedWhole,
   ChronoContactPicker: {
-    ...unrestored,
+    ...storedWhole,
     conditions() {
       throw new Error('ChronoContactPicker is not implemented as a generic filter.')
     },
@@ -228,16 +238,13 @@ export const filterKinds: Record<FilterType, FilterKind> = {
     conditions: (path, checked) => one(path, checked && { $eq: 'true' }),
     label: () => t('FILTERS.CHECKED_ITEMS_ONLY'),
     isEmpty: (checked) => !checked,
+    restore: (stored) => (String(stored) === 'true' ? 'true' : undefined),
   },
   TravelReceiptStatus: {
     conditions: (_, status) => travelStates[status] ?? [],
     label: (status) => findText(`COMMON.TRAVELRECEIPTS_STATUS_${String(status).toUpperCase()}`),
     isEmpty: (status) => !status,
-    // Addresses contain the whole filter with the status inside.
-    restore: (stored) => {
-      const status = typeof stored === 'string' ? stored : record(stored).value
-      return typeof status === 'string' && status in travelStates ? status : undefined
-    },
+    restore: (stored) => (typeof stored === 'string' && stored in travelStates ? stored : undefined),
   },
   unknown: {
     conditions(path) {
@@ -246,6 +253,7 @@ export const filterKinds: Record<FilterType, FilterKind> = {
     label: () => undefined,
     isEmpty: () => false,
     store: (value) => value,
+    restore: () => undefined,
   },
 }
 
@@ -259,16 +267,20 @@ const kindOf = (type: FilterType | undefined) => {
 export const filterConditions = (path: string, { filterType, value }: TableFilterValue, entity?: EntityType) =>
   kindOf(filterType).conditions(path, value, entity)
 
+const isUnreadable = ({ filterValue }: FilterColumn) => filterValue?.filterType === FilterType.Unknown
+
 /** Describes the value of a column's filter. */
 export const getFilterLabel = (column: FilterColumn) =>
-  kindOf(column.filterType).label(column.filterValue?.value, column) ?? ''
+  (!isUnreadable(column) && kindOf(column.filterType).label(column.filterValue?.value, column)) || ''
 
 /** The label of an active filter's chip. */
 export const getFilterChipLabel = (column: FilterColumn) =>
-  column.filterType === 'closedStatus' ? getFilterLabel(column) : `${column.title}: ${getFilterLabel(column)}`
+  column.filterType === 'closedStatus' ? getFilterLabel(column) : `${column.title}: ${getFilterLabel(column) || '?'}`
 
-export const isFilterValueEmpty = ({ filterType, filterValue }: FilterColumn) =>
-  filterValue?.value == null || kindOf(filterType).isEmpty(filterValue.value)
+/** An unreadable filter is not empty: the list refuses it until the user removes it. */
+export const isFilterValueEmpty = (column: FilterColumn) =>
+  !isUnreadable(column) &&
+  (column.filterValue?.value == null || kindOf(column.filterType).isEmpty(column.filterValue.value))
 
 function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRange['to'], isAmount = true) {
   const [least, most] = [from, to].map((bound) =>
@@ -285,22 +297,31 @@ export function serializeFilter({ value, filterType, readOnly }: TableFilterValu
   return { value: store ? store(value) : { value, filterType, readOnly }, ...(readOnly && { readOnly }) }
 }
 
-/** Restores the value of a saved filter, which is the original value after conversion to JSON. */
-export function restoreSavedValue(value: unknown, kind: FilterType) {
-  const { restore } = kindOf(kind)
-  return restore ? restore(value) : (value ?? undefined)
+/**
+ * Restores a filter from an address, a saved filter or a widget. Returns undefined if it restricts nothing. One that
+ * cannot be read becomes unknown, so that it is refused: without its condition a list would show too much.
+ */
+export function restoreFilter(
+  stored: { value?: unknown; readOnly?: unknown },
+  kind: FilterType | undefined,
+): TableFilterValue | undefined {
+  const whole = record(stored.value)
+  const content = 'filterType' in whole ? whole.value : stored.value
+  const value = kind && filterKinds[kind]?.restore(content)
+  const fixed = stored.readOnly === true && { readOnly: true }
+  if (kind && value !== undefined) return { value, filterType: kind, ...fixed }
+  return kind && isBlank(content) ? undefined : { value: stored.value, filterType: FilterType.Unknown, ...fixed }
 }
 
-/** Restores a stored filter. Returns undefined if its kind cannot be restored or the value is invalid. */
-export function deserializeFilter(
-  stored: { value?: unknown; readOnly?: unknown },
-  kind: FilterType,
-): Omit<TableFilterValue, 'filterType'> | undefined {
-  const { restore } = kindOf(kind)
-  if (!restore) console.warn(`Could not deserialize filter. Filter type is unknown: ${kind}`)
-  const value = restore?.(stored.value)
-  return value === undefined ? undefined : { value, readOnly: stored.readOnly === true }
+/** Whether a stored value restricts nothing, such as a range without bounds. */
+function isBlank(stored: unknown): boolean {
+  if (typeof stored === 'string') return !stored.trim()
+  if (Array.isArray(stored)) return !stored.length
+  return stored == null || stored === false || (typeof stored === 'object' && Object.values(stored).every(isBlank))
 }
+
+/** Whether a bound was stored but could not be restored. */
+const isLost = (stored: unknown, restored: unknown) => restored === null && !isBlank(stored)
 
 const record = (value: unknown) => (typeof value === 'object' && value ? value : {}) as Record<string, unknown>
 const toNumber = (value: unknown) => {

@@ -1,9 +1,7 @@
 import type { DataFilter } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { ListView, TableInstance } from '../grid/types.ts'
-import { decodeListSettings, encodeListSettings, namesCustomFields, readListSettings } from '../listSettings.ts'
-import { restoreSavedValue } from './filterKinds.ts'
-import type { FilterType } from './filterTypes.ts'
+import { decodeOrRefuse, encodeListSettings, namesCustomFields, readListSettings } from '../listSettings.ts'
 
 /** The JSON content of a saved filter. Other programs read it too. */
 interface SavedContent {
@@ -19,7 +17,7 @@ export function describeList({ filters, sortBy, groupBy }: ListView, visibleColu
   return JSON.stringify(content)
 }
 
-/** Reads a saved filter as far as it is valid and the list has its columns. Other programs write these records too. */
+/** Reads a saved filter. The list refuses conditions that cannot be read. Other programs write these records too. */
 export function readSavedFilter(
   text: string | null,
   { listColumns, defaultSort }: Pick<TableInstance, 'listColumns' | 'defaultSort'>,
@@ -28,27 +26,22 @@ export function readSavedFilter(
   const isGroupable = (id: string) => listColumns.some((column) => column.id === id && column.groupable !== false)
   return {
     // Other programs store no filter if closed records are shown.
-    ...readListSettings(settingsOf(filter), listColumns, { defaultSort, hidesClosed: false, restore }),
+    ...readListSettings(settingsOf(filter), listColumns, { defaultSort, hidesClosed: false }),
     groupBy: Array.isArray(groupBy) ? groupBy.map(String).filter(isGroupable) : [],
     visibleColumns: Array.isArray(visibleColumns) ? visibleColumns.map(String) : undefined,
   }
 }
 
-const settingsOf = (filter: unknown) => decodeListSettings(String(filter)) ?? {}
+const settingsOf = (filter: unknown) => decodeOrRefuse(String(filter ?? ''))
 
 /** Whether the filter can only be read after the custom fields are loaded. */
 export const needsCustomFields = (text: string | null) => namesCustomFields(settingsOf(parse(text).filter))
 
-function restore(stored: { value?: unknown }, kind: FilterType) {
-  const value = restoreSavedValue(stored.value, kind)
-  return value === undefined ? undefined : { value }
-}
-
 function parse(text: string | null): { [key in keyof SavedContent]?: unknown } {
   try {
-    return JSON.parse(text ?? '') ?? {}
+    return JSON.parse(text || '{}') ?? {}
   } catch {
-    return {}
+    return { filter: text }
   }
 }
 

@@ -275,6 +275,7 @@ function toGridColumn(
   const cellType = standardCellOf({ cell })
   const filterName = filterOf(column)
   const sort = sortBy.find((entry) => entry.id === id)
+  const filterValue = filters.find((entry) => entry.id === id)?.value
   return {
     ...column,
     title: findText(titleKey, options) ?? titleKey,
@@ -288,7 +289,8 @@ function toGridColumn(
     isVisible: !column.hidden,
     isGrouped: groupBy.includes(id),
     sorted: sort && (sort.desc ? 'descending' : 'ascending'),
-    filterValue: filters.find((entry) => entry.id === id)?.value,
+    // Editors cannot show a value that could not be read.
+    filterValue: filterValue?.filterType === FilterType.Unknown ? { ...filterValue, value: undefined } : filterValue,
     setFilter(value) {
       const others = table.state.filters.filter((entry) => entry.id !== id)
       table.setAllFilters(value ? [...others, { id, value }] : others)

@@ -2,7 +2,9 @@ import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
+import { FilterType } from '../filters/filterTypes.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
+import { UNREADABLE } from '../listSettings.ts'
 import css from './TableNoResults.module.css'
 import type { TableAction } from './types.ts'
 import { leadsTo } from './useListActions.ts'
@@ -23,6 +25,8 @@ export function TableNoResults({ retry, refused, add }: Props) {
   const isFiltered = useTableValue(({ state }) => state.filters.length > 0)
   const isSearched = useTableValue(({ state }) => !!state.searchFilterText)
   const reason = isFiltered ? (isSearched ? 'FILTERS_AND_SEARCH' : 'FILTERS') : isSearched ? 'SEARCH' : 'DEFAULT'
+  const column = refused ? table.columnsById[refused] : undefined
+  const isUnreadable = refused === UNREADABLE || column?.filterValue?.filterType === FilterType.Unknown
   if (retry)
     return (
       <div className={css.root} role="alert">
@@ -33,7 +37,9 @@ export function TableNoResults({ retry, refused, add }: Props) {
   return (
     <div className={css.root} role="status">
       {refused
-        ? t('LISTS_PAGES.NO_RESULTS.REFUSED', { column: table.columnsById[refused]?.title ?? refused })
+        ? isUnreadable
+          ? t('LISTS_PAGES.NO_RESULTS.UNREADABLE')
+          : t('LISTS_PAGES.NO_RESULTS.REFUSED', { column: column?.title ?? refused })
         : t(`LISTS_PAGES.NO_RESULTS.${reason}`)}
       {isFiltered ? (
         <BaseActionButton title={t('LISTS_PAGES.NO_RESULTS.BUTTON')} onClick={() => table.setAllFilters([])} />
