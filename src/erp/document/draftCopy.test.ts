@@ -257,12 +257,13 @@ test.each([
   ['moves', { kind: 'move', row: '1', before: '3' }, ['1', '2', '3']],
 ] as const)('a save %s a row again after an outage, but not after a refusal', async (_, change, left) => {
   let error: unknown = brokenBy(503)
-  const { draft, kinds } = open(({ kind }) => kind === change.kind && error)
+  const { draft, sent, kinds } = open(({ kind }) => kind === change.kind && error)
   const saved = async () => {
+    sent.length = 0
     const save = draft.save()
     await vi.runAllTimersAsync()
     await save
-    return kinds().slice(-2)
+    return kinds()
   }
   draft.change(change)
   await vi.runAllTimersAsync()
@@ -273,10 +274,7 @@ test.each([
   error = refused
   draft.change(change.kind === 'remove' ? { ...change, rows: ['2'] } : change)
   await vi.runAllTimersAsync()
-  expect([await saved(), await saved()]).toEqual([
-    [change.kind, 'save'],
-    ['save', 'save'],
-  ])
+  expect([draft.refusals.size, await saved()]).toEqual([1, ['save']])
 })
 
 test('a refused new row stays in its place when the rows above it are removed', async () => {
