@@ -171,11 +171,14 @@ export class DraftCopy {
     this.#changes++
     const next = 'before' in change ? { ...change, before: this.#knownRow(change.before) } : change
     const refused = this.#refusedOf(change)
-    // Who changes a row that could not be removed wants to keep it.
-    const isOver = ({ change }: Refused) => 'rows' in next || change.kind === 'remove'
+    // After an outage a new row may exist on the server, so it is sent again before it is removed.
+    const isAbsent = ({ change, error }: Refused) => change.kind === 'add' && !isOutage(error)
+    // A row that could not be removed is kept if the user changes it.
+    const isOver = (one: Refused) =>
+      'rows' in next ? one.change.kind !== 'add' || isAbsent(one) : one.change.kind === 'remove'
     this.#forget(refused.filter(isOver))
     this.#sendAgain(refused.filter((one) => !isOver(one)))
-    const isNew = (row: string) => refused.some(({ change }) => change.kind === 'add' && change.row === row)
+    const isNew = (row: string) => refused.some((one) => isAbsent(one) && subjectsOf(one.change).includes(row))
     if (next.kind !== 'remove') this.#outbox.add(next)
     else if (!next.rows.every(isNew)) this.#outbox.add({ ...next, rows: next.rows.filter((row) => !isNew(row)) })
     this.#show()
@@ -268,7 +271,7 @@ export class DraftCopy {
     const changes = refused.flatMap(({ change, error }) => {
       if (change.kind === 'add') return { ...change, above: undefined, before: this.#knownRow(change.row) }
       // A move or removal that the server itself refused would stop every save.
-      return 'values' in change || (patienceFor(error) >= RESTART && this.#hasPlaceFor(change)) ? change : []
+      return 'values' in change || (isOutage(error) && this.#hasPlaceFor(change)) ? change : []
     })
     this.#forget(refused)
     // New rows are placed above rows that may be moved or removed afterwards.
@@ -351,6 +354,9 @@ function patienceFor(error: unknown) {
   // The server may fail because of this change, which must not block the others for long.
   return status >= 500 || ServerParseError.is(error) ? 10_000 : 0
 }
+
+/** Whether the server was away, so that it may or may not have applied the change. */
+const isOutage = (error: unknown) => patienceFor(error) >= RESTART
 
 /** Whether the server has not processed a change, as opposed to refusing it. */
 export const isUnanswered = (error: unknown) => patienceFor(error) > 0

@@ -97,33 +97,31 @@ test.each<[string, DocumentKind, string[]]>([
   ['adds', 'offer', ['first', 'lost', 'next']],
   ['adds', 'deliveryNote', ['first', 'lost', 'next']],
   ['removes', 'offer', ['lost']],
-])(
-  '%s a row of an %s although the answer to an earlier new row was lost in a long outage',
-  async (_, kind, expected) => {
-    let steps = Number.POSITIVE_INFINITY
-    const away = new ServerError('Away', { response: new Response(null, { status: 503 }), bodyText: '' })
-    const client = unsteadyClient(() => steps-- <= 0, away)
-    const { id, data } = await createCopy(client, kind, { for: 'customer', forId: 1 })
-    const draft = new DraftCopy(data, sendChange(client, kind, id))
-    const add = (row: string) => {
-      const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
-      draft.change({ kind: 'add', row, values })
-    }
-    add('first')
-    await vi.runAllTimersAsync()
-    // The server receives the new row, but cannot answer.
-    steps = 1
-    add('lost')
-    await vi.advanceTimersByTimeAsync(130_000)
-    expect([...draft.refusals.keys()]).toEqual(['lost'])
+  ['removes the new', 'offer', ['first']],
+])('%s a row (%s) although the answer to a new row was lost in a long outage', async (_, kind, expected) => {
+  let steps = Number.POSITIVE_INFINITY
+  const away = new ServerError('Away', { response: new Response(null, { status: 503 }), bodyText: '' })
+  const client = unsteadyClient(() => steps-- <= 0, away)
+  const { id, data } = await createCopy(client, kind, { for: 'customer', forId: 1 })
+  const draft = new DraftCopy(data, sendChange(client, kind, id))
+  const add = (row: string) => {
+    const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
+    draft.change({ kind: 'add', row, values })
+  }
+  add('first')
+  await vi.runAllTimersAsync()
+  // The server receives the new row, but cannot answer.
+  steps = 1
+  add('lost')
+  await vi.advanceTimersByTimeAsync(130_000)
+  expect([...draft.refusals.keys()]).toEqual(['lost'])
 
-    if (expected.includes('next')) add('next')
-    else draft.change({ kind: 'remove', rows: ['first'] })
-    await vi.advanceTimersByTimeAsync(3000)
-    steps = Number.POSITIVE_INFINITY
-    await vi.runAllTimersAsync()
-    expect([texts(draft.rows), draft.rows.map(({ key }) => key), draft.refusals.size]).toEqual([expected, expected, 0])
-    const [saved] = await Promise.all([draft.save(), vi.runAllTimersAsync()])
-    expect(saved.positionList.map(({ longtext }: AnyRecord) => longtext)).toEqual(expected)
-  },
-)
+  if (expected.includes('next')) add('next')
+  else draft.change({ kind: 'remove', rows: expected.includes('lost') ? ['first'] : ['lost'] })
+  await vi.advanceTimersByTimeAsync(3000)
+  steps = Number.POSITIVE_INFINITY
+  await vi.runAllTimersAsync()
+  expect([texts(draft.rows), draft.rows.map(({ key }) => key), draft.refusals.size]).toEqual([expected, expected, 0])
+  const [saved] = await Promise.all([draft.save(), vi.runAllTimersAsync()])
+  expect(saved.positionList.map(({ longtext }: AnyRecord) => longtext)).toEqual(expected)
+})
