@@ -98,6 +98,7 @@ const fullPosition = {
   posId: null,
   partsListAmount: null,
   partsListType: null,
+  localId: null,
   customFieldList: [customField],
 } as const
 
@@ -108,7 +109,6 @@ const pricedPosition = {
   insteadOfTotalPrice: null,
   purchasePrice: null,
   rohertrag: null,
-  localId: null,
 } as const
 
 const commonHead = {

@@ -164,6 +164,17 @@ test('forgets refused values when their row is removed', async () => {
   expect([kinds(), draft.isDirty]).toEqual([['edit', 'remove', 'save'], false])
 })
 
+test('removes and saves a row whose last edit is refused meanwhile', async () => {
+  const { draft, kinds } = open(({ kind }) => kind === 'edit' && refused)
+  draft.change({ kind: 'edit', row: '2', values: { amount: 5 } })
+  draft.leaveRow()
+  draft.change({ kind: 'remove', rows: ['2'] })
+  const save = draft.save()
+  await vi.runAllTimersAsync()
+  await save
+  expect([kinds(), draft.refusals.size]).toEqual([['edit', 'remove', 'save'], 0])
+})
+
 const brokenBy = (status: number) =>
   new ServerError(`Status ${status}`, { response: new Response(null, { status }), bodyText: '' })
 
@@ -239,6 +250,57 @@ test('a refused new row can be removed, and a refused removal marks the row', as
   draft.change({ kind: 'remove', rows: ['2'] })
   await draftLeft(draft)
   expect([kinds(), draft.rows.length, [...draft.refusals.keys()]]).toEqual([['add', 'remove'], 3, ['2']])
+})
+
+test.each([
+  ['removes', { kind: 'remove', rows: ['1'] }, ['2', '3']],
+  ['moves', { kind: 'move', row: '1', before: '3' }, ['1', '2', '3']],
+] as const)('a save %s a row again after an outage, but not after a refusal', async (_, change, left) => {
+  let error: unknown = brokenBy(503)
+  const { draft, sent, kinds } = open(({ kind }) => kind === change.kind && error)
+  const saved = async () => {
+    sent.length = 0
+    const save = draft.save()
+    await vi.runAllTimersAsync()
+    await save
+    return kinds()
+  }
+  draft.change(change)
+  await vi.runAllTimersAsync()
+  expect([draft.rows.length, [...draft.refusals.keys()]]).toEqual([3, ['1']])
+  error = undefined
+  expect([await saved(), draft.rows.map(({ key }) => key)]).toEqual([[change.kind, 'save'], left])
+
+  error = refused
+  draft.change(change.kind === 'remove' ? { ...change, rows: ['2'] } : change)
+  await vi.runAllTimersAsync()
+  expect([draft.refusals.size, await saved()]).toEqual([1, ['save']])
+})
+
+test('a refused new row stays in its place when the rows above it are removed', async () => {
+  const { draft } = open(({ kind }) => kind === 'add' && refused)
+  const keys = () => draft.rows.map(({ key }) => key)
+  for (const row of ['b', 'a']) draft.change({ kind: 'add', row, before: '3', values: {} })
+  await draftLeft(draft)
+  const [first, second] = keys().slice(2)
+  draft.change({ kind: 'remove', rows: ['2'] })
+  await draftLeft(draft)
+  expect(keys()).toEqual(['1', first, second, '3'])
+  draft.change({ kind: 'remove', rows: [first!] })
+  expect(keys()).toEqual(['1', second, '3'])
+})
+
+test('an outage does not count the time without a connection', async () => {
+  let error: unknown = new TypeError('fetch failed')
+  const { draft, kinds } = open(() => error)
+  draft.change({ kind: 'remove', rows: ['2'] })
+  await vi.advanceTimersByTimeAsync(180_000)
+  error = brokenBy(503)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([draft.refusals.size, draft.isServerAway]).toEqual([0, true])
+  error = undefined
+  await draftLeft(draft)
+  expect([draft.rows.length, kinds().at(-1)]).toEqual([2, 'remove'])
 })
 
 test('gives up after ten seconds on a change that the server fails to process', async () => {

@@ -36,8 +36,8 @@ interface AddChange {
   values: AnyRecord
   /** The row above which the new row is inserted; without it the new row is the last. */
   before?: string
-  /** Set after a refusal: the row below which the new row stays on screen; undefined for the first place. */
-  below?: { row: string | undefined }
+  /** Set after a refusal: the rows above the new row, nearest first. It stays below the first that still exists. */
+  above?: readonly string[]
 }
 interface RemoveChange {
   kind: 'remove'
@@ -68,7 +68,8 @@ export type Change = (DocumentChange | SaveChange) & { isRepeated?: boolean }
 export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
 /**
  * A change that the server refused. New rows and typed values stay on screen, and are sent again with the next change of
- * the same row or head, or with the next save. Moved and removed rows return to their place.
+ * the same row or head, or with the next save. Moved and removed rows return to their place. If only an outage prevented
+ * their change, it is sent again, too.
  */
 export interface Refused {
   change: Change
@@ -95,8 +96,8 @@ export class DraftCopy {
   #signature: AnyRecord | null | undefined
   #confirmed: readonly DraftRow[] = []
   #refused: readonly Refused[] = []
-  /** Set while a change is repeated because the server has not processed it. */
-  #outage?: { since: number; error: unknown }
+  /** Set while a change is repeated because the server has not processed it. `since` has a start for each patience. */
+  #outage?: { since: Record<number, number>; error: unknown }
   #changes = 0
   #savedChanges = 0
   #listeners = createListeners()
@@ -118,8 +119,12 @@ export class DraftCopy {
         this.#take(answer, change)
       },
       isUnanswered: (change, error) => {
-        const { since } = (this.#outage = { since: this.#outage?.since ?? Date.now(), error })
-        if (Date.now() - since >= patienceFor(error)) return false
+        const patience = patienceFor(error)
+        // Time without a connection or session does not count as time in which the server failed.
+        const earlier = Number.isFinite(patience) ? this.#outage?.since : undefined
+        const since = { [patience]: Date.now(), ...earlier }
+        this.#outage = { since, error }
+        if (Date.now() - since[patience]! >= patience) return false
         // A save fails at once, so that the user learns of it.
         this.#stopSaves(error)
         if (change.kind === 'save') return false
@@ -166,9 +171,14 @@ export class DraftCopy {
     this.#changes++
     const next = 'before' in change ? { ...change, before: this.#knownRow(change.before) } : change
     const refused = this.#refusedOf(change)
-    if ('rows' in next) this.#forget(refused)
-    else this.#sendAgain(refused)
-    const isNew = (row: string) => refused.some(({ change }) => change.kind === 'add' && change.row === row)
+    // After an outage a new row may exist on the server, so it is sent again before it is removed.
+    const isAbsent = ({ change, error }: Refused) => change.kind === 'add' && !isOutage(error)
+    // A row that could not be removed is kept if the user changes it.
+    const isOver = (one: Refused) =>
+      'rows' in next ? one.change.kind !== 'add' || isAbsent(one) : one.change.kind === 'remove'
+    this.#forget(refused.filter(isOver))
+    this.#sendAgain(refused.filter((one) => !isOver(one)))
+    const isNew = (row: string) => refused.some((one) => isAbsent(one) && subjectsOf(one.change).includes(row))
     if (next.kind !== 'remove') this.#outbox.add(next)
     else if (!next.rows.every(isNew)) this.#outbox.add({ ...next, rows: next.rows.filter((row) => !isNew(row)) })
     this.#show()
@@ -202,13 +212,15 @@ export class DraftCopy {
       if (change.kind === 'save') change.finish(error)
   }
 
-  /** Drops unsent changes of rows that do not exist on the server. */
+  /** Drops unsent and refused changes of rows that do not exist on the server. */
   #dropChangesOf(gone: readonly string[]) {
-    for (const next of this.#outbox.open)
-      if (next.kind === 'remove') next.rows = next.rows.filter((row) => !gone.includes(row))
-    return this.#outbox.drop((next) =>
-      next.kind === 'remove' ? !next.rows.length : 'row' in next && gone.includes(next.row),
-    )
+    const isOver = (change: Change) => {
+      if (change.kind !== 'remove') return 'row' in change && gone.includes(change.row)
+      change.rows = change.rows.filter((row) => !gone.includes(row))
+      return !change.rows.length
+    }
+    if (this.#refused.length) this.#setRefused(this.#refused.filter(({ change }) => !isOver(change)))
+    return this.#outbox.drop(isOver)
   }
 
   #setRefused(refused: readonly Refused[]) {
@@ -220,8 +232,9 @@ export class DraftCopy {
     if (change.kind === 'add') return this.#refuseRow(change, error)
     // The newer values of the same row or head are sent together with the refused ones.
     const newer = this.#outbox.open.find((next) => join(change, next))
-    // A save must not follow a failed change, unless the newer values are sent before it.
-    if (this.#outbox.open.find((next) => next.kind === 'save' || next === newer)?.kind === 'save')
+    const isRemoval = (next: Change) => next.kind === 'remove' && 'row' in change && next.rows.includes(change.row)
+    // A save must not follow a failed change, unless newer values or the removal of the row are sent before it.
+    if (this.#outbox.open.find((next) => next.kind === 'save' || next === newer || isRemoval(next))?.kind === 'save')
       this.#stopSaves(error)
     if (newer) Object.assign(newer, join(change, newer))
     else this.#setRefused([...this.#refused, { change, error }])
@@ -234,7 +247,8 @@ export class DraftCopy {
     // The user has removed the row in the meantime.
     if (place < 0) return
     this.#stopSaves(error)
-    const row = { ...change, below: { row: this.rows[place - 1]?.key } }
+    const above = this.rows.slice(0, place).map(({ key }) => key)
+    const row = { ...change, above: above.reverse() }
     this.#setRefused([...this.#refused, ...[row, ...typed].map((change) => ({ change, error }))])
     for (const next of this.#outbox.open)
       if ('before' in next && next.before === change.row) next.before = this.#knownRow(change.row)
@@ -254,11 +268,20 @@ export class DraftCopy {
   }
 
   #sendAgain(refused: readonly Refused[]) {
-    const changes = refused.map(({ change }) =>
-      change.kind === 'add' ? { ...change, below: undefined, before: this.#knownRow(change.row) } : change,
-    )
+    const changes = refused.flatMap(({ change, error }) => {
+      if (change.kind === 'add') return { ...change, above: undefined, before: this.#knownRow(change.row) }
+      // A move or removal that the server itself refused would stop every save.
+      return 'values' in change || (isOutage(error) && this.#hasPlaceFor(change)) ? change : []
+    })
     this.#forget(refused)
-    for (const change of changes) if ('values' in change) this.#outbox.add(change)
+    // New rows are placed above rows that may be moved or removed afterwards.
+    const order = ['move', 'remove']
+    for (const change of changes.toSorted((a, b) => order.indexOf(a.kind) - order.indexOf(b.kind)))
+      this.#outbox.add(change)
+  }
+
+  #hasPlaceFor(change: Change) {
+    return change.kind !== 'move' || !change.before || this.rows.some(({ key }) => key === change.before)
   }
 
   /** The given row or, if the server has refused it, the next one below. */
@@ -270,21 +293,27 @@ export class DraftCopy {
 
   #take({ positionList, ...head }: DraftDocument, change?: Change) {
     const known = new Map(this.#confirmed.map((row) => [row.id, row]))
-    // The server has added these rows after all, if only its answers were lost.
-    const late = this.#refused.filter(({ change }) =>
-      positionList.some(({ localId }) => change.kind === 'add' && change.row === localId),
-    )
+    // The server may have added rows whose answers were lost.
+    const localIds = new Set(positionList.map(({ localId }) => localId))
+    const isAdded = (open?: Change) => open?.kind === 'add' && localIds.has(open.row)
+    const late = this.#refused.filter(({ change }) => isAdded(change))
     this.#forget(late)
-    const lateKeys = late.flatMap(({ change }) => subjectsOf(change))
-    let newKey = change?.kind === 'add' ? change.row : undefined
+    const added = [change, ...this.#outbox.drop(isAdded), ...late.map(({ change }) => change)].filter(isAdded)
+    const addedKeys = new Set(added.flatMap((change) => (change ? subjectsOf(change) : [])))
+    // Some positions have no `localId`.
+    let newKey = change?.kind === 'add' && !isAdded(change) ? change.row : undefined
+    const before = this.#confirmed
     this.#confirmed = positionList.map((values) => {
       const old = known.get(values.id)
-      const isLate = lateKeys.includes(values.localId)
-      const row: DraftRow = { ...values, key: old?.key ?? (isLate ? values.localId : newKey) ?? String(values.id) }
-      if (!old && !isLate) newKey = undefined
+      const isAdded = !old && addedKeys.delete(values.localId)
+      const row: DraftRow = { ...values, key: old?.key ?? (isAdded ? values.localId : newKey) ?? String(values.id) }
+      if (!old && !isAdded) newKey = undefined
       // Unchanged rows stay the same object, so they are not redrawn.
       return old && isEqual(old, row) ? old : row
     })
+    const keys = new Set(this.#confirmed.map(({ key }) => key))
+    const gone = before.flatMap(({ key }) => (keys.has(key) ? [] : key))
+    if (gone.length) this.#dropChangesOf(gone)
     const next = this.#open.reduce(
       (values, open) => (open.kind === 'head' ? withValues(values, open.values) : values),
       head,
@@ -313,16 +342,21 @@ export class DraftCopy {
   }
 }
 
+/** In ms: how long a restart of the server may take. */
+const RESTART = 120_000
+
 /** In ms: how long a change is repeated after an error. 0 if the server has refused it. */
 function patienceFor(error: unknown) {
   // Until the user is online or signed in again.
   if (error instanceof TypeError || isUnauthorizedError(error)) return Number.POSITIVE_INFINITY
   const status = ServerError.is(error) ? error.statusCode : 0
-  // The server restarts.
-  if ([502, 503, 504].includes(status)) return 120_000
+  if ([502, 503, 504].includes(status)) return RESTART
   // The server may fail because of this change, which must not block the others for long.
   return status >= 500 || ServerParseError.is(error) ? 10_000 : 0
 }
+
+/** Whether the server was away, so that it may or may not have applied the change. */
+const isOutage = (error: unknown) => patienceFor(error) >= RESTART
 
 /** Whether the server has not processed a change, as opposed to refusing it. */
 export const isUnanswered = (error: unknown) => patienceFor(error) > 0
@@ -355,10 +389,10 @@ function withChange(rows: readonly DraftRow[], change: Change): readonly DraftRo
       return rows.map((row) => (row.key === change.row ? { ...row, ...change.values } : row))
     case 'add': {
       const row = { ...change.values, key: change.row }
-      const { below } = change
-      return below
-        ? rows.toSpliced(rows.findIndex(({ key }) => key === below.row) + 1, 0, row)
-        : insert(rows, [row], change.before)
+      if (!change.above) return insert(rows, [row], change.before)
+      const places = new Map(rows.map(({ key }, index) => [key, index]))
+      const anchor = change.above.find((key) => places.has(key))
+      return rows.toSpliced(anchor === undefined ? 0 : places.get(anchor)! + 1, 0, row)
     }
     case 'move': {
       const block = blockOf(rows, change.row)

@@ -1,15 +1,17 @@
 // @vitest-environment node
 import type { ApolloClient } from '@apollo/client'
+import { ServerError } from '@apollo/client/errors'
 import { type DocumentNode, print } from 'graphql'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Sandbox } from '../../../sandbox/sandbox.ts'
 import { randomFrom } from '../../../sandbox/seed/random.ts'
 import { md5 } from '../../../sandbox/sessions.ts'
 import type { AnyRecord } from '../../data/request.ts'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import { createCopy, sendChange } from './documentOperations.ts'
 import { DraftCopy, type DraftRow } from './draftCopy.ts'
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }))
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }))
 afterEach(() => void vi.useRealTimers())
 
 const sandbox = new Sandbox({ today: '2026-01-15', customers: 60 })
@@ -17,13 +19,13 @@ const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', p
 const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
 
 /** A client whose connection sometimes fails, either before the server receives a change or after it. */
-function unsteadyClient(breaks: () => boolean) {
+function unsteadyClient(breaks: () => boolean, error: Error = new TypeError('fetch failed')) {
   const ask = async (query: DocumentNode, variables: unknown) => {
-    if (breaks()) throw new TypeError('fetch failed')
+    if (breaks()) throw error
     const request = { method: 'POST', headers, body: JSON.stringify({ query: print(query), variables }) }
     const { data, errors } = await (await sandbox.fetch(new Request('http://x/graphql', request))).json()
     if (errors) throw new Error(errors[0].message)
-    if (breaks()) throw new TypeError('fetch failed')
+    if (breaks()) throw error
     return { data }
   }
   return {
@@ -89,4 +91,37 @@ test.each([1, 2, 3, 4, 5])('screen and server agree after random edits, moves an
     ]),
   )
   expect(draft.head.value).toBe(stored.wert)
+})
+
+test.each<[string, DocumentKind, string[]]>([
+  ['adds', 'offer', ['first', 'lost', 'next']],
+  ['adds', 'deliveryNote', ['first', 'lost', 'next']],
+  ['removes', 'offer', ['lost']],
+  ['removes the new', 'offer', ['first']],
+])('%s a row (%s) although the answer to a new row was lost in a long outage', async (_, kind, expected) => {
+  let steps = Number.POSITIVE_INFINITY
+  const away = new ServerError('Away', { response: new Response(null, { status: 503 }), bodyText: '' })
+  const client = unsteadyClient(() => steps-- <= 0, away)
+  const { id, data } = await createCopy(client, kind, { for: 'customer', forId: 1 })
+  const draft = new DraftCopy(data, sendChange(client, kind, id))
+  const add = (row: string) => {
+    const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
+    draft.change({ kind: 'add', row, values })
+  }
+  add('first')
+  await vi.runAllTimersAsync()
+  // The server receives the new row, but cannot answer.
+  steps = 1
+  add('lost')
+  await vi.advanceTimersByTimeAsync(130_000)
+  expect([...draft.refusals.keys()]).toEqual(['lost'])
+
+  if (expected.includes('next')) add('next')
+  else draft.change({ kind: 'remove', rows: expected.includes('lost') ? ['first'] : ['lost'] })
+  await vi.advanceTimersByTimeAsync(3000)
+  steps = Number.POSITIVE_INFINITY
+  await vi.runAllTimersAsync()
+  expect([texts(draft.rows), draft.rows.map(({ key }) => key), draft.refusals.size]).toEqual([expected, expected, 0])
+  const [saved] = await Promise.all([draft.save(), vi.runAllTimersAsync()])
+  expect(saved.positionList.map(({ longtext }: AnyRecord) => longtext)).toEqual(expected)
 })

@@ -48,7 +48,7 @@ export function positionColumns({
     price('purchasePriceSurcharge', 'PURCHASE_PRICE_SURCHARGE', { group: CALCULATION }),
     fixed(price('singlePriceGross', 'SINGLE_PRICE_GROSS', { group: CALCULATION })),
     calculated(price('totalPriceGross', 'TOTAL_PRICE_GROSS', { group: CALCULATION })),
-    figure('minutePrice', 'MINUTE_PRICE', { group: CALCULATION }),
+    price('minutePrice', 'MINUTE_PRICE', { group: CALCULATION }),
   ]
   const columns = [
     { ...fixed(text('number', 'NUMBER', { width: 6 })), ...leading },
@@ -118,7 +118,7 @@ const text = (id: string, title: Named, details?: Details): Column => ({
 })
 /** A text without line breaks: Enter leaves the cell. */
 const line = (id: string, title: Named, details?: Details): Column => ({ ...text(id, title, details), editor: 'line' })
-const figure = (id: string, title: Named, details?: Details, digits = {}): Column => ({
+const figure = (id: string, title: Named, details: Details | undefined, digits: object): Column => ({
   ...column(id, title, details),
   cell: { type: 'Number', ...digits },
   editor: 'number',

@@ -328,13 +328,14 @@ const round = (value: number) => Math.sign(value) * Math.round(Number(Math.abs(v
 function paymentTerms(document: AnyRecord, text: Text): PdfBlock[] {
   const { paymentDeadline: days, skonto: percent, skontoDurationDays: discountDays, priceGroup } = document
   if (days === null || days === undefined) return []
-  const name = percent
-    ? 'payableWithDiscount'
-    : !days
-      ? 'payableNow'
-      : priceGroup?.isGrossPrice
-        ? 'payableGross'
-        : 'payableNet'
+  const name =
+    percent && discountDays
+      ? 'payableWithDiscount'
+      : !days
+        ? 'payableNow'
+        : priceGroup?.isGrossPrice
+          ? 'payableGross'
+          : 'payableNet'
   const terms = text(name, { percent: formatAmount(percent), discountDays, days })
   return [{ margin: [0, 20, 0, 0], stack: [{ text: text('paymentTerms'), bold: true }, terms] }]
 }
