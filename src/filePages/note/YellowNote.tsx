@@ -150,6 +150,7 @@ function useMayReplace() {
       title: t('MASK.RECORD_CHANGED'),
       description: t('MASK.RECORD_CHANGED_HINT'),
       confirmLabel: t('COMMON.SAVE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
   }
 }
