@@ -238,7 +238,7 @@ test('a record opens for users who may own it, and a user without rights sees a 
   await expect(refused.getByRole('button', { name: 'Gelber Zettel' })).toBeDisabled()
 })
 
-test('all users see the yellow note until one of them deletes it', async ({ page }) => {
+test('all users see the yellow note until one of them deletes it', async ({ page, server }) => {
   await signIn(page)
   await page.goto('/t-1/customers/1')
   await page.getByRole('button', { name: 'Gelber Zettel' }).click()
@@ -253,6 +253,19 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   await note.getByRole('button', { name: 'Speichern' }).click()
   await expect(note.getByText('Tor 3 ist ab 14 Uhr zu')).toBeVisible()
   await expect(note).toContainText('Daniela Huber')
+
+  // A colleague saves another text while the user is editing.
+  await note.getByRole('button', { name: 'Bearbeiten' }).click()
+  await note.getByRole('textbox').fill('Tor 3 ist wieder offen')
+  const theirs = { __typename: 'PostIt', code: 900_000, body: 'Tor 4 ist zu', userCode: 2 }
+  await server('put', 'customer', { code: 1, postIt: { ...theirs, datum: '2026-01-15T09:00:00Z' } })
+  const question = page.getByRole('dialog', { name: /von jemand anderem geändert/ })
+  await note.getByRole('button', { name: 'Speichern' }).click()
+  await question.getByRole('button', { name: 'Abbrechen' }).click()
+  await expect(note.getByRole('textbox')).toHaveValue('Tor 3 ist wieder offen')
+  await note.getByRole('button', { name: 'Speichern' }).click()
+  await question.getByRole('button', { name: 'Speichern' }).click()
+  await expect(note.getByText('Tor 3 ist wieder offen')).toBeVisible()
 
   await page.reload()
   await expect(note).toContainText('Tor 3')

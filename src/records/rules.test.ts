@@ -5,7 +5,14 @@ import { NIL_UUID } from '../lib/text.ts'
 import { effectsOfChange } from '../masks/record/fieldEffects.ts'
 import { defineForm } from '../masks/record/form.ts'
 import { effectsOf, linkPartner } from '../masks/record/linkedRecords.ts'
-import { consequencesOf, defineRecord, objectionTo, type RecordRules, rulesOnScreen } from '../masks/record/record.ts'
+import {
+  consequencesOf,
+  defineRecord,
+  objectionTo,
+  type RecordRules,
+  refusedChanges,
+  rulesOnScreen,
+} from '../masks/record/record.ts'
 import type { FormValues } from '../masks/record/values.ts'
 import { noteRecord, taskRecord } from './activities.ts'
 import { appointmentRecord } from './appointment.ts'
@@ -175,6 +182,16 @@ test.each<[string, RecordRules, FormValues, FormValues, string | undefined]>([
   expect(!!form.check!(values, stored)[wrong as 'id'], 'form').toBe(!!wrong)
   expect(!!objectionTo(record, values, stored), 'preview and list').toBe(!!wrong)
   expect(objectionTo(record, values, values), 'stored errors do not count').toBeUndefined()
+})
+
+test('an objection only names the changes that cause it and what they have set', () => {
+  const done = { title: 'Neu', status1: 'ERLEDIGT' }
+  expect(refusedChanges(strictTicketRecord, done, { title: 'Alt', solutionText: '' })).toEqual(['status1'])
+  const kind = { description: 'Taxi', receiptKind: null, receiptKindId: 0 }
+  expect(refusedChanges(travelReceiptRecord, kind, { description: 'Bus', receiptKind: one })).toContain('receiptKind')
+  const alone = { title: 'Neu', appointmentAttendeeList: [], exchangeMeeting: false }
+  const stored = { title: 'Alt', appointmentAttendeeList: [{ userId: 1 }, { userId: 2 }], exchangeMeeting: true }
+  expect(refusedChanges(appointmentRecord, alone, stored)).toEqual(['appointmentAttendeeList', 'exchangeMeeting'])
 })
 
 test('rules that read fields they do not load, or unknown fields, do not compile', () => {

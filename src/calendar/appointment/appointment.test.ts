@@ -1,6 +1,10 @@
 import { DateTime, Settings } from 'luxon'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
+import { effectsOf, linkPartner } from '../../masks/record/linkedRecords.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { appointmentRecord, usualReminder } from '../../records/appointment.ts'
+import { appointmentForm } from './appointmentForm.ts'
 import {
   type AppointmentAttendee,
   attendeeChanges,
@@ -85,6 +89,28 @@ test('identifies, names and sorts attendees', () => {
   expect(dedupeAttendees([...stored, ...attendees])).toHaveLength(5)
   // A deleted user has no name but stays an attendee.
   expect(attendeeLabel({ id: 72, userId: 99, user: null })).toBe('Unbekannt')
+})
+
+test('another company replaces the contact that was invited with the previous one', () => {
+  const contactOf = (id: number) => ({ id, name: `Kontakt ${id}` })
+  const companyWith = (id: number) => linkPartner({ __typename: 'Kunde', id, mainContact: contactOf(id) })
+  const choose = (values: FormValues, businessPartner: FormValues | null): FormValues => {
+    const change = { values: { ...values, businessPartner }, before: values, byUser: true, stored: {} }
+    const caused = effectsOfChange(effectsOf(appointmentForm), 'businessPartner', change)
+    return { ...change.values, ...Object.fromEntries(caused) }
+  }
+  const ids = ({ appointmentAttendeeList }: FormValues) =>
+    appointmentAttendeeList.map(({ userId, contactId }: AppointmentAttendee) => userId ?? contactId)
+  const [user, found] = [attendees[0]!, attendees[2]!]
+  const invited = { ...found, contact: { ...found.contact, layedOff: false } }
+  const first = choose({ appointmentAttendeeList: [user, invited], businessPartner: null }, companyWith(18))
+  expect(ids(first)).toEqual([5, 5, 18])
+  const second = choose(first, companyWith(19))
+  expect(ids(second)).toEqual([5, 5, 19])
+  expect(ids(choose(second, null))).toEqual([5, 5])
+  // The user has invited this contact.
+  const own = { ...first, contact: anna, appointmentAttendeeList: [user, invited] }
+  expect(ids(choose(own, companyWith(19)))).toEqual([5, 5, 19])
 })
 
 test('a save sends the new attendees and the removed entries, or nothing if there are no changes', () => {

@@ -2,8 +2,10 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
+import type { AnyRecord } from '../../data/request.ts'
 import { useUsersContext } from '../../data/users.tsx'
 import { fixWholeDayAppointmentDates, writeMoment } from '../../i18n/dates.ts'
+import { isEqual } from '../../lib/equal.ts'
 import { topicRelation } from '../../masks/fields/topicMarks.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { COMING, defineForm } from '../../masks/record/form.ts'
@@ -48,8 +50,12 @@ export const appointmentForm = defineForm({
 
   effects: {
     // Only for new appointments: the attendees of a stored one were chosen by the user.
-    contact: (contact, _previous, { values }) =>
-      contact && !values.id ? { appointmentAttendeeList: withContact(values) } : undefined,
+    contact: (contact, previous, { values }) => {
+      const others = values.appointmentAttendeeList?.filter((one: AppointmentAttendee) => !isAddedFor(previous, one))
+      return !values.id && (contact || others)
+        ? { appointmentAttendeeList: withContact({ ...values, appointmentAttendeeList: others }) }
+        : undefined
+    },
   },
   input: appointmentInput,
   relations: ({ values, stored }) => ({
@@ -72,6 +78,12 @@ function withContact({ contact, businessPartner, appointmentAttendeeList }: Valu
     businessPartnerType: businessPartner?.businessPartnerType,
   })
   return attendees.some((attendee) => attendeeKey(attendee) === attendeeKey(guest)) ? attendees : [...attendees, guest]
+}
+
+/** Whether `withContact` has added the attendee. Contacts that the user has invited were loaded with other fields. */
+function isAddedFor(contact: AnyRecord | null | undefined, { contact: guest }: AppointmentAttendee) {
+  const company = { businessPartner: null, businessPartnerId: null, businessPartnerType: null }
+  return !!contact && !!guest && isEqual({ ...guest, ...company }, { ...contact, ...company })
 }
 
 function useAppointmentDefaults({ params }: MaskConfig): Values {

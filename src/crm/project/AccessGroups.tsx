@@ -13,7 +13,10 @@ export function AccessGroups() {
   const { groups } = useAccessGroups()
   const { value, onChange } = useMaskController({ name: 'projectAccessGroups' }).field
   const [parent, children] = useWatch({ name: ['parentProject', 'childProjects'] })
-  const visible: Pick<AccessGroup, 'id' | 'name'>[] = value ?? []
+  // The project's own groups stay in the form and apply again if the parent is removed. A stored parent is loaded
+  // without groups, because the project has the same.
+  const visible: Pick<AccessGroup, 'id' | 'name'>[] =
+    (parent?.projectAccessGroups === undefined ? value : parent.projectAccessGroups) ?? []
   const toggle = ({ id, name }: AccessGroup) => {
     const others = visible.filter((group) => group.id !== id)
     onChange(others.length < visible.length ? others : [...visible, { id, name }])

@@ -17,7 +17,7 @@ const addressIds = (id: string, type: string) => (partner: FormValues | null) =>
   [type]: partner?.businessPartnerType === 'KUNDE' ? 1 : 0,
 })
 
-/** A subproject has the access groups of its parent, so none are sent. */
+/** A subproject has the access groups of its parent, so none are sent. Its own stay in the form. */
 function accessChanges({ values, stored }: FormChange<'project'>) {
   if (values.parentProjectId) return undefined
   const changes = listChanges(values.projectAccessGroups, stored.projectAccessGroups)
@@ -68,11 +68,6 @@ const projectForm = defineForm({
   effects: {
     ...customer.effects,
     ...supplier.effects,
-    // A subproject has the access groups of its parent, even if there are none. Without a parent the stored groups
-    // apply again.
-    parentProject: (parent, _previous, { stored }) => ({
-      projectAccessGroups: parent ? (parent.projectAccessGroups ?? []) : stored.projectAccessGroups,
-    }),
     'additionalAddress1.businessPartner': addressIds('additionalAddressId', 'additionalAddressType'),
     'additionalAddress2.businessPartner': addressIds('additionalAddress2Id', 'additionalAddress2Type'),
   },

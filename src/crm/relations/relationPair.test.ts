@@ -24,14 +24,31 @@ it('only sends the changes of each direction', () => {
   expect(isComplete({ ...pair, reverseRelation: null })).toBe(false)
 })
 
-it('finds the other direction of each relation, even if two companies have several', () => {
-  const half = (id: number, a: number, b: number, type = 'KUNDE') => ({
-    id,
-    sdObjTypeA: 'KUNDE',
-    sdObjMemberIdA: a,
-    sdObjTypeB: type,
-    sdObjMemberIdB: b,
-  })
-  const halves = [half(5, 1, 2, 'LIEFERANT'), half(4, 2, 1), half(3, 1, 2), half(2, 2, 1), half(1, 1, 2)]
-  expect(halves.map((one) => reverseOf(one, halves)?.id)).toEqual([undefined, 3, 4, 1, 2])
+const half = (id: number, a: number, b: number, type = 'KUNDE') => ({
+  id,
+  sdObjTypeA: 'KUNDE',
+  sdObjMemberIdA: a,
+  sdObjTypeB: type,
+  sdObjMemberIdB: b,
+})
+it.each([
+  [
+    'several relations',
+    [half(5, 1, 2, 'LIEFERANT'), half(4, 2, 1), half(3, 1, 2), half(2, 2, 1), half(1, 1, 2)],
+    [undefined, 3, 4, 1, 2],
+  ],
+  ['ids far apart', [half(1, 1, 2), half(90, 2, 1)], [90, 1]],
+  ['an older relation without its other direction', [half(1, 1, 2), half(7, 1, 2), half(8, 2, 1)], [undefined, 8, 7]],
+  [
+    'two relations that have lost one direction each',
+    [half(1, 1, 2), half(5, 1, 2), half(6, 2, 1), half(12, 2, 1)],
+    [undefined, 6, 5, undefined],
+  ],
+  [
+    'a direction that could belong to two relations',
+    [half(1, 1, 2), half(2, 2, 1), half(3, 1, 2)],
+    [undefined, undefined, undefined],
+  ],
+])('finds the other direction with %s', (_, halves, expected) => {
+  expect(halves.map((one) => reverseOf(one, halves)?.id)).toEqual(expected)
 })

@@ -41,17 +41,46 @@ export const halvesOf = (partnerId: number) =>
 
 /**
  * Finds the other direction of a relation. Two companies can have several relations; both directions of each were
- * stored together, so they have the same place in the order of the ids.
+ * stored together, so their ids are neighbours. Some relations have lost one direction. Returns undefined if the other
+ * direction is missing or could belong to another relation.
  */
 export function reverseOf<Half extends AnyRecord>(half: Half, halves: readonly Half[]): Half | undefined {
-  const start = ({ sdObjTypeA, sdObjMemberIdA }: Half) => `${sdObjTypeA} ${sdObjMemberIdA}`
-  const end = ({ sdObjTypeB, sdObjMemberIdB }: Half) => `${sdObjTypeB} ${sdObjMemberIdB}`
-  const between = (from: string, to: string) =>
-    halves.filter((one) => start(one) === from && end(one) === to).sort((one, other) => one.id - other.id)
-  const place = between(start(half), end(half)).findIndex(({ id }) => id === half.id)
-  const reverses = between(end(half), start(half))
-  return reverses[place] ?? reverses.at(-1)
+  const between = halves
+    .filter((one) => isReverse(one, half) || isReverse(mirrored(one), half))
+    .sort((one, other) => one.id - other.id)
+  const neighbours = between.slice(1).flatMap((one, index) => {
+    const before = between[index]!
+    return isReverse(one, before) ? [[before, one] as const] : []
+  })
+  // With several equally near neighbours, the pairs depend on where the search begins.
+  const [found, other] = [neighbours, neighbours.toReversed()].map((pairs) => partnerIn(nearestFirst(pairs), half.id))
+  return found === other ? found : undefined
 }
+
+type Pair<Half> = readonly [Half, Half]
+
+const nearestFirst = <Half extends AnyRecord>(pairs: readonly Pair<Half>[]) =>
+  pairs.toSorted(([a, b], [c, d]) => b.id - a.id - (d.id - c.id))
+
+/** Each direction belongs to one pair. */
+function partnerIn<Half extends AnyRecord>(pairs: readonly Pair<Half>[], id: Half['id']): Half | undefined {
+  const partners = new Map<Half, Half>()
+  for (const [one, other] of pairs)
+    if (!partners.has(one) && !partners.has(other)) partners.set(one, other).set(other, one)
+  return [...partners].find(([one]) => one.id === id)?.[1]
+}
+
+const mirrored = ({ sdObjTypeA, sdObjMemberIdA, sdObjTypeB, sdObjMemberIdB }: AnyRecord): AnyRecord => ({
+  sdObjTypeA: sdObjTypeB,
+  sdObjMemberIdA: sdObjMemberIdB,
+  sdObjTypeB: sdObjTypeA,
+  sdObjMemberIdB: sdObjMemberIdA,
+})
+const isReverse = (one: AnyRecord, other: AnyRecord) =>
+  one.sdObjTypeA === other.sdObjTypeB &&
+  one.sdObjMemberIdA === other.sdObjMemberIdB &&
+  one.sdObjTypeB === other.sdObjTypeA &&
+  one.sdObjMemberIdB === other.sdObjMemberIdA
 
 export const isComplete = ({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) =>
   !!(businessPartnerA?.id && businessPartnerB?.id && relation?.connection && reverseRelation?.connection)

@@ -2,6 +2,8 @@ import { Clock3, Save } from 'lucide-react'
 import { type CSSProperties, type PointerEvent, useRef, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
+import type { AnyRequest } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -10,6 +12,7 @@ import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
 
 import { useKeptInput } from '../../ui/stack/leaving.ts'
@@ -31,8 +34,9 @@ function Paper() {
   const { note: known, openNote, mayEdit } = useFilePage()
   const confirmDelete = useConfirmDelete()
   const { write, remove } = useNoteMutations()
+  const mayReplace = useMayReplace()
   const place = usePlace()
-  const { typed, type } = useBegunText()
+  const { typed, from, keep } = useBegunText()
   const [isBusy, setBusy] = useState(false)
   // Shows the saved note until the page has reloaded it.
   const [written, setWritten] = useState<{ note: PostIt; over: typeof known }>()
@@ -40,6 +44,7 @@ function Paper() {
   const note = written?.note ?? known
   const isEditing = mayEdit && (!note || typed !== undefined)
   const text = typed ?? note?.body ?? ''
+  const type = (next: string | undefined) => keep(next, from ?? note?.body ?? '')
 
   const [isAsked, ask] = useState(false)
   const close = () => {
@@ -49,7 +54,7 @@ function Paper() {
 
   const save = async () => {
     setBusy(true)
-    const saved = await write(text)
+    const saved = (await mayReplace(from ?? '')) ? await write(text) : undefined
     setBusy(false)
     if (!saved) return
     setWritten({ note: saved.postIt, over: known })
@@ -80,7 +85,10 @@ function Paper() {
             <ActionIconButton action="remove" disabled={!mayEdit} onClick={() => void askToRemove()} />
           </>
         )}
-        <CloseButton quiet={false} onClick={() => (text.trim() === (note?.body ?? '').trim() ? close() : ask(true))} />
+        <CloseButton
+          quiet={false}
+          onClick={() => (text.trim() === (from ?? note?.body ?? '').trim() ? close() : ask(true))}
+        />
         <UnsavedChangesDialog
           open={isAsked}
           onAnswer={(discard) => {
@@ -113,11 +121,38 @@ function Paper() {
   )
 }
 
-/** The unsaved text of the note. It survives a change of page. Undefined if the user is not editing. */
+/**
+ * The unsaved text of the note, and the stored text from which the user began. Both survive a change of page, and are
+ * undefined if the user is not editing.
+ */
 function useBegunText() {
-  const { type: entity, id, note } = useFilePage()
-  const { input: typed, keep } = useKeptInput<string>(`yellow note on ${entity} ${id}`)
-  return { typed, type: (text: string | undefined) => keep(text, !!text && text !== note?.body) }
+  const { type: entity, id } = useFilePage()
+  const { input, keep } = useKeptInput<{ typed: string; from: string }>(`yellow note on ${entity} ${id}`)
+  return {
+    ...input,
+    keep: (typed: string | undefined, from: string) =>
+      keep(typed === undefined ? undefined : { typed, from }, !!typed && typed !== from),
+  }
+}
+
+/** Asks before the user replaces a text that a colleague has saved in the meantime. */
+function useMayReplace() {
+  const t = useT()
+  const { type: entity, id } = useFilePage()
+  const read = useReadRecords()
+  const { confirm } = useDialogs()
+  return async (from: string) => {
+    const request = { untyped: true, entity, data: { id: null, postIt: postItFields }, filter: [{ id: { $eq: id } }] }
+    const records = await read(request as AnyRequest).catch(() => undefined)
+    if (!records) return false
+    if ((records[0]?.postIt?.body ?? '') === from) return true
+    return confirm({
+      title: t('MASK.RECORD_CHANGED'),
+      description: t('MASK.RECORD_CHANGED_HINT'),
+      confirmLabel: t('COMMON.SAVE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
+  }
 }
 
 /** Both functions return the stored note, or undefined on failure. */

@@ -15,6 +15,8 @@ test.each([
     { title: 'Service planen | Support', topicMark: 'Support' },
   ],
   ['Service planen', [{ name: 'Support' }], 'Service', false, { topicMark: 'Support' }],
+  ['Wartung | Service', service, undefined, false, { title: 'Wartung | Service', topicMark: 'Service' }],
+  ['Wartung Service', service, undefined, false, { title: 'Wartung Service | Service', topicMark: 'Service' }],
   ['', service, undefined, false, { title: 'Service', topicMark: 'Service' }],
   ['Service', [], 'Service', false, { title: '', topicMark: 'Service' }],
   ['Call', [], undefined, false, { topicMark: undefined }],

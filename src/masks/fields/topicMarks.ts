@@ -26,6 +26,8 @@ export function buildTopicMarkTitle(
   if (!isMarked || !(next ?? topicMark)) return { topicMark: next ?? topicMark }
   const words = topicMark ? title.slice(0, -topicMark.length).replace(/\| $/, '') : title
   if (!next) return { title: words, topicMark }
+  // The user may have typed the mark before choosing the topic.
+  if (words.trim() === next || words.trimEnd().endsWith(`| ${next}`)) return { title: words.trimEnd(), topicMark: next }
   return { title: words.trim() ? `${words.trimEnd()} | ${next}` : next, topicMark: next }
 }
 

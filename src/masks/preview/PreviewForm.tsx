@@ -14,7 +14,7 @@ import { MaskLockProvider } from '../frame/MaskLockProvider.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from '../mask.tsx'
 import { idLinkEffects, useFieldChangeEffects } from '../record/fieldEffects.ts'
 import { effectsOf, idLinksOf } from '../record/linkedRecords.ts'
-import { consequencesOf, objectionTo, type RecordRules, rulesOnScreen } from '../record/record.ts'
+import { consequencesOf, objectionTo, type RecordRules, refusedChanges, rulesOnScreen } from '../record/record.ts'
 import { type FormValues, normalizeMaskValues } from '../record/values.ts'
 import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
 import { PreviewTitleInput } from './PreviewTitleInput.tsx'
@@ -104,8 +104,10 @@ function OpenPreview({
   // The form only has the common values of several records, so effects are computed for each of them.
   const consequences = (changes: FormValues, stored: FormValues) =>
     isSeveral ? consequencesOf(record, changes, normalizeMaskValues(stored)) : undefined
-  const objection = (changes: FormValues, stored: FormValues) =>
-    objectionTo(record, { ...stored, ...changes, ...consequences(changes, stored) }, stored) ?? false
+  const objection = (changes: FormValues, stored: FormValues) => {
+    const reason = objectionTo(record, { ...stored, ...changes, ...consequences(changes, stored) }, stored)
+    return reason && { reason, fields: refusedChanges(record, changes, stored) }
+  }
   const saving = useSelfSaving({
     entity,
     records,

@@ -21,8 +21,8 @@ export interface SavingRules {
   relations?: (changes: FormValues) => Record<string, RelationInput> | undefined
   /** Returns further values that a change sets in one of the records. */
   consequences?: (changes: FormValues, record: FormValues) => FormValues | undefined
-  /** Returns the reason why a change cannot be saved for one of the records. */
-  objection?: (changes: FormValues, record: FormValues) => TextKey | false
+  /** Returns why changes cannot be saved for one of the records, and the fields that cause it. */
+  objection?: (changes: FormValues, record: FormValues) => { reason: TextKey; fields: string[] } | undefined
 }
 
 interface Options extends SavingRules {
@@ -92,9 +92,10 @@ export function useSelfSaving({
         return holder ? { locked: true, user: holder } : known()
       },
       confirm: async ({ changes }) => {
-        const reason = records.map((record) => objection?.(changes, record)).find(Boolean)
-        if (reason) notify({ text: t(reason), variant: 'error' })
-        return !reason && (await mayChange()) ? 'send' : 'discard'
+        const [first, ...others] = records.flatMap((record) => objection?.(changes, record) ?? [])
+        if (!first) return (await mayChange()) ? 'send' : { discard: Object.keys(changes) }
+        notify({ text: t(first.reason), variant: 'error' })
+        return { discard: [first, ...others].flatMap(({ fields }) => fields) }
       },
       send: async ({ changes }) => {
         const lists = { relations: relations?.(changes) }

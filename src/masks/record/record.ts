@@ -1,5 +1,6 @@
 import type { AnyShape } from '../../data/request.ts'
 import type { TextKey } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
 import type { Known } from '../../model/fields.ts'
 import type { EntityType } from '../../model/index.ts'
 import { effectsOfChange, type FieldChange, type FieldEffects, type IdLink, joinEffects } from './fieldEffects.ts'
@@ -108,10 +109,26 @@ const effectsIn = ({ effects = {} }: RecordRules): FieldEffects =>
 
 /** Returns why a change is refused. Errors that the stored record already has do not count: the user may not see the field. */
 export function objectionTo(record: RecordRules, changed: FormValues, stored: FormValues): TextKey | undefined {
-  const wrong = Object.values(record.checks ?? {}).find(
-    (check) => check?.isWrong(changed, stored) && !check.isWrong(stored, stored),
-  )
+  const [wrong] = failedChecks(record, changed, stored)
   return wrong?.elsewhere ?? wrong?.message
+}
+
+const failedChecks = ({ checks = {} }: RecordRules, changed: FormValues, stored: FormValues) =>
+  Object.values(checks).flatMap((check) =>
+    check?.isWrong(changed, stored) && !check.isWrong(stored, stored) ? [check] : [],
+  )
+
+/** Returns the changes that cause an objection, with the values that they have set in other fields. */
+export function refusedChanges(record: RecordRules, changes: FormValues, stored: FormValues): string[] {
+  const read = failedChecks(record, { ...stored, ...changes }, stored).flatMap(({ of }) => Object.keys(of))
+  const causes = Object.fromEntries(Object.entries(changes).filter(([name]) => read.includes(name)))
+  // An effect of any change can be wrong, too.
+  if (!Object.keys(causes).length) return Object.keys(changes)
+  const caused = Object.entries(consequencesOf(record, causes, stored))
+  return [
+    ...Object.keys(causes),
+    ...caused.flatMap(([name, value]) => (name in changes && isEqual(changes[name], value) ? [name] : [])),
+  ]
 }
 
 /**

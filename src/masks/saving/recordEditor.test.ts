@@ -27,12 +27,12 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
     answers: [] as (FormSaveResult | Promise<FormSaveResult>)[],
     holder: { locked: false } as Awaited<ReturnType<NonNullable<Steps['holder']>>>,
     defaults: Promise.resolve(true),
-    confirm: 'send' as Awaited<ReturnType<NonNullable<Steps['confirm']>>>,
+    confirm: (async () => 'send') as NonNullable<Steps['confirm']>,
   }
   const steps: Steps = {
     arrive: () => server.defaults,
     holder: async () => server.holder,
-    confirm: async () => server.confirm,
+    confirm: (change) => server.confirm(change),
     send: async ({ changes }) => {
       seen.sent.push(changes)
       return (await server.answers.shift()) ?? { saved: { id: 7 } }
@@ -284,11 +284,28 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
   [
     'reverts a change that the user discards when asked',
     async ({ type, editor, server }) => {
-      server.confirm = 'discard'
+      server.confirm = async () => ({ discard: ['title'] })
       type({ title: 'Neu' })
       await editor.saveTyped()
     },
     { phase: 'idle', sent: [], values: { title: 'Alt' } },
+  ],
+  [
+    'only reverts the discarded field, and sends the earlier refused one again',
+    async ({ type, editor, server }) => {
+      server.answers.push(lost)
+      type({ title: 'Neu' })
+      await editor.saveTyped()
+      server.confirm = async ({ changes }) => ('note' in changes ? { discard: ['note'] } : 'send')
+      type({ note: 'Falsch' })
+      await editor.saveTyped()
+    },
+    {
+      phase: 'finished',
+      sent: [{ title: 'Neu' }, { title: 'Neu' }],
+      values: { title: 'Neu', note: 'Text' },
+      marks: {},
+    },
   ],
 ])('%s', async (_, scenario, { phase, sent, values = {}, marks, outcomes, contested }) => {
   const screen = open()

@@ -49,8 +49,8 @@ export interface Steps {
   arrive: () => Promise<boolean>
   /** Returns whether a colleague is editing the record, or undefined if the server does not answer. */
   holder?: () => Promise<{ locked: boolean; user?: { displayName: string } | null } | undefined>
-  /** Asks the user. `discard` reverts the change. */
-  confirm?: (change: Change) => Promise<'send' | 'edit' | 'discard'>
+  /** Asks the user. `discard` names the fields to revert; the other changes are sent. */
+  confirm?: (change: Change) => Promise<'send' | 'edit' | { discard: readonly string[] }>
   send: (change: Change) => Promise<FormSaveResult>
   fieldOfError?: FormDefinition['fieldOfError']
   /** `left`: the user has left the form. `open`: there are further changes, or `finish` keeps the form open. */
@@ -89,7 +89,7 @@ export function createRecordEditor(
 ) {
   const { subscribe, tell } = createListeners()
   let state = { phase: 'idle' as Phase, stored: opened, contested: [] as readonly string[] }
-  const change = (next: Partial<typeof state>) => {
+  const change = (next: Partial<typeof state>): undefined => {
     state = { ...state, ...next }
     tell()
   }
@@ -141,7 +141,7 @@ export function createRecordEditor(
     return answer?.saved
   }
 
-  async function saveOnce(options: SaveOptions) {
+  async function saveOnce(options: SaveOptions): Promise<{ saved: FormValues; hasMore: boolean } | undefined> {
     change({ phase: 'waiting for defaults' })
     if (!(await steps().arrive())) return change({ phase: 'refused' })
     const typedBefore = typings
@@ -163,7 +163,7 @@ export function createRecordEditor(
     if (held.locked)
       return refuse('held', changes, t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     const answer = await steps().confirm?.({ values, stored, changes })
-    if (answer === 'discard') return discard()
+    if (typeof answer === 'object') return discard(answer.discard) ? saveOnce(options) : undefined
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
 
     change({ phase: 'sending' })
@@ -198,7 +198,7 @@ export function createRecordEditor(
     refused = { why, reasons, changes }
     mark(reasons)
     keepUnsaved()
-    change({ phase: 'refused' })
+    return change({ phase: 'refused' })
   }
 
   function accept() {
@@ -207,10 +207,14 @@ export function createRecordEditor(
     keepUnsaved()
   }
 
-  function discard() {
-    form.setValues(Object.fromEntries(Object.keys(unsaved()).map((name) => [name, state.stored[name]])))
+  /** Reverts some fields. Returns whether other changes are left to send. */
+  function discard(names: readonly string[]) {
+    form.setValues(Object.fromEntries(names.map((name) => [name, state.stored[name]])))
     accept()
     change({ phase: 'idle' })
+    const left = Object.keys(unsaved())
+    // A field that cannot be reverted would be refused again and again.
+    return names.length > 0 && left.length > 0 && !left.some((name) => names.includes(name))
   }
 
   /** Saves fields without a save button. Refused changes wait until the user returns to them. */

@@ -1,0 +1,43 @@
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { FormProvider, useForm } from 'react-hook-form'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestSession, type TestSession } from '../../data/testSession.tsx'
+import { useFoundCity } from './useFoundCity.ts'
+
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession()
+})
+afterAll(() => session.stop())
+
+test('a corrected postal code replaces the city that was filled in, but no other', async () => {
+  const { wrapper: Session } = session
+  let form!: ReturnType<typeof useForm<{ city: string }>>
+  const { result } = renderHook(() => useFoundCity('city'), {
+    wrapper: function Form({ children }) {
+      form = useForm({ defaultValues: { city: '' } })
+      return (
+        <Session>
+          <FormProvider {...form}>{children}</FormProvider>
+        </Session>
+      )
+    },
+  })
+  await waitFor(() => expect(result.current).toBeTruthy())
+  const type = (postalCode: string) => act(() => result.current[1](postalCode))
+  const expectCity = (city: string) => waitFor(() => expect(form.getValues('city')).toBe(city))
+  /** Waits until an answer would have arrived. */
+  const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 300)))
+
+  type('77694')
+  await expectCity('Kehl')
+  type('23966')
+  await expectCity('Wismar')
+  act(() => form.setValue('city', ''))
+  await settle()
+  await expectCity('')
+  act(() => form.setValue('city', 'Wismar-Süd'))
+  type('77694')
+  await settle()
+  await expectCity('Wismar-Süd')
+})
