@@ -130,7 +130,7 @@ test('an address with unknown parts does not fail', async ({ page }) => {
   await signIn(page, undefined, '/t-1/more/entity/constructor')
   await expect(page.getByRole('heading', { name: '404 Not Found' })).toBeVisible()
   await page.goto('/t-1/home/details/constructor/1')
-  await expect(page.getByText('Diese Maske ist noch in Entwicklung')).toBeVisible()
+  await expect(page.getByText('Diese Seite gibt es nicht')).toBeVisible()
 })
 
 test('the theme and the language change in every tab, but each tab keeps its tenant', async ({ page, context }) => {

@@ -99,9 +99,10 @@ export function SectionInput({
         isAllSelected.current = false
         const caret = currentTarget.selectionStart ?? 0
         const isBeside = caret === format.blank.length && clientX > rightEndOfText(currentTarget)
+        const isEmpty = !/\d/.test(currentTarget.value)
         setDraft({
           ...(draft ?? start()),
-          section: isBeside ? 0 : sectionAt(format, caret),
+          section: isBeside || isEmpty ? 0 : sectionAt(format, caret),
           typed: undefined,
         })
       }}
