@@ -240,3 +240,24 @@ test('a new appointment in the calendar opens a small form, which can continue i
   await save(page)
   await expect(page.getByText('Abnahme', { exact: true })).toBeVisible()
 })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  test('passing an hour before the start in the time picker of the end does not move the start', async ({ page }) => {
+    await signIn(page)
+    await page.goto(`${LIST}/details/new`)
+    const choose = async (side: string, hour: number, minute: number) => {
+      await field(page, `Uhrzeit: ${side}`).tap()
+      await page.getByRole('option', { name: `${hour} Stunden` }).tap()
+      await page.getByRole('option', { name: `${minute} Minuten` }).tap()
+      await page.getByRole('heading', { name: /^Termin/ }).tap()
+      await expect(page.getByRole('option')).toHaveCount(0)
+    }
+    await choose('Beginn', 10, 30)
+    await expect(field(page, 'Uhrzeit: Ende')).toHaveValue('11:30')
+    await choose('Ende', 11, 15)
+    await choose('Ende', 10, 45)
+    await expect(field(page, 'Uhrzeit: Ende')).toHaveValue('10:45')
+    await expect(field(page, 'Uhrzeit: Beginn')).toHaveValue('10:30')
+  })
+})

@@ -1,6 +1,7 @@
+import type { DateTime } from 'luxon'
 import { readMoment, writeMoment } from '../i18n/dates.ts'
 import { topicInTitle } from '../masks/fields/topicMarks.ts'
-import { type FieldChange, filledIn } from '../masks/record/fieldEffects.ts'
+import type { FieldChange } from '../masks/record/fieldEffects.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { defineRecord } from '../masks/record/record.ts'
 import type { FormValues } from '../masks/record/values.ts'
@@ -17,12 +18,34 @@ export const usualReminder = (values: FormValues) => reminderFor(values, 15)
 /** The default reminder of appointments created in the calendar. */
 export const drawnReminder = (values: FormValues) => reminderFor(values, 30)
 
-const reminders = [filledIn('remindDate', usualReminder), filledIn('remindDate', drawnReminder)]
-const reminder = {
-  with: { startDate: null, isWholeDay: null, remind: null, remindDate: null },
-  set: (value: unknown, previous: unknown, change: FieldChange) =>
-    change.values.remind ? Object.assign({}, ...reminders.map((follow) => follow(value, previous, change))) : undefined,
-} as const
+/** The default reminder after a change, if the reminder was a default one before. */
+const defaultAgain = ({ values, before }: Pick<FieldChange, 'values' | 'before'>) =>
+  [usualReminder, drawnReminder].find((reminder) => +readMoment(reminder(before)) === +readMoment(values.remindDate))?.(
+    values,
+  )
+
+/**
+ * Moves a reminder with its appointment. The distance in days and local time stays the same, even across a clock
+ * change.
+ */
+export function movedAlong(moment: DateTime, from: DateTime, to: DateTime) {
+  const { days, milliseconds } = from.diff(moment, ['days', 'milliseconds'])
+  return to.minus({ days }).minus({ milliseconds })
+}
+
+/**
+ * The times of an appointment that is no longer a whole day: the first hour of a usual work day, or the working hours
+ * over several days. Times that were entered before it became a whole day stay.
+ */
+function timesAfterWholeDay({ startDate, endDate }: FormValues) {
+  const [start, end] = [readMoment(startDate), readMoment(endDate)]
+  if (+start !== +start.startOf('day') || !end.hasSame(end.endOf('day'), 'minute')) return {}
+  const lastHour = start.hasSame(end, 'day') ? 9 : 17
+  return {
+    startDate: writeMoment(start.set({ hour: 8 })),
+    endDate: writeMoment(end.startOf('day').set({ hour: lastHour })),
+  }
+}
 
 const linked = { id: null } as const
 
@@ -35,8 +58,28 @@ export const appointmentRecord = defineRecord({
     deliveryNote: { to: 'deliveryNoteId', empty: 0 },
   },
   effects: {
-    startDate: reminder,
-    isWholeDay: reminder,
+    startDate: {
+      with: { isWholeDay: null, remind: null, remindDate: null },
+      set: (startDate, previous, { values, before }) => {
+        const [reminder, from, to] = [values.remindDate, previous, startDate].map(readMoment) as [
+          DateTime,
+          DateTime,
+          DateTime,
+        ]
+        if (!values.remind || !to.isValid) return undefined
+        if (!reminder.isValid || !from.isValid) return { remindDate: usualReminder(values) }
+        return { remindDate: defaultAgain({ values, before }) ?? writeMoment(movedAlong(reminder, from, to)) }
+      },
+    },
+    isWholeDay: {
+      with: { startDate: null, endDate: null, remind: null, remindDate: null },
+      set: (isWholeDay, _previous, { values, before }) => {
+        const times = isWholeDay ? {} : timesAfterWholeDay(values)
+        const remindDate = defaultAgain({ values: { ...values, ...times }, before }) ?? values.remindDate
+        // The reminder comes last, because the new start moves it. One that the user has set stays.
+        return { ...times, ...(values.remind && { remindDate }) }
+      },
+    },
     remind: {
       with: { startDate: null, isWholeDay: null, remindDate: null },
       set: (remind, _previous, { values }) => (remind ? { remindDate: usualReminder(values) } : undefined),

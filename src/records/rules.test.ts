@@ -42,6 +42,10 @@ function changed(screen: Parameters<typeof effectsOf>[0], change: FormValues, st
 }
 
 const at = (day: number, hour = 9) => writeMoment(DateTime.local(2050, 5, day, hour))
+const wholeDay = (first: number, last: number) => ({
+  startDate: at(first, 0),
+  endDate: writeMoment(DateTime.local(2050, 5, last).endOf('day')),
+})
 const one = { id: 1 }
 const firm = linkPartner({ __typename: 'Kunde', id: 3, mainContact: { id: 8 } })
 const project = { id: 7, customer: { __typename: 'Kunde', id: 3 }, supplier: { __typename: 'Lieferant', id: 4 } }
@@ -93,10 +97,31 @@ const cases: [what: string, RecordRules, change: FormValues, stored: FormValues,
     { remindDate: writeMoment(DateTime.local(2050, 5, 6, 8, 45)) },
   ],
   [
-    'a new start keeps a reminder that the user has set',
+    'a new start moves a reminder that the user has set',
     appointmentRecord,
-    { startDate: at(6) },
-    { startDate: at(5), remind: true, remindDate: at(4) },
+    { startDate: at(6, 10) },
+    { startDate: at(5), remind: true, remindDate: at(4, 18) },
+    { remindDate: at(5, 19) },
+  ],
+  [
+    'a whole day that gets times begins with the work day',
+    appointmentRecord,
+    { isWholeDay: false },
+    { ...wholeDay(5, 5), isWholeDay: true, remind: true, remindDate: at(4, 13) },
+    { startDate: at(5, 8), endDate: at(5, 9), remindDate: writeMoment(DateTime.local(2050, 5, 5, 7, 45)) },
+  ],
+  [
+    'several whole days that get times last until the evening, and a reminder that the user has set stays',
+    appointmentRecord,
+    { isWholeDay: false },
+    { ...wholeDay(5, 7), isWholeDay: true, remind: true, remindDate: at(4, 18) },
+    { startDate: at(5, 8), endDate: at(7, 17), remindDate: at(4, 18) },
+  ],
+  [
+    'times from before the whole day stay',
+    appointmentRecord,
+    { isWholeDay: false },
+    { startDate: at(5, 10), endDate: at(5, 11), isWholeDay: true },
     {},
   ],
   [

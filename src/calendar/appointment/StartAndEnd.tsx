@@ -35,14 +35,25 @@ function Settled({ side, children }: { side: Side; children: ReactNode }) {
       setValue(name, moment, { shouldDirty: true, shouldValidate: true })
     rememberStart()
   }
+  const leaving = useRef<AbortController>(undefined)
+  // The focus also stays when it moves to the field's picker. That is elsewhere in the page, but its events bubble here.
+  const enterOrStay = () => {
+    if (!leaving.current) return rememberStart()
+    leaving.current.abort()
+    leaving.current = undefined
+  }
+  const leaveOrStay = ({ relatedTarget }: FocusEvent) => {
+    if (!relatedTarget) return settle()
+    const { signal } = (leaving.current = new AbortController())
+    const leave = () => {
+      leaving.current = undefined
+      settle()
+    }
+    // Without a timeout, because a tap on "Save" clicks right after it moves the focus.
+    document.addEventListener('focusin', leave, { once: true, signal })
+  }
   return (
-    <div
-      onFocus={({ currentTarget, relatedTarget }: FocusEvent) =>
-        currentTarget.contains(relatedTarget) || rememberStart()
-      }
-      onBlur={({ currentTarget, relatedTarget }: FocusEvent) => currentTarget.contains(relatedTarget) || settle()}
-      onKeyDown={({ key }: KeyboardEvent) => key === 'Enter' && settle()}
-    >
+    <div onFocus={enterOrStay} onBlur={leaveOrStay} onKeyDown={({ key }: KeyboardEvent) => key === 'Enter' && settle()}>
       {children}
     </div>
   )

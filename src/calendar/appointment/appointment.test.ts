@@ -146,6 +146,15 @@ test.each([
   expect({ ...sent, endDate: at(sent.endDate) }).toMatchObject(expected)
 })
 
+test('an appointment that is no longer a whole day sends both dates, because midnight differs between time zones', () => {
+  const dates = { startDate: '2026-03-29T10:00', endDate: '2026-03-29T11:00' }
+  const input = { isWholeDay: false }
+  expect(appointmentInput(input, { mask: {} as never, values: { ...input, ...dates }, stored: {} })).toEqual({
+    ...input,
+    ...dates,
+  })
+})
+
 test('changing only the title does not send the dates', () => {
   const values = { isWholeDay: true, startDate: '2026-03-29T00:00', endDate: '2026-03-29T23:59' }
   const sent = appointmentInput({ title: 'B' }, { mask: {} as never, values, stored: {} })

@@ -20,9 +20,11 @@ const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>
 
 /**
  * A whole-day appointment includes its last day. Unchanged dates are not sent, because the server stores them in
- * another form.
+ * another form. So both are sent if the appointment becomes a whole day or is no longer one.
  */
 function wholeDays(input: Values, { isWholeDay, startDate, endDate }: Values): Values {
-  const isMoved = 'startDate' in input || 'endDate' in input || 'isWholeDay' in input
-  return isWholeDay && isMoved ? { startDate, endDate: writeMoment(readMoment(endDate).endOf('day')) } : {}
+  const isSwitched = 'isWholeDay' in input
+  if (!isWholeDay) return isSwitched ? { startDate, endDate } : {}
+  const isMoved = isSwitched || 'startDate' in input || 'endDate' in input
+  return isMoved ? { startDate, endDate: writeMoment(readMoment(endDate).endOf('day')) } : {}
 }

@@ -35,11 +35,8 @@ export const quickCreateForm = (isMeetingPossible: boolean) =>
     tabs: [],
     effects: {
       appointmentAttendeeList: (attendees) => ({ exchangeMeeting: isMeetingPossible && attendees?.length > 1 }),
-      startDate: (_start, _previous, { values }) => reminderOf(values),
-      isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
+      startDate: (_start, _previous, { values }) => ({ remindDate: usualReminder(values) }),
     },
     input: appointmentInput,
     relations: ({ values }) => ({ appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, []) }),
   })
-
-const reminderOf = (values: Values): Values => ({ remindDate: usualReminder(values) })

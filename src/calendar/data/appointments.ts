@@ -5,7 +5,8 @@ import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { writeMoment } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
-import { type AppointmentPeriod, movedAlong } from './periods.ts'
+import { movedAlong } from '../../records/appointment.ts'
+import type { AppointmentPeriod } from './periods.ts'
 
 const partner = { customer: { id: null, name: null }, supplier: { id: null, name: null } } as const
 
@@ -97,8 +98,7 @@ function stateFilter(stateIds: readonly number[]) {
 
 /**
  * Returns a function that moves an appointment and its reminder. Resolves with whether the server has accepted it. If
- * not, the user has seen a message. Unlike in the form, a reminder that the user has set moves too, because the calendar
- * does not show it.
+ * not, the user has seen a message.
  */
 export function useMoveAppointment() {
   const [save] = useDataMutation({ entity: 'appointment', responseData: { id: null } })

@@ -1,6 +1,7 @@
 import { DateTime, Settings } from 'luxon'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { getExclusiveEndDate, getInclusiveEndDate, movedAlong } from './periods.ts'
+import { movedAlong } from '../../records/appointment.ts'
+import { getExclusiveEndDate, getInclusiveEndDate } from './periods.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
 afterAll(() => void (Settings.defaultZone = 'system'))

@@ -14,12 +14,3 @@ export const getInclusiveEndDate = (isWholeDay: boolean, end: DateTime) =>
 /** Converts an end for the calendar kit. */
 export const getExclusiveEndDate = (isWholeDay: boolean, end: DateTime) =>
   isWholeDay ? end.plus({ days: 1 }).startOf('day') : end
-
-/**
- * Moves a reminder with its appointment. The distance in days and local time stays the same, even across a clock
- * change.
- */
-export function movedAlong(moment: DateTime, from: DateTime, to: DateTime) {
-  const { days, milliseconds } = from.diff(moment, ['days', 'milliseconds'])
-  return to.minus({ days }).minus({ milliseconds })
-}

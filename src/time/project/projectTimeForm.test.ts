@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
-import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
+import { effectsOfChange, useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import { projectTimeForm, wrongFields } from './projectTimeForm.ts'
 
@@ -50,19 +50,51 @@ test.each([
   ],
 ])('validates an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))
 
+const [start, end] = ['2026-03-12T08:00', '2026-03-12T10:30']
 test.each([
-  ['removes the times of an amount', 'ANZAHL', { startDateTime: null, endDateTime: null }],
-  ['keeps the times of a stopwatch', 'STOPUHR', {}],
-])('%s', (_, timeTrackingKind, times) => {
-  const values = { id: 7, timeTrackingKind, date: '2026-03-12', amount: 1, startDateTime: '2026-03-12T08:00' }
-  const change = { values, stored: values, mask: { isCreateMode: false } as never }
-  expect(projectTimeForm.input!({ id: 7, comment: 'neu' }, change)).toEqual({
-    id: 7,
-    comment: 'neu',
-    date: '2026-03-12',
-    amount: 1,
-    ...times,
-  })
+  ['an amount has no times', 'ANZAHL', { amount: 1 }, { amount: 1, startDateTime: null, endDateTime: null }],
+  ['a stopwatch keeps its times', 'STOPUHR', { amount: 1 }, { amount: 1 }],
+  // In another time zone, the entry can start on the day after the one that it was booked on.
+  ['another comment keeps the booked day and hours', 'VON_BIS', { comment: 'neu' }, { comment: 'neu' }],
+  ['another break keeps the booked day', 'VON_BIS', { pause: 30 }, { pause: 30, amount: 2 }],
+  [
+    'another start sets both',
+    'VON_BIS',
+    { startDateTime: start },
+    { startDateTime: start, date: '2026-03-12', amount: 2.5 },
+  ],
+])('%s', (_, timeTrackingKind, input, sent) => {
+  const stored = { timeTrackingKind, date: '2026-03-11', startDateTime: start, endDateTime: end }
+  const change = { values: { ...stored, ...input }, stored, mask: { isCreateMode: false } as never }
+  expect(projectTimeForm.input!(input, change)).toEqual(sent)
+})
+
+const proposed = { date: '2026-03-12', amount: 0, pause: 0, startDateTime: start, endDateTime: '2026-03-12T08:01' }
+test.each([
+  ['a typed amount sets the end', 'VON_BIS', { amount: 3 }, ['2026-03-12T08:00', '2026-03-12T11:00', 3]],
+  [
+    'the day of the amount counts',
+    'VON_BIS',
+    { date: '2026-03-10', amount: 3 },
+    ['2026-03-10T08:00', '2026-03-10T11:00', 3],
+  ],
+  [
+    'an amount with a break ends later',
+    'VON_BIS',
+    { amount: 3, pause: 30 },
+    ['2026-03-12T08:00', '2026-03-12T11:30', 3],
+  ],
+  ['a long amount starts earlier', 'VON_BIS', { amount: 20 }, ['2026-03-12T03:59', '2026-03-12T23:59', 20]],
+  ['without an amount the proposal stays', 'VON_BIS', {}, [start, '2026-03-12T08:01', 0]],
+  ['the net time becomes the amount', 'ANZAHL', { amount: 1, endDateTime: end, pause: 30 }, [start, end, 2]],
+  ['an untouched proposal is no amount', 'ANZAHL', {}, [start, '2026-03-12T08:01', 0]],
+])('switching between times and an amount: %s', (_, kind, given, expected) => {
+  const before = { ...proposed, ...given, timeTrackingKind: kind === 'ANZAHL' ? 'VON_BIS' : 'ANZAHL' }
+  const values = { ...before, timeTrackingKind: kind }
+  const change = { values, before, byUser: true, stored: before }
+  const caused = effectsOfChange(effectsOf(projectTimeForm), 'timeTrackingKind', change)
+  const after: typeof proposed = { ...values, ...Object.fromEntries(caused) }
+  expect([after.startDateTime.slice(0, 16), after.endDateTime.slice(0, 16), after.amount]).toEqual(expected)
 })
 
 test.each([

@@ -76,11 +76,8 @@ export const projectTimeForm = defineForm({
       const end = onDayOf(start, readMoment(values.endDateTime))
       return end.isValid ? { startDateTime: writeMoment(DateTime.min(start, end)) } : undefined
     },
-    timeTrackingKind: (kind, _previous, { values }) => {
-      const day = DateTime.fromISO(bookedDay(values) ?? '')
-      if (kind !== 'VON_BIS' || !day.isValid) return { date: readMoment(values.startDateTime).toISODate() }
-      return { startDateTime: writeMoment(onDayOf(day, readMoment(values.startDateTime))) }
-    },
+    timeTrackingKind: (kind, _previous, { values }) =>
+      kind === 'VON_BIS' ? timesOfAmount(values) : amountOfTimes(values),
     project: (project, previous, { values }) => ({
       // Keeps an order whose own project was just filled in.
       ...((!project || (previous && previous.id !== project.id && values.contract?.project?.id !== project.id)) && {
@@ -104,16 +101,44 @@ export const projectTimeForm = defineForm({
     }),
   },
 
-  input: (input, { values }) => ({
-    ...input,
-    date: bookedDay(values),
-    amount: bookedHours(values),
-    // Stopwatch entries keep their measured times.
-    ...(values.timeTrackingKind === 'ANZAHL' && { startDateTime: null, endDateTime: null }),
-  }),
+  input: (input, { values, mask }) => {
+    const isChanged = (...names: (keyof ProjectTimeValues)[]) =>
+      mask.isCreateMode || names.some((name) => name in input)
+    return {
+      ...input,
+      // Only with a new day: in another time zone, the start can be on another day than the one that was booked.
+      ...(isChanged('timeTrackingKind', 'date', 'startDateTime') && { date: bookedDay(values) }),
+      ...(isChanged('timeTrackingKind', 'startDateTime', 'endDateTime', 'pause', 'amount') && {
+        amount: bookedHours(values),
+      }),
+      // Stopwatch entries keep their measured times.
+      ...(values.timeTrackingKind === 'ANZAHL' && { startDateTime: null, endDateTime: null }),
+    }
+  },
   fieldOfError: ({ property }) => (property === 'positionId' ? 'position' : undefined),
   useSave: useBookForSeveral,
 })
+
+/** The day and amount of an entry that had start and end times. */
+function amountOfTimes(values: ProjectTimeValues): ProjectTimeValues {
+  const minutes = netMinutes(values)
+  // A new entry proposes one minute, which is not a worked time.
+  return { date: readMoment(values.startDateTime).toISODate(), ...(minutes > 1 && { amount: minutes / 60 }) }
+}
+
+/** The times of an entry that had an amount. It starts earlier if it would end after its day. */
+function timesOfAmount(values: ProjectTimeValues): ProjectTimeValues {
+  const day = DateTime.fromISO(bookedDay({ ...values, timeTrackingKind: 'ANZAHL' }) ?? '')
+  const start = onDayOf(day, readMoment(values.startDateTime))
+  if (!start.isValid) return {}
+  if (!(values.amount > 0)) return { startDateTime: writeMoment(start) }
+  const minutes = Math.round(values.amount * 60) + Number(values.pause ?? 0)
+  const end = DateTime.min(start.plus({ minutes }), day.endOf('day').startOf('minute'))
+  return {
+    startDateTime: writeMoment(DateTime.max(end.minus({ minutes }), day.startOf('day'))),
+    endDateTime: writeMoment(end),
+  }
+}
 
 /**
  * Fills in the record's project and process. The chosen process stays if the record has the same project and no

@@ -1,11 +1,16 @@
 import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { DateTime } from 'luxon'
+import { DateTime, Settings } from 'luxon'
 import { useForm } from 'react-hook-form'
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { DateTimeInput } from './DateTimeInput.tsx'
 
 const at = (text: string) => DateTime.fromISO(text).toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
+afterEach(() => {
+  vi.useRealTimers()
+  Settings.defaultZone = 'system'
+})
+
 let form: ReturnType<typeof useForm<{ due: string }>>
 
 function show(due: string, props: object = {}) {
@@ -58,6 +63,19 @@ it('restores the stored date if the typed one does not exist, and completes a pa
   expect(form.getValues('due')).toBe(at('2024-02-15T10:30'))
   await user.tab()
   expect(form.getValues('due')).toBe(at('2024-02-01T10:30'))
+})
+
+it('accepts a time that a clock change skips today, and drops the seconds of the stored one', async () => {
+  vi.useFakeTimers({
+    toFake: ['Date'],
+    now: DateTime.fromISO('2026-03-29T12:00', { zone: 'Europe/Berlin' }).toJSDate(),
+  })
+  Settings.defaultZone = 'Europe/Berlin'
+  const user = show(at('2026-05-05T23:59:59.999'))
+  await user.tab()
+  await user.tab()
+  await user.keyboard('0230')
+  expect(form.getValues('due')).toBe(at('2026-05-05T02:30'))
 })
 
 it('can be cleared with the keyboard', async () => {

@@ -77,8 +77,9 @@ export function DateTimeInput({
     write(text ? (date?.set({ year, month, day: dayOfMonth }) ?? day) : null)
   }
   const writeTime = (text: string) => {
-    const { hour, minute } = DateTime.fromFormat(text, 'HH:mm')
-    write(date?.set({ hour, minute }))
+    // In UTC, because the clock change of today must not shift the typed hour.
+    const { hour, minute } = DateTime.fromFormat(text, 'HH:mm', { zone: 'utc' })
+    write(date?.set({ hour, minute, second: 0, millisecond: 0 }))
   }
 
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
