@@ -125,12 +125,13 @@ test('the state of a list can be saved as a view', async ({ page }) => {
 
 test('renaming a saved filter keeps its content when another filter is shown', async ({ page }) => {
   await page.goto(listOf('ticket'))
+  await page.getByRole('button', { name: 'Filterbereich' }).click()
   await page.getByRole('button', { name: 'Persönlichen Filter hinzufügen' }).first().click()
   await page.getByRole('textbox', { name: 'Name' }).fill('Meine')
   await page.getByRole('button', { name: 'Speichern' }).click()
   const saved = page.getByRole('button', { name: /^Meine/ })
   await expect(saved).toBeVisible()
-  const kind = page.getByRole('button', { name: /: Störung$/ })
+  const kind = page.getByRole('button', { name: /: Störung$/ }).first()
   await page.getByRole('button', { name: /^Störung/ }).click()
   await expect(kind).toBeVisible()
 
