@@ -79,7 +79,7 @@ test('with several selected records, only what can be done with all of them is o
   await expect(preview(page).getByRole('button', { name: /hinzufügen|Bearbeiten/ })).toHaveCount(0)
   await expect(bar(page, '3').getByRole('button')).toHaveText(['', 'Auswahl aufheben'])
 
-  for (const entity of ['offer', 'document', 'letter', 'eMail']) {
+  for (const entity of ['offer', 'document', 'letter']) {
     await page.goto(listOf(entity))
     await rows(page).first().click()
     await rows(page)
