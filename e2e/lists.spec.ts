@@ -123,6 +123,26 @@ test('the state of a list can be saved as a view', async ({ page }) => {
   await expect(async () => expect(new Set(await valuesOf(page, 'PLZ'))).toEqual(new Set(['60311']))).toPass()
 })
 
+test('renaming a saved filter keeps its content when another filter is shown', async ({ page }) => {
+  await page.goto(listOf('ticket'))
+  await page.getByRole('button', { name: 'Filterbereich' }).click()
+  await page.getByRole('button', { name: 'Persönlichen Filter hinzufügen' }).first().click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Meine')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  const saved = page.getByRole('button', { name: /^Meine/ })
+  await expect(saved).toBeVisible()
+  const kind = page.getByRole('button', { name: /: Störung$/ }).first()
+  await page.getByRole('button', { name: /^Störung/ }).click()
+  await expect(kind).toBeVisible()
+
+  await saved.hover()
+  await page.getByRole('listitem').filter({ has: saved }).getByRole('button', { name: 'Bearbeiten' }).click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Meine Tickets')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  await page.getByRole('button', { name: /^Meine Tickets/ }).click()
+  await expect(kind).toHaveCount(0)
+})
+
 test('columns keep their position and width', async ({ page }) => {
   const width = (title: string) => header(page, title).evaluate((cell) => cell.getBoundingClientRect().width)
   const [before, ofNames] = [await width('Ort'), await width('Kurzname')]

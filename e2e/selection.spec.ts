@@ -79,6 +79,16 @@ test('with several selected records, only what can be done with all of them is o
   await expect(preview(page).getByRole('button', { name: /hinzufügen|Bearbeiten/ })).toHaveCount(0)
   await expect(bar(page, '3').getByRole('button')).toHaveText(['', 'Auswahl aufheben'])
 
+  for (const entity of ['offer', 'document', 'letter']) {
+    await page.goto(listOf(entity))
+    await rows(page).first().click()
+    await rows(page)
+      .nth(2)
+      .click({ modifiers: ['Shift'] })
+    await expect(preview(page).getByRole('heading', { name: /^3 gewählt ./ })).toBeVisible()
+    await expect(preview(page).getByRole('textbox')).toHaveCount(0)
+  }
+
   await page.goto(listOf('note'))
   await rows(page).first().click()
   const duplicate = page.getByRole('button', { name: 'Duplizieren' })
@@ -140,4 +150,49 @@ test('the keyboard leads from the search into the rows and selects several of th
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Space')
   await expect.poll(numbers).toEqual([5, 6])
+})
+
+test('the arrow key waits for the result of the search before it selects the first row', async ({ page, server }) => {
+  await server('put', 'customer', { code: 900001, name: 'Zielkunde', erloschen: 0 })
+  await openList(page, 'customer')
+  await server('fault', { on: 'getKunden', delay: 1500, times: 3 })
+  await page.getByLabel('Schnellsuche').fill('Zielkunde')
+  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
+  await expect(selected(page)).toHaveCount(0)
+  await expect(selected(page)).toContainText('Zielkunde')
+  await expect(page).not.toHaveURL(/details/)
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/details\/.*900001/)
+})
+
+test('a record that leaves a long list is no longer selected', async ({ page, server }) => {
+  const record = { code: 900001, name: 'AAA Geht', erloschen: 0 }
+  await server('put', 'customer', record)
+  await openList(page, 'customer')
+  const leaving = rows(page).filter({ hasText: 'AAA Geht' })
+  await leaving.click()
+  await expect(preview(page).getByRole('heading', { name: 'AAA Geht' })).toBeVisible()
+  await server('put', 'customer', { ...record, erloschen: -1 })
+  await expect(leaving).toHaveCount(0)
+  await expect(preview(page)).toHaveCount(0)
+  await rows(page)
+    .nth(3)
+    .click({ modifiers: ['Control'] })
+  await expect(preview(page).getByRole('heading')).not.toContainText('gewählt')
+})
+
+test('a click overrules a range whose rows are still loading', async ({ page, server }) => {
+  await openList(page, 'offer')
+  await rows(page).first().click()
+  await grid(page).evaluate((grid) => grid.scrollTo({ top: grid.scrollHeight }))
+  const last = page.locator('[data-index="349"]')
+  await expect(last.getByRole('row')).toBeVisible()
+  await server('fault', { on: 'getAngebot', delay: 1000, times: 9 })
+  const answer = page.waitForResponse((response) => !!response.request().postData()?.includes('getAngebot'))
+  await last.click({ modifiers: ['Shift'] })
+  await page.locator('[data-index="347"]').click()
+  await expect(selected(page)).toHaveCount(1)
+  await answer
+  await page.waitForTimeout(500)
+  await expect(selected(page)).toHaveCount(1)
 })

@@ -27,14 +27,7 @@ const { InfoField } = fieldsOf(fields)
 export function ArticlePreview({ onEdit, ...props }: PreviewProps) {
   const mayEdit = usePermissions().permissions.article.canEdit()
   return (
-    <PreviewForm
-      {...props}
-      ids={props.ids.slice(0, 1)}
-      onEdit={mayEdit ? onEdit : undefined}
-      fields={fields}
-      title="name"
-      isTitleFixed
-    >
+    <PreviewForm {...props} showsOne onEdit={mayEdit ? onEdit : undefined} fields={fields} title="name" isTitleFixed>
       <Files />
       <InfoCards columns={3}>
         <InfoField name="number" label="COMMON.NUMBER" />

@@ -23,7 +23,7 @@ const fields = {
 
 /** The files of a document and its child documents, or the web page that it links to. */
 export const DocumentPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} ids={props.ids.slice(0, 1)} record={documentRecord} fields={fields} title="note">
+  <PreviewForm {...props} showsOne record={documentRecord} fields={fields} title="note">
     <DocumentFiles />
   </PreviewForm>
 )

@@ -1,3 +1,4 @@
+import { use } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
 import { permissionRules } from '../data/permissions.ts'
@@ -6,7 +7,7 @@ import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import css from '../masks/files/StoredFiles.module.css'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
-import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { PreviewForm, ReadingContext } from '../masks/preview/PreviewForm.tsx'
 import type { EntityType } from '../model/index.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 
@@ -29,7 +30,7 @@ const fieldsOfKind: Partial<Record<EntityType, AnyShape>> = {
 
 /** The archived or received PDF files of a document. */
 export const ErpDocumentPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={fieldsOfKind[props.entity] ?? ofDocument} title="note">
+  <PreviewForm {...props} showsOne fields={fieldsOfKind[props.entity] ?? ofDocument} title="note">
     <Papers />
   </PreviewForm>
 )
@@ -47,7 +48,8 @@ function Papers() {
   // Some kinds have a single file, others a list.
   const papers: Paper[] = [received ?? archivePdf ?? invoice?.archivePdf ?? []].flat()
   // Receipts cannot be changed after their transfer to accounting.
-  const canMark = !!received && !datevDate && !!user && permissionRules.canMarkReceipts(user, record)
+  const canMark =
+    !use(ReadingContext) && !!received && !datevDate && !!user && permissionRules.canMarkReceipts(user, record)
   return (
     <StoredFiles
       files={papers.toSorted((one, other) => Number(!!one.parentId) - Number(!!other.parentId))}

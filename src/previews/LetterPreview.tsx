@@ -10,7 +10,7 @@ import type { PreviewProps } from '../ui/screens/screens.tsx'
 const fields = { id: null, note: null, filePath: null, fileInfos } as const satisfies DataShape<'letter'>
 
 export const LetterPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} ids={props.ids.slice(0, 1)} record={letterRecord} fields={fields} title="note">
+  <PreviewForm {...props} showsOne record={letterRecord} fields={fields} title="note">
     <LetterFile />
   </PreviewForm>
 )

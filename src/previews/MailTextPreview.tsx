@@ -10,7 +10,7 @@ const ofTemplate = { ...ofSignature, signature: { id: null, body: null } } as co
 export const MailTextPreview = (props: PreviewProps) => (
   <PreviewForm
     {...props}
-    ids={props.ids.slice(0, 1)}
+    showsOne
     fields={props.entity === 'eMailTemplate' ? ofTemplate : ofSignature}
     title="name"
     isTitleFixed

@@ -1,10 +1,10 @@
-import { useMemo } from 'react'
+import { use, useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
 import { splitFileName } from '../lib/files.ts'
 import { useMaskController } from '../masks/fields/binding.tsx'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
-import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { PreviewForm, ReadingContext } from '../masks/preview/PreviewForm.tsx'
 import type { DataShape } from '../model/fields.ts'
 import { type PdfTextmarkBox, PdfTextmarksContext } from '../ui/files/PdfTextmarkLayer.tsx'
 import { TextmarkPickerButton } from '../ui/richText/TextmarkList.tsx'
@@ -25,7 +25,7 @@ const fields = {
 export const TemplatePreview = ({ actions, ...props }: PreviewProps) => (
   <PreviewForm
     {...props}
-    ids={props.ids.slice(0, 1)}
+    showsOne
     fields={fields}
     title="title"
     actions={
@@ -66,6 +66,7 @@ function AddTextmark() {
 /** The text marks of a PDF template. They are stored in its settings, and saved after each change. */
 function useTemplateTextmarks() {
   const isMaster = !!useUser()?.isMaster
+  const isReading = use(ReadingContext)
   const filename: string | null = useWatch({ name: 'templateFilename' })
   const { value, onChange } = useMaskController({ name: 'settings' }).field
   const settings = useMemo(() => parse(value), [value])
@@ -74,7 +75,7 @@ function useTemplateTextmarks() {
     pdfTextMarkItems: settings?.pdfTextmarkItems ?? none,
     onItemsChange: (pdfTextmarkItems: PdfTextmarkBox[]) => onChange(JSON.stringify({ ...settings, pdfTextmarkItems })),
     // Unreadable settings must not be overwritten.
-    disabled: !isMaster || !settings,
+    disabled: isReading || !isMaster || !settings,
   }
 }
 

@@ -8,7 +8,7 @@ const fields = { id: null, name: null, text: null } as const satisfies DataShape
 const { PreviewTextSection } = fieldsOf(fields)
 
 export const TextBuildingBlockPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={fields} title="name" isTitleFixed>
+  <PreviewForm {...props} showsOne fields={fields} title="name" isTitleFixed>
     <PreviewTextSection name="text" />
   </PreviewForm>
 )

@@ -114,7 +114,7 @@ export function ListAddress(list: ListOptions) {
     if (isOtherAddress) {
       const next = read(settings)
       Object.assign(known.current, next)
-      table.change(next)
+      table.change({ ...next, savedFilter: undefined })
     } else writeAddress()
     if (!place) return
     const { searchFilterText, groupBy, top, ...selection } = place

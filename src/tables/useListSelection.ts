@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import { isCustomField } from '../data/customFieldsContext.ts'
 import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
@@ -6,6 +6,7 @@ import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
 import type { TableInputs, TableInstance, TableRecord } from './grid/types.ts'
+import { neighbour } from './grid/useRowEvents.ts'
 import { useTableValue } from './grid/useTable.tsx'
 
 interface Options {
@@ -30,10 +31,9 @@ export function useListSelection(table: TableInstance, options: Options): TableI
   const { entity, filter = [] } = request
   const created = useTableValue(({ state }) => state.createdRow, table)
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
-  const known = new Set(table.selectedFlatRows.map(({ id }) => id))
-  const unknown = Object.keys(selectedRowIds).filter(
-    (id) => (keepsSelection || id === created) && !known.has(id) && !data.some(hasId(id)),
-  )
+  const loaded = useMemo(() => new Set(data.map((record) => String(record?.id))), [data])
+  // Only the server knows whether they still match the filter.
+  const unknown = Object.keys(selectedRowIds).filter((id) => (keepsSelection || id === created) && !loaded.has(id))
   const isAsking = isAnswered && !isGrouped && unknown.length > 0
   const { data: elsewhere, ...answer } = useDataProvider(
     { ...request, filter: [...filter, { id: { $in: unknown } }] },
@@ -75,12 +75,16 @@ export function useListSelection(table: TableInstance, options: Options): TableI
 
 const hasId = (id: string) => (record: TableRecord | null | undefined) => String(record?.id) === id
 
-const keepSelected = (table: TableInstance, isKept: (rowId: string) => boolean) =>
-  table.setSelectedRows(Object.keys(table.state.selectedRowIds).filter(isKept))
+function keepSelected(table: TableInstance, isKept: (rowId: string) => boolean) {
+  const selected = Object.keys(table.state.selectedRowIds)
+  const kept = selected.filter(isKept)
+  if (kept.length < selected.length) table.setSelectedRows(kept)
+}
 
-/** Deselects what another search does not show. */
+/** Deselects what another search does not show, and selects the first result if the user has gone on to the rows. */
 export function useSearchedSelection(table: TableInstance, isAnswered: boolean) {
   const search = useTableValue(({ state }) => state.searchFilterText, table)
+  const isFirstAwaited = useTableValue(({ state }) => state.awaited === 'first', table)
   const last = useRef<string>(undefined)
   useEffect(() => {
     if (!isAnswered) return
@@ -88,7 +92,11 @@ export function useSearchedSelection(table: TableInstance, isAnswered: boolean) 
     last.current = search
     const shown = new Set(table.rows.map((row) => row.id))
     if (isOther) keepSelected(table, (id) => shown.has(id))
-  }, [table, search, isAnswered])
+    if (!isFirstAwaited) return
+    const first = table.rows[neighbour(table.rows, undefined, 1) ?? -1]
+    if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
+    else table.change({ awaited: undefined })
+  }, [table, search, isAnswered, isFirstAwaited])
 }
 
 /**

@@ -1,16 +1,14 @@
-import { createContext, type ReactNode, type Ref, use } from 'react'
+import { type ReactNode, type Ref, use } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
 import { useT } from '../../i18n/texts.ts'
 import { type Label, useLabel } from '../../masks/fields/label.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { ReadingContext } from '../../masks/preview/PreviewForm.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import css from './infoPanel.module.css'
-
-/** The panel shows one of several selected records: it offers no changes, which would be made to this one only. */
-export const ReadingContext = createContext(false)
 
 interface LabelRowProps {
   label: Label

@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode, useMemo } from 'react'
+import { Fragment, type ReactNode } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { FileDisplayItem } from '../../core/settings/catalogue.ts'
 import type { AnyShape } from '../../data/request.ts'
@@ -9,7 +9,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { SettingsIcon } from '../../ui/look/icons.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import { ReadingContext, SectionHead } from './Fact.tsx'
+import { SectionHead } from './Fact.tsx'
 import { FileSettings } from './FileSettings.tsx'
 import { type InfoEntity, useVisibleInfoItemGroups } from './infoItems.ts'
 import css from './infoPanel.module.css'
@@ -27,18 +27,12 @@ interface Props extends PreviewProps {
 }
 
 /** The facts about a customer, supplier or project that the user has chosen to see. */
-export function InfoPanel({ items, warning, ids, actions, ...props }: Props) {
-  const [id] = ids
-  const one = useMemo(() => (id === undefined ? [] : [id]), [id])
+export function InfoPanel({ items, warning, actions, ...props }: Props) {
   const groups = useVisibleInfoItemGroups(props.entity)
-  const t = useT()
-  const isReading = ids.length > 1
   return (
     <PreviewForm
       {...props}
-      ids={one}
-      isReading={isReading}
-      overline={isReading ? `${ids.length} ${t('COMMON.CHOSEN')}` : undefined}
+      showsOne
       title="name"
       isTitleFixed
       actions={
@@ -49,17 +43,15 @@ export function InfoPanel({ items, warning, ids, actions, ...props }: Props) {
       }
     >
       {warning}
-      <ReadingContext value={isReading}>
-        <div className={css.panel}>
-          {groups.map((group) => (
-            <div key={group[0]}>
-              {group.map((item) => (
-                <Fragment key={item}>{items[item]}</Fragment>
-              ))}
-            </div>
-          ))}
-        </div>
-      </ReadingContext>
+      <div className={css.panel}>
+        {groups.map((group) => (
+          <div key={group[0]}>
+            {group.map((item) => (
+              <Fragment key={item}>{items[item]}</Fragment>
+            ))}
+          </div>
+        ))}
+      </div>
     </PreviewForm>
   )
 }

@@ -44,7 +44,7 @@ export function EmailPreview(props: PreviewProps) {
   const [isUnfolded, unfold] = useState(false)
   const head = <Head hasRecipients={isWide || isUnfolded} onToggle={isWide ? undefined : () => unfold(!isUnfolded)} />
   return (
-    <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={emailPreviewFields} vars={vars} title="subject">
+    <PreviewForm {...props} showsOne fields={emailPreviewFields} vars={vars} title="subject">
       <Status onEdit={props.onEdit} />
       {!isWide && head}
       <Body />

@@ -1,4 +1,4 @@
-import { type MouseEvent, type ReactNode, useMemo } from 'react'
+import { createContext, type MouseEvent, type ReactNode, use, useMemo } from 'react'
 import { useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
 import { fieldsOfRights, usePermissions } from '../../data/permissions.ts'
@@ -23,9 +23,10 @@ import css from './preview.module.css'
 import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
+/** The preview shows one of several selected records. It offers no changes, which would be made to this one only. */
+export const ReadingContext = createContext(false)
+
 interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
-  /** Stands small above the title. */
-  overline?: string
   /** The rules of the record, as in its form. Only needed if the fields have rules. */
   record?: RecordRules
   /** The fields to load. `fieldsOf` provides their controls, as in a form. */
@@ -38,8 +39,8 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
   isTitleFixed?: boolean
   /** Shown before the title. */
   mark?: ReactNode
-  /** Nothing can be changed: the preview shows one of several selected records. */
-  isReading?: boolean
+  /** The content cannot be shown for several records together: the preview shows the first one, to read only. */
+  showsOne?: boolean
   children: ReactNode
 }
 
@@ -47,8 +48,9 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
  * The preview of selected records, whose fields can be edited in place. It is a small form that saves itself: choices
  * immediately, typed text when the user leaves the field. For several records it shows their common values.
  */
-export function PreviewForm({ record: given, fields: shown, ...props }: Props) {
-  const { entity, ids, vars, onClose } = props
+export function PreviewForm({ record: given, fields: shown, showsOne = false, ...props }: Props) {
+  const { entity, vars, onClose } = props
+  const ids = useMemo(() => (showsOne ? props.ids.slice(0, 1) : props.ids), [showsOne, props.ids])
   const record = useMemo(() => given ?? { entity }, [given, entity])
   const rules = useMemo(() => rulesOnScreen({ ...fieldsOfRights(entity), ...shown }, record), [entity, shown, record])
   const { fields } = rules
@@ -59,7 +61,9 @@ export function PreviewForm({ record: given, fields: shown, ...props }: Props) {
     // Each record has its own form and lock, so that a save in progress belongs to the previous record.
     return (
       <ObjectLockProvider key={key}>
-        <OpenPreview {...props} record={record} rules={rules} records={records} isOld={isOld} />
+        <ReadingContext value={showsOne && props.ids.length > 1}>
+          <OpenPreview {...props} record={record} rules={rules} records={records} isOld={isOld} />
+        </ReadingContext>
       </ObjectLockProvider>
     )
   return (
@@ -86,14 +90,14 @@ function OpenPreview({
   vars,
   title,
   isTitleFixed,
-  isReading = false,
   relations,
   children,
   ...props
-}: Omit<Props, 'fields' | 'record'> & Shown) {
+}: Omit<Props, 'fields' | 'record' | 'showsOne'> & Shown) {
   const { fields } = rules
   useLoadAhead(props.entity, props.neighbours ?? [], fields, vars)
   const t = useT()
+  const isReading = use(ReadingContext)
   const { entity } = props
   const common = useMemo(() => commonValues(records.map(normalizeMaskValues)), [records])
   const form = useForm<FormValues>({ defaultValues: common })
@@ -139,9 +143,10 @@ function OpenPreview({
     () => (value: unknown) => (isSeveral && value === undefined ? `(${t('COMMON.MULTIPLE')})` : '–'),
     [isSeveral, t],
   )
+  const chosen = `${props.ids.length} ${t('COMMON.CHOSEN')}`
   const heading = isSeveral ? (
-    `${props.ids.length} ${t('COMMON.CHOSEN')}`
-  ) : isTitleFixed ? (
+    chosen
+  ) : isTitleFixed || isReading ? (
     (common[title] ?? '')
   ) : (
     <PreviewTitleInput name={title} {...events} />
@@ -153,7 +158,7 @@ function OpenPreview({
           <FormForFields form={form}>
             <PlaceholderContext value={placeholder}>
               <EditEventsContext value={events}>
-                <PreviewWrapper {...props} title={heading} isOld={isOld}>
+                <PreviewWrapper {...props} title={heading} overline={isReading ? chosen : undefined} isOld={isOld}>
                   <PreviewEditBanner ids={ids} />
                   {children}
                 </PreviewWrapper>

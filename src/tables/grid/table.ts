@@ -41,6 +41,7 @@ const untouched: TableState = {
   latestRow: undefined,
   createdRow: undefined,
   lastClick: undefined,
+  awaited: undefined,
   underPressSelect: false,
   isTicking: false,
   expanded: {},
@@ -234,11 +235,11 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       const currentRow = current ?? (isKept ? state.currentRow : rowIds[0])
       // The second click of a double click repeats the selection of the first one.
       if (isEqual(selectedRowIds, state.selectedRowIds)) {
-        if (currentRow !== state.currentRow) change({ currentRow })
+        if (currentRow !== state.currentRow || state.awaited) change({ currentRow, awaited: undefined })
         return
       }
       const lastClick = rowIds.length === 1 ? { rowId: rowIds[0]!, selected: true } : state.lastClick
-      change({ selectedRowIds, currentRow, latestRow: currentRow, lastClick })
+      change({ selectedRowIds, currentRow, latestRow: currentRow, lastClick, awaited: undefined })
     },
     toggleRowExpanded(rowId, isOpen = !state.expanded[rowId]) {
       const { [rowId]: _, ...others } = state.expanded

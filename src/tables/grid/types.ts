@@ -5,7 +5,7 @@ import type { EntityType } from '../../model/index.ts'
 import type { FilterParams, FilterType, TableFilterValue } from '../filters/filterTypes.ts'
 import type { SentFilter } from '../listFilter.ts'
 import type { CellProps, Column } from '../schema.ts'
-import type { LastClick } from './selection.ts'
+import type { LastClick, SelectionClick } from './selection.ts'
 
 /** A record from the server. The grid adds marks for groups and for rows that are not loaded yet. */
 // biome-ignore lint/suspicious/noExplicitAny: the server defines the values
@@ -40,6 +40,8 @@ export interface TableState {
   createdRow: string | undefined
   /** The start of a range selection. */
   lastClick: LastClick | undefined
+  /** A selection whose rows are loading: the first result of a search, or a range. Any other selection replaces it. */
+  awaited: 'first' | SelectionClick | undefined
   /** On phones: a tap adds a row to the selection instead of opening it. */
   underPressSelect: boolean
   /** The space bar has selected a row, so the arrow keys move on without giving up the selection. */

@@ -63,6 +63,8 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     startSelecting,
     onKeyDown: (event: KeyboardEvent) => {
       if (event.target !== event.currentTarget) return
+      // The rows are still those of the previous search.
+      if (table.state.awaited === 'first') return
       const selected = table.selectedFlatRows
       if (event.key === 'Enter' && selected.length === 1) {
         // Otherwise the key also presses the button that gets the focus when this closes the list.
@@ -131,8 +133,9 @@ export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow,
   }
   if (table.state.isTicking && !click.ctrl && !click.shift && !click.toggles) table.change({ isTicking: false })
   const select = () => selectRowBy(table, click, rules)
-  if (!click.shift || !rules.multiple || !rangeTo(table, row.id).isMissing) select()
-  else void loadRange(table, row.id).then((isLoaded) => isLoaded && select(), wasShown)
+  if (!click.shift || !rules.multiple || !rangeTo(table, row.id).isMissing) return select()
+  table.change({ awaited: click })
+  void loadRange(table, click).then((isLoaded) => isLoaded && select(), wasShown)
 }
 
 function selectRowBy(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
@@ -157,12 +160,16 @@ function rangeTo({ rows, state: { lastClick } }: TableInstance, rowId: string) {
   return { first, last, isMissing }
 }
 
-/** Loads the rows between the last click and a row. Returns false if there are too many, or another list by then. */
-async function loadRange(table: TableInstance, rowId: string) {
+/**
+ * Loads the rows between the last click and this one. Returns false if there are too many, or if the user has selected
+ * something else or changed the list by then.
+ */
+async function loadRange(table: TableInstance, click: SelectionClick) {
   const { view } = table
   const { searchFilterText } = table.state
-  while (table.view === view && table.state.searchFilterText === searchFilterText) {
-    const { first, last, isMissing } = rangeTo(table, rowId)
+  const isWanted = () => table.state.awaited === click && table.state.searchFilterText === searchFilterText
+  while (table.view === view && isWanted()) {
+    const { first, last, isMissing } = rangeTo(table, click.rowId)
     if (!isMissing) return true
     if (last - first >= LONGEST_RANGE) {
       notify({ text: t('LISTS_PAGES.RANGE_TOO_LONG', { most: formatNumber(LONGEST_RANGE, { minimum: 0 }) }) })

@@ -30,13 +30,13 @@ export function TableSearchField() {
   const search = (next: string, delay: number) => {
     setText(next)
     clearTimeout(timer.current)
-    timer.current = setTimeout(() => table.change({ searchFilterText: next }), delay)
+    timer.current = setTimeout(() => table.change({ searchFilterText: next, awaited: undefined }), delay)
   }
   const goToRows = (event: KeyboardEvent) => {
     if (event.key !== 'ArrowDown' || !table.screen.current) return
     event.preventDefault()
-    const first = table.rows.find((row) => row && !row.original.isGrouped)
-    if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
+    clearTimeout(timer.current)
+    table.change({ searchFilterText: text, awaited: 'first' })
     table.screen.current.focus()
   }
   return (
