@@ -66,7 +66,7 @@ test('a partial payment is stored, and bookings of another user do not overwrite
 
   await save(page).click()
   await expect(form).toHaveCount(0)
-  await page.getByRole('row', { name: /90332.*Teilbezahlt/ }).dblclick()
+  await page.getByRole('row', { name: /90332.*463,71.*311,46/ }).dblclick()
   await expect(page.getByText('Zur Eingangsrechnung 90332 gibt es schon Zahlungen')).toBeVisible()
   await expect(page.getByRole('textbox', { name: 'Notiz' })).toBeDisabled()
 })
