@@ -37,7 +37,7 @@ test('an invoice is booked on three accounts with the keyboard only', async ({ p
   await page.keyboard.press('Escape')
   await expect(total(page)).toHaveText(/3\.632,00.*690,08.*4\.322,08/)
   await save(page).click()
-  await expect(page.getByRole('row', { name: /Kontiert.*Wißmann.*3\.632,00.*4\.322,08/ })).toBeVisible()
+  await expect(page.getByRole('row', { name: /Wißmann.*3\.632,00.*4\.322,08.*Kontiert/ })).toBeVisible()
 })
 
 test('a partial payment is stored, and bookings of another user do not overwrite anything', async ({
@@ -45,7 +45,7 @@ test('a partial payment is stored, and bookings of another user do not overwrite
   server,
 }) => {
   await signIn(page, undefined, list)
-  await page.getByRole('row', { name: /Offen.*90332/ }).click()
+  await page.getByRole('row', { name: /90332.*Offen/ }).click()
   await page.getByRole('button', { name: 'Zahlung', exact: true }).first().click()
   const form = page.getByRole('dialog')
   const payments = form.getByRole('region', { name: 'Zahlungen' })
@@ -66,7 +66,7 @@ test('a partial payment is stored, and bookings of another user do not overwrite
 
   await save(page).click()
   await expect(form).toHaveCount(0)
-  await page.getByRole('row', { name: /Teilbezahlt.*90332/ }).dblclick()
+  await page.getByRole('row', { name: /90332.*463,71.*311,46/ }).dblclick()
   await expect(page.getByText('Zur Eingangsrechnung 90332 gibt es schon Zahlungen')).toBeVisible()
   await expect(page.getByRole('textbox', { name: 'Notiz' })).toBeDisabled()
 })
@@ -93,7 +93,7 @@ test('bookings are created from delivery notes after a question, with the scan b
   await chooser.setFiles({ name: 'Scan.png', mimeType: 'image/png', buffer: Buffer.from('kein Bild') })
   await expect(receipt(page)).toContainText('Scan.png')
   await save(page).click()
-  await page.getByRole('row', { name: /Kontiert.*90334.*70003/ }).dblclick()
+  await page.getByRole('row', { name: /90334.*Kontiert.*70003/ }).dblclick()
   await expect(receipt(page)).toContainText('Scan.png')
 })
 
