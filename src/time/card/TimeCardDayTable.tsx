@@ -44,18 +44,18 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
       </>
     )
     const known: Column[] = [
-      { id: 'id', title: 'COMMON.DATE', width: isWide ? 90 : 84, sticky: 'left', fixed: true, cell: Day },
+      { id: 'id', title: 'COMMON.DATE', width: isWide ? 100 : 94, sticky: 'left', fixed: true, cell: Day },
       {
         id: 'presences',
         title: `${t('COMMON.BEGINNING')} / ${t('COMMON.END')}`,
-        width: isWide ? 130 : 108,
+        width: isWide ? 118 : 112,
         sortable: false,
         cell: Presences,
       },
     ]
-    const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 76 : 64 }
+    const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 76 : 56 }
     const results: Column[] = [
-      { ...result, id: 'difference', title: 'COMMON.DAY', width: isWide ? 64 : 58 },
+      { ...result, id: 'difference', title: 'COMMON.DAY', width: isWide ? 64 : 54 },
       { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 70 : 60, FooterCell: undefined },
     ]
     const parts: Column[] = [
