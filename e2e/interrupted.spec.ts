@@ -141,7 +141,7 @@ test.describe('if the server ends the session while the user is typing', () => {
     await street(page).press('End')
     await page.keyboard.type('2')
     await save(page)
-    await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('Neue Straße 12')
+    await expect(page.getByRole('region', { name: 'Vorschau' })).toContainText('Neue Straße 12')
   })
 
   const writings: Record<string, (page: Page) => Promise<Locator>> = {

@@ -37,7 +37,7 @@ test('a document is created from several files, each with its own name and note'
     .getByRole('row', { name: /Unterlagen Halle 3/ })
     .first()
     .click()
-  await page.getByRole('link', { name: 'Bearbeiten' }).first().click()
+  await page.getByRole('button', { name: 'Bearbeiten' }).first().click()
   await expect(field(page, 'Betreff/Inhalt')).toHaveValue('Unterlagen Halle 3')
 })
 

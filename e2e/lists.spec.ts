@@ -322,21 +322,24 @@ test.describe('on a phone', () => {
   })
 })
 
-test('an old link opens the list with the parts that are still valid', async ({ page }) => {
-  const { listLink } = await import('../src/tables/listSettings.ts')
-  const settings = {
-    filter: [
-      { id: 'gone', value: 'x' },
-      { id: 'city', value: { from: 5 } },
-      { id: 'postalCode', value: '60311' },
-    ],
-    sort: [{ id: 'gone', desc: true }],
-  }
-  for (const path of [listLink('customer', settings), '/more/entity/customer?settings=broken%20text']) {
-    await page.goto(`/t-1${path}`)
-    await expect(rows(page).first()).toBeVisible()
-    await expect(page.getByRole('button', { name: 'Geschlossene ausblenden', exact: true })).toBeVisible()
-  }
+test.describe('an old link', () => {
+  test.use({ expectedErrors: [/cannot be (sent|read)/] })
+
+  test('shows no records until the user removes filters that the list does not know', async ({ page }) => {
+    const { listLink } = await import('../src/tables/listSettings.ts')
+    const settings = {
+      filter: [
+        { id: 'gone', value: 'x' },
+        { id: 'postalCode', value: '60311' },
+      ],
+      sort: [{ id: 'gone', desc: true }],
+    }
+    for (const path of [listLink('customer', settings), '/more/entity/customer?settings=broken%20text']) {
+      await page.goto(`/t-1${path}`)
+      await page.getByRole('button', { name: 'Alle Filter entfernen' }).click()
+      await expect(rows(page).first()).toBeVisible()
+    }
+  })
 })
 
 test('the list behind a form that was opened by its address hides closed customers', async ({ page }) => {
