@@ -147,7 +147,7 @@ test('a mail loads nothing from its sender, and folders and senders can be hidde
 test('a template can have two languages', async ({ page }) => {
   await open(page, 'eMailTemplate')
   const template = page.getByRole('row').filter({ hasText: 'Allgemeines Anschreiben' })
-  const text = page.getByRole('textbox', { name: 'Body' })
+  const text = page.getByRole('textbox', { name: 'Text' })
   const language = (name: string) => page.getByRole('tab', { name })
   await template.dblclick()
   await language('Englisch').click()

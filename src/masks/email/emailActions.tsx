@@ -37,7 +37,7 @@ export function useEmailActions({ id, onOpenMask, hasRight, outbound }: Options)
     onClick: () => onOpenMask.handler({ entity: 'eMail', params: { mode, templateId: String(id) } }),
     mode: 'oneSelected',
     // Not in the header of the preview, where the subject needs the space.
-    sections: ['toolbar', 'mobile'],
+    sections: ['toolbar', 'mobile', 'preview'],
   }))
 }
 
