@@ -150,7 +150,7 @@ test('unknown widgets of an older home page keep their position, and all others 
   const widgets = [
     { id: 'weather', type: 'weather' },
     { id: 'relevantWidget', type: 'relevantWidget' },
-    { id: 'old', type: 'entityWidget', definition: { entity: 'note', filters: [{ id: 'nonsense', value: null }] } },
+    { id: 'old', type: 'entityWidget', definition: { entity: 'note', filters: [] } },
     { id: 'group', type: 'widgetGroup', subWidgetIds: ['gone'] },
     null,
   ]
