@@ -23,7 +23,7 @@ const HOME = '[data-widget=relevantWidget] dd > a'
 /** In euros, with a price group that allows editing. */
 const LONG_OFFER = { code: 3, waehrungCode: 1, preisgruppe: 1 }
 /** The name in the panel beside the page of a customer. */
-const FACTS = 'section[aria-busy] h2'
+const FACTS = 'section[aria-label="Vorschau"] h2'
 /** The text of a mail that is being written. */
 const EDITOR = '[role=dialog] [contenteditable=true]'
 const FILLED = 'form input[name=street]:enabled:not([value=""])'
@@ -282,10 +282,7 @@ const figures = [
       await page.locator('[data-index="1"]').click({ position: { x: 500, y: 10 } })
       return medianOf(9, async (run) => {
         await page.waitForTimeout(400)
-        const sender = await page
-          .locator(`[data-index="${run + 2}"] [role=gridcell]`)
-          .nth(4)
-          .innerText()
+        const sender = await page.locator(`[data-index="${run + 2}"] [aria-colindex="4"]`).innerText()
         const time = page.evaluate(inPage.eventToPaint, { event: 'keydown', selector: `section [title="${sender}"]` })
         await page.waitForTimeout(100)
         await page.keyboard.press('ArrowDown')

@@ -91,11 +91,8 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, i
           onClick={() => onExpand(!isExpanded)}
         />
       </div>
-      {isComplete && !ofDay.length ? (
-        <p className={css.empty}>{t('CALENDAR.NOTHING_PLANNED')}</p>
-      ) : (
-        <AgendaList appointments={ofDay} onOpen={onOpen} isToday={view.date === today} />
-      )}
+      {ofDay.length > 0 && <AgendaList appointments={ofDay} onOpen={onOpen} isToday={view.date === today} />}
+      {isComplete && !ofDay.length && <p className={css.empty}>{t('CALENDAR.NOTHING_PLANNED')}</p>}
     </div>
   )
 }
