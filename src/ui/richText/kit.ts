@@ -122,8 +122,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
 
   const editable = (html: string) => {
     const body = safeBody(html)
-    hideWebPictures(body, baseUrl)
-    showWebPictures(body, (address) => ownPictures().has(address))
+    hideWebPictures(body, baseUrl, ownPictures())
     return protectPieces(body.innerHTML)
   }
   /** The last place of the caret in this text. */
