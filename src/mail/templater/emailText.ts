@@ -93,7 +93,9 @@ export function earlierText(source: FormValues, isRepeated: boolean): { earlier?
     const { bodyHtml, longQuote } = splitQuote(arrived)
     return { earlier: disableTextmarks(safeHtml(bodyHtml)), longQuote }
   }
-  return isLong(arrived) ? { longQuote: quoteOf(source, arrived) } : { earlier: quoteOf(source) }
+  // Cleaning copies style sheets into the elements, which can make a short mail long. A long one is not cleaned here.
+  const earlier = isLong(arrived) ? arrived : quoteOf(source)
+  return isLong(earlier) ? { longQuote: quoteOf(source, arrived) } : { earlier }
 }
 
 /**
