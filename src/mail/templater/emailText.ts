@@ -96,6 +96,13 @@ export function quoteOf(mail: FormValues, text = foreignText(mail)) {
   return `<hr class="${QUOTE}"><p>${head.join('<br>')}</p><div>${text}</div>`
 }
 
+/** The recipients of the quoted mail, as `quoteOf` has written them. */
+export function quotedRecipients(html: string) {
+  const [, head = ''] = new RegExp(`<hr\\b[^>]*\\b${QUOTE}\\b[^>]*>\\s*<p\\b[^>]*>(.*?)</p>`, 's').exec(html) ?? []
+  const [, , to = ''] = head.split('<br>')
+  return toPlainText(to).replace(/^[^:]*:/, '')
+}
+
 /** Makes the text of another mail safe and disables its text marks. */
 const foreignText = (mail: FormValues) => disableTextmarks(safeHtml(textOf(mail)))
 
