@@ -25,9 +25,11 @@ test.each([
 })
 
 it('does not put a mail into the editor that its style sheet makes long', () => {
-  const bodyHtml = `<style>p { ${'color: red; margin: 0; padding: 0; border: 0; '} }</style>${'<p>Neu</p>'.repeat(5000)}`
-  expect(bodyHtml.length).toBeLessThan(100_000)
-  const { earlier, longQuote } = earlierText({ bodyHtml }, false)
+  const rule = `font-family: ${'Arial, '.repeat(100)}sans-serif`
+  const { earlier, longQuote } = earlierText(
+    { bodyHtml: `<style>p { ${rule} }</style>${'<p>Neu</p>'.repeat(300)}` },
+    false,
+  )
   expect(earlier).toBeUndefined()
   expect(longQuote).toContain('<style>')
 })
