@@ -132,6 +132,26 @@ test('embedded pictures are visible in an answer, and the logo of the signature 
   expect(bodyHtml).toContain(`src="${foreign.origin}/logo.gif"`)
   await row(page, 'AW: Anfrage').dblclick()
   await expect(logo).toHaveAttribute('src', /logo.gif/)
+
+  // What the user writes in the signature is theirs, also in a draft.
+  await body(page).getByText('Musterwerk', { exact: true }).click()
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('PS: Bis Montag.')
+  await button(page, /^Signatur/).click()
+  await page.getByRole('option', { name: 'Service' }).click()
+  await expect(body(page)).toContainText(/Danke!.*Ihr Serviceteam.*PS: Bis Montag\..*Von:/s)
+  await expect(logo).toHaveCount(0)
+  await button(page, /^Signatur/).click()
+  await page.getByRole('option', { name: 'Mit Logo' }).click()
+  await expect(logo).toBeVisible()
+  await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
+  await expect(body(page)).toBeHidden()
+
+  await page.goto('/t-1/more/entity/eMailSignature')
+  await row(page, 'Mit Logo').click()
+  const shown = page.getByRole('region', { name: 'Vorschau' }).frameLocator('iframe').getByRole('img')
+  await expect.poll(() => shown.evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(1)
   foreign.close()
 })
 
@@ -185,6 +205,48 @@ test("an answer goes to the recipients of the user's own mail, and never to its 
     await page.getByRole('option', { name: `${sender}@musterwerk.example` }).click()
     await isTo('anna', other)
   }
+  await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
+  await row(page, 'AW: Anfrage').dblclick()
+  await isTo('anna', 'service')
+  await button(page, /^Absender/).click()
+  await page.getByRole('option', { name: 'service@musterwerk.example' }).click()
+  await isTo('anna', 'einkauf')
+})
+
+test('typing while a draft is being saved is neither lost nor taken for a change by a colleague', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  const marker = '<div style="display:none;" id="tnw-ticket4711|12">&nbsp;</div>'
+  const quote = `<hr class="quoted-mail"><p>Von: Anna</p>${'<p>Messwert</p>'.repeat(20_000)}`
+  const draft = { betreff: 'Angefangen', from: 'demo@musterwerk.example', to: 'anna@kunde.example' }
+  await server('put', 'eMail', { ...draft, code: 9001, art: 'ENTWURF', bodyHtml: '', body: 'Erste Zeile\nZweite' })
+  const bodyHtml = `<div>Hallo</div><div class="signature">Gruß</div>${quote}\n${marker}`
+  await server('put', 'eMail', { ...draft, code: 9002, art: 'ENTWURF_HTML', bodyHtml })
+  await page.goto(`${list}/details/9001`)
+  await expect(body(page)).toContainText(/Erste Zeile\s*Zweite/)
+
+  await page.goto(`${list}/details/9002`)
+  await body(page).getByText('Hallo').click()
+  await page.keyboard.press('End')
+  await page.keyboard.type(' Anna')
+  await server('fault', { on: 'upsertEMail', delay: 1500 })
+  const saving = form(page).getByRole('button', { name: 'Als Entwurf speichern' })
+  const answered = page.waitForResponse((response) => !!response.request().postData()?.includes('upsertEMail('))
+  await saving.click()
+  await body(page).getByText('Hallo').click()
+  await page.keyboard.press('End')
+  await page.keyboard.type(' Berg')
+  await answered
+  await expect(saving).toBeEnabled()
+  await expect(body(page)).toHaveText('Hallo Anna BergGruß')
+  await expect(page.getByText('von jemand anderem geändert')).toHaveCount(0)
+  const sent = sentBy(page, 'upsertEMail')
+  await saving.click()
+  const text: string = (await sent).input.bodyHtml
+  expect(text).toMatch(/Hallo Anna Berg.*Gruß.*Von: Anna.*Messwert/s)
+  expect(text.split(marker)).toHaveLength(2)
 })
 
 test.describe('if the text marks of a template cannot be filled', () => {
@@ -201,7 +263,14 @@ test.describe('if the text marks of a template cannot be filled', () => {
     await page.goto(`${list}/details/new?${params}`)
     await expect(field(page, 'Betreff')).toHaveValue('Ihr Projekt Projekt / Bezeichnung')
     await form(page).getByRole('button', { name: 'Senden', exact: true }).click()
-    await expect(form(page).getByText(/Platzhalter ohne Wert: Projekt/)).toBeVisible()
-    await expect(field(page, 'Betreff')).toBeVisible()
+    const objection = form(page).getByText(/Platzhalter ohne Wert: Projekt/)
+    await expect(objection).toBeVisible()
+    // The subject of a draft is plain text.
+    await field(page, 'Betreff').fill('Eilig: Ihr Projekt Projekt / Bezeichnung')
+    await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
+    await row(page, 'Eilig: Ihr Projekt').dblclick()
+    await expect(objection).toHaveCount(0)
+    await form(page).getByRole('button', { name: 'Senden', exact: true }).click()
+    await expect(objection).toBeVisible()
   })
 })

@@ -15,7 +15,7 @@ test('the arrow keys browse through documents, and one with several files can be
       infofensterName: '',
       datum: `2099-01-01T00:00:${99 - (code % 100)}Z`,
       notiz: name.split('.')[0],
-      notizHtml: `<p>Notiz zu ${name}</p>`,
+      notizHtml: `Notiz zu <b>${name}</b>`,
       fileInfos: {
         fileEntityFilename: name,
         previewMimeType: mimeType,

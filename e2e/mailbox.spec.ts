@@ -13,12 +13,22 @@ async function known(page: Page, row = mails(page).first()) {
   return page.getByRole('row').filter({ hasText: (await Promise.all(texts)).join('') })
 }
 
+/** Notes the requests that would tell the sender of a mail who reads it. */
+function foreignRequests(page: Page) {
+  const requests: string[] = []
+  page.on('request', (request) => {
+    if (request.url().includes('zaehlpixel')) requests.push(request.url())
+  })
+  return requests
+}
+
 async function open(page: Page, entity: string, user?: string) {
   await signIn(page, user)
   await page.goto(new URL(`/t-1/more/entity/${entity}`, page.url()).href)
 }
 
 test('mails are filed under a suggested contact, a selected one, and a new ticket', async ({ page }) => {
+  const foreign = foreignRequests(page)
   await open(page, 'mailboxContent')
   const subject = (await cell(mails(page).first(), 'subject').textContent())!
   const first = await known(page)
@@ -43,6 +53,7 @@ test('mails are filed under a suggested contact, a selected one, and a new ticke
   const created = sentBy(page, 'upsertTicket')
   await page.getByRole('button', { name: 'Speichern' }).click()
   expect((await created).input.problembeschreibung).toContain('<img src="https://zaehlpixel.example')
+  expect(foreign, 'the pictures of the mail are kept, but not loaded').toEqual([])
   await expect(third).toHaveCount(0)
   await expect(page.getByRole('row', { selected: true }), 'the next mail is selected').toHaveCount(1)
 
@@ -116,10 +127,7 @@ test('a mail keeps its folder, even if another one opens before the server has a
 })
 
 test('a mail loads nothing from its sender, and folders and senders can be hidden', async ({ page }) => {
-  const foreign: string[] = []
-  page.on('request', (request) => {
-    if (request.url().includes('zaehlpixel')) foreign.push(request.url())
-  })
+  const foreign = foreignRequests(page)
   await open(page, 'mailboxContent')
   const folders = page.getByRole('navigation', { name: 'Postfächer' })
   const unread = page.getByRole('row').nth(1)

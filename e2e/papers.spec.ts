@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Download, Page } from '@playwright/test'
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { startForeignServer } from './beacons.ts'
 import { expect, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
@@ -100,11 +101,18 @@ test.describe(() => {
     server,
   }) => {
     const cells = Array.from({ length: 40 }, (_, column) => `<td>Spalte${column}</td>`).join('')
-    const rtfKopftext = `<p>Guten Tag<img src="https://weg.example/bild.png"></p><table><tr>${cells}</tr></table>`
+    const foreign = await startForeignServer()
+    const picture = `<img src="https://weg.example/bild.png"><img src="${foreign.origin}/bild.gif">`
+    const rtfKopftext = `<p>Guten Tag${picture}</p><table><tr>${cells}</tr></table>`
     await server('put', 'offer', { code: 345, rtfKopftext, rtfSchlusstext: 'Erste Zeile\nZweite <Zeile>' })
     await signIn(page, undefined, '/t-1/more/entity/offer/details/345')
     await openPaper(page)
     for (const text of ['Guten Tag', 'Spalte39', 'Zweite <Zeile>', 'Gesamtbetrag']) await read(page, text)
+    expect(foreign.requests).toEqual([])
+    await button(page, 'Anzeigen').click()
+    await expect.poll(() => foreign.requests).toEqual(['/bild.gif'])
+    await expect(button(page, 'Anzeigen')).toHaveCount(0)
+    foreign.close()
     await button(page, 'Einstellungen anzeigen').click()
     await page.getByRole('button', { name: 'Positionen' }).last().click()
     await page.getByLabel('Preise zeigen').uncheck()

@@ -12,7 +12,7 @@ import { MaskLockProvider } from './frame/MaskLockProvider.tsx'
 import { PendingMask } from './frame/PendingMask.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from './mask.tsx'
 import { OpenForm } from './OpenForm.tsx'
-import type { FormDefinition } from './record/form.ts'
+import { type FormDefinition, readRecord } from './record/form.ts'
 import { useEntityRights } from './record/useEntityRights.ts'
 import { useNewRecord } from './record/useNewRecord.ts'
 import { useRecordNews } from './record/useRecordNews.ts'
@@ -43,9 +43,8 @@ function Lifecycle({ form, ...props }: Props) {
   useRecordNews(form, mask, source)
   const { record } = source
   const fresh = useMemo(() => {
-    const stored = record && (form.read?.(record) ?? record)
-    const values = stored ?? (mask.isCreateMode ? created.values : undefined)
-    return values && toFormCustomFields(normalizeMaskValues(values), customFields)
+    const values = record ? readRecord(form, record) : mask.isCreateMode && normalizeMaskValues(created.values)
+    return values ? toFormCustomFields(values, customFields) : undefined
   }, [record, mask, created.values, form, customFields])
 
   // The form opens when the record is loaded, and then stays open, whatever happens to the source.

@@ -38,7 +38,7 @@ interface CommonProps {
   head?: ReactNode
   renderChipContent?: (item: AnyRecord) => string
   inputType?: string
-  /** The list is empty until the user types. */
+  /** The list can be empty until the user types. It then says nothing about missing results. */
   startsEmpty?: boolean
   onSearchValueChange?: (text: string) => void
   vars?: AnyRequest['vars']

@@ -7,6 +7,7 @@ import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
 import type { DataShape } from '../model/fields.ts'
 import { documentRecord } from '../records/document.ts'
+import { markedAsHtml } from '../ui/richText/emailHtml.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const thumbnail = { id: null, filename: null, fileInfos } as const
@@ -45,7 +46,7 @@ function DocumentFiles() {
       pdfToMark={({ id }) =>
         mayEdit ? { entityType: 'document', entityId: Number(document.id), docId: Number(id) } : undefined
       }
-      note={({ noteHtml }) => noteHtml && <StoredText value={noteHtml} className={css.note} />}
+      note={({ noteHtml }) => noteHtml && <StoredText value={markedAsHtml(noteHtml)} className={css.note} />}
     />
   )
 }

@@ -1,4 +1,5 @@
 import { useWatch } from 'react-hook-form'
+import { useSignaturePictures } from '../masks/email/useSignaturePictures.ts'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { MailFrame } from '../ui/mail/MailFrame.tsx'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
@@ -21,5 +22,7 @@ export const MailTextPreview = (props: PreviewProps) => (
 
 function Text() {
   const { id, body, signature } = useWatch()
-  return <MailFrame key={id} showsTextmarks html={[body, signature?.body].filter(Boolean).join('')} />
+  const ownPictures = useSignaturePictures(signature ?? { id, body })
+  const html = [body, signature?.body].filter(Boolean).join('')
+  return <MailFrame key={id} showsTextmarks html={html} ownPictures={ownPictures} />
 }

@@ -20,6 +20,7 @@ import { useRecordSource } from '../../masks/record/useRecordSource.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { useUpsert } from '../../masks/saving/useUpsert.ts'
 import { documentRecord, letterRecord } from '../../records/document.ts'
+import { markedAsHtml } from '../../ui/richText/emailHtml.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { BeginningProvider, suggestedName, useBeginning } from './beginning.tsx'
 import { CreateWizard } from './CreateWizard.tsx'
@@ -60,7 +61,7 @@ function filesOf(uploads: readonly TemporaryFileUpload[], change: FormChange<'do
   if (!uploads.length) return {}
   const fileContents = uploads.map(({ id, fileName }) =>
     // The server rejects empty notes.
-    fileOf(change, { targetfileName: fileName, tempFileId: id, bodyHtml: fileNotes?.[id] || ' ' }),
+    fileOf(change, { targetfileName: fileName, tempFileId: id, bodyHtml: markedAsHtml(fileNotes?.[id]) || ' ' }),
   )
   return { fileContents }
 }
@@ -75,7 +76,7 @@ function useSaveWithNotes(mask: MaskConfig, form: FormDefinition) {
       (child) => !isEqual(child.noteHtml, before.find(({ id }) => id === child.id)?.noteHtml),
     )
     for (const { id, noteHtml } of changed) {
-      const { failed } = await saveNote({ id, noteHtml })
+      const { failed } = await saveNote({ id, noteHtml: markedAsHtml(noteHtml) })
       if (failed) return { failed }
     }
     return save(change)
@@ -147,6 +148,7 @@ const documentForm = defineForm({
   entity: 'document',
   record: documentRecord,
   fields: documentFields,
+  input: (input) => ({ ...input, ...(input.noteHtml && { noteHtml: markedAsHtml(input.noteHtml) }) }),
   useSave: useSaveWithNotes,
 })
 const letterForm = defineForm({

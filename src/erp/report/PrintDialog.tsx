@@ -26,6 +26,7 @@ import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { FileViewer } from '../../ui/files/FileViewer.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { HiddenPictures } from '../../ui/richText/HiddenPictures.tsx'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
@@ -210,6 +211,7 @@ function SimplePaper({ report, name }: { report: SimpleReport; name: string }) {
   if (!url) return <CenteredLoader />
   return (
     <Suspense fallback={<CenteredLoader />}>
+      {report.hidesPictures && <HiddenPictures onShow={report.showPictures} />}
       <PdfPages name={name} url={url} onError={() => setUnreadable(url)} />
     </Suspense>
   )

@@ -1,7 +1,9 @@
 import { useEffect, useMemo, useReducer, useRef, useState } from 'react'
 import { useCompanyLogo } from '../../core/companyLogo.tsx'
+import { isOwnServer } from '../../core/http.ts'
 import { SettingsCatalogue, type SimpleReportConf } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
 import { useHttpClient } from '../../core/userHttp.ts'
 import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
 import { remember } from '../../lib/remember.ts'
@@ -24,9 +26,13 @@ interface Made {
   pdf?: Blob
   url?: string
   error?: unknown
+  /** Pictures from the web are missing in the texts. */
+  hidesPictures?: boolean
 }
 
 export interface SimpleReport extends Omit<Made, 'from'> {
+  /** Loads the pictures from the web. They tell their servers who reads the document. */
+  showPictures: () => void
   tryAgain: () => void
   /** Resolves to the PDF with the latest changes, even while the preview still shows the previous one. */
   latest: () => Promise<Blob>
@@ -38,6 +44,8 @@ const PATIENCE = 5000
 /** Makes the PDF of a document in the browser, again after each change of its content. */
 export function useSimpleReport(kind: DocumentKind, document: ReportInput['document'], skip: boolean): SimpleReport {
   const client = useLatest(useHttpClient())
+  const { baseUrl } = useUser()!
+  const [withPictures, setWithPictures] = useState(false)
   const { ingredients, retry } = useIngredients(kind, document)
   const wanted = skip ? undefined : ingredients
   const [made, setMade] = useState<Made>()
@@ -48,13 +56,18 @@ export function useSimpleReport(kind: DocumentKind, document: ReportInput['docum
   useEffect(() => {
     if (!wanted) return
     let isOutdated = false
+    let hidesPictures = false
     const load = async (url: string) => {
+      if (!withPictures && !isOwnServer(url, baseUrl)) {
+        hidesPictures ||= /^\s*(https?:)?\/\//i.test(url)
+        throw new Error('Pictures from the web load only on request.')
+      }
       const signal = AbortSignal.timeout(PATIENCE)
       return (await client.current.get<Blob>({ url, signal, responseType: 'blob' })).data
     }
     making.current = make(wanted, load)
     making.current.then(
-      (pdf) => isOutdated || setMade({ from: wanted, pdf, url: URL.createObjectURL(pdf) }),
+      (pdf) => isOutdated || setMade({ from: wanted, pdf, url: URL.createObjectURL(pdf), hidesPictures }),
       (error: unknown) => {
         if (isOutdated) return
         console.error('The PDF of a document could not be made.', error)
@@ -64,13 +77,14 @@ export function useSimpleReport(kind: DocumentKind, document: ReportInput['docum
     return () => {
       isOutdated = true
     }
-  }, [wanted, client, attempt])
+  }, [wanted, client, attempt, withPictures, baseUrl])
   // Revoked later, because the viewer may still be loading the previous PDF.
   useEffect(() => () => void setTimeout(() => URL.revokeObjectURL(made?.url ?? ''), PATIENCE), [made?.url])
 
   const latest = () => making.current ?? Promise.reject(new Error('Nothing has been made yet.'))
-  if (retry) return { error: new Error('The letterhead could not be read.'), tryAgain: retry, latest }
-  return { ...made, tryAgain, latest }
+  const showPictures = () => setWithPictures(true)
+  if (retry) return { error: new Error('The letterhead could not be read.'), tryAgain: retry, latest, showPictures }
+  return { ...made, tryAgain, latest, showPictures }
 }
 
 /**

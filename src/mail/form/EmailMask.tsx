@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo } from 'react'
+import { useUser } from '../../core/user.tsx'
 import { mailMarkup } from '../../lib/text.ts'
 import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
@@ -16,7 +17,7 @@ import { splitDraft } from '../templater/emailText.ts'
 import { EmailHeader } from './EmailHeader.tsx'
 import { EmailTab } from './EmailTab.tsx'
 import { embeddedPictures } from './embeddedPictures.ts'
-import { withoutSender } from './followUps.ts'
+import { everyoneOf, withoutSender } from './followUps.ts'
 import { emailFields } from './mailFields.ts'
 import { outgoingText, withFilingMarks } from './outgoing.ts'
 import { recipientsOf, toAddresses, toStored } from './storedRecipients.ts'
@@ -41,19 +42,19 @@ const emailForm = defineForm({
   useSource: (mask, form, created) => {
     const stored = useRecordSource(mask, form)
     const written = useNewEmail(mask, form, created)
-    const record = useMemo(() => {
-      if (!stored.record || !isDraft(stored.record)) return stored.record
-      const { bodyHtml, body, rewrittenBodyHtml } = stored.record
-      return {
-        ...stored.record,
-        ...splitDraft(bodyHtml ?? mailMarkup(body)),
-        embeddedPictures: /\bcid:/i.test(bodyHtml ?? '') ? embeddedPictures(bodyHtml, rewrittenBodyHtml) : undefined,
-      }
-    }, [stored.record])
+    const own = useUser()?.email ?? ''
+    const record = useMemo(
+      () =>
+        stored.record && isDraft(stored.record)
+          ? { ...stored.record, everyone: everyoneOf(stored.record, own) }
+          : stored.record,
+      [stored.record, own],
+    )
     return mask.isCreateMode ? { ...written, keep: stored.keep } : { ...stored, record }
   },
   read: ({ attachmentList = [], ...mail }) => ({
     ...mail,
+    ...(mail.id && isDraft(mail) && editable(mail)),
     attachmentList: attachmentList.map((file: FormValues) => ({
       ...file,
       fileName: file.displayFilename || file.fileName,
@@ -69,15 +70,28 @@ const emailForm = defineForm({
     contact: (contact, _previous, { values }) => addressTo(contact, values),
     from: (from, previous, { values }) => withoutSender(from, previous, values),
   },
-  input: (input, { mask, values }) => ({
+  input: (input, { mask, values, stored }) => ({
     ...input,
     ...(mask.isCreateMode && { date: new Date().toISOString() }),
     ...('bodyHtml' in input && {
       bodyHtml: withFilingMarks(wholeText(values), (values as FormValues).filingMarks),
+      // The editor has converted the text.
+      ...(stored.kind === 'ENTWURF' && { kind: 'ENTWURF_HTML' }),
     }),
   }),
   relations: topicRelation,
 })
+
+/** The text of a stored draft, without what the user does not edit. */
+function editable({ kind, bodyHtml, body, rewrittenBodyHtml }: FormValues) {
+  // An empty text of an HTML draft was emptied by the user.
+  const isPlain = bodyHtml == null || (kind === 'ENTWURF' && !bodyHtml)
+  const html = isPlain ? mailMarkup(body) : bodyHtml
+  return {
+    ...splitDraft(html),
+    embeddedPictures: /\bcid:/i.test(html) ? embeddedPictures(html, rewrittenBodyHtml) : undefined,
+  }
+}
 
 /**
  * The text with the quoted mail that is too long for the editor. Each is cleaned separately, because the styles of the

@@ -2,6 +2,7 @@ import { t } from '../../i18n/texts.ts'
 import { addressesIn } from '../../lib/text.ts'
 import { type EmailMode, emailModes } from '../../masks/email/emailActions.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
+import { quotedRecipients } from '../templater/emailText.ts'
 import { bareAddress, freeAddressRecipient, recipientsOf, toStored } from './storedRecipients.ts'
 
 export const isEmailMode = (mode: string | undefined): mode is EmailMode => emailModes.some((known) => known === mode)
@@ -20,8 +21,7 @@ export function followUpOf(mode: EmailMode, source: FormValues, { own, from: sen
   const { from, to, cc, subject, priority } = source
   // An answer to a sent mail goes to its recipients, because the user wants to add something.
   const isOwn = [own, ...mailboxes].some((address) => address && bareAddress(address) === bareAddress(from ?? ''))
-  const others = (...lists: unknown[]) =>
-    [...new Set(lists.flatMap(addressesIn).map(bareAddress))].filter((address) => address !== own.toLowerCase())
+  const others = (...lists: unknown[]) => addressesWithout(own, lists)
   switch (mode) {
     case 'reply':
       return { to: isOwn ? to : from, subject: withSubjectPrefix(`${t('MASK.AW')}: `, subject) }
@@ -40,6 +40,18 @@ export function followUpOf(mode: EmailMode, source: FormValues, { own, from: sen
     case 'sendAgain':
       return { from: mailboxes.includes(from) ? from : own, to, cc, subject, priority }
   }
+}
+
+const addressesWithout = (own: string, lists: unknown[]) =>
+  [...new Set(lists.flatMap(addressesIn).map(bareAddress))].filter((address) => address !== own.toLowerCase())
+
+/** Everyone to whom a stored reply to all can go. A draft is one if it goes to all recipients of its quoted mail. */
+export function everyoneOf({ from, to, cc, bodyHtml }: FormValues, own: string) {
+  const quoted = addressesWithout(own, [quotedRecipients(bodyHtml ?? '')])
+  const current = addressesWithout(own, [to, cc])
+  const others = quoted.filter((address) => address !== bareAddress(from ?? ''))
+  if (!others.length || !others.every((address) => current.includes(address))) return undefined
+  return { to: addressesWithout(own, [to, quoted.join(';')]), cc: addressesWithout(own, [cc]) }
 }
 
 /**

@@ -1,5 +1,7 @@
 import { useFormContext } from 'react-hook-form'
+import { useReadRecords } from '../../data/readRecords.ts'
 import { useDataMutation } from '../../data/save.ts'
+import { WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { t } from '../../i18n/texts.ts'
 import { isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { useMask } from '../../masks/mask.tsx'
@@ -26,6 +28,7 @@ export function useSendEmail() {
   const { params } = useMask()
   const save = useSave()
   const { getValues, setError } = useFormContext()
+  const marksOfDraft = useMarksOfDraft()
   const [start] = useDataMutation({
     untyped: true,
     entity: 'saveSendMailJob',
@@ -44,13 +47,29 @@ export function useSendEmail() {
     return !!saved
   }
   return async () => {
-    const objections = objectionsTo(getValues())
+    const { subjectMarks = await marksOfDraft(getValues('subject')) } = getValues()
+    const objections = objectionsTo({ ...getValues(), subjectMarks })
     for (const [field, message] of objections) setError(field, { type: 'custom', message })
     if (!objections.length) await save({ finish: startSending })
   }
 }
 
-function objectionsTo({ from, to, subject, subjectMarks = [], bodyHtml }: FormValues) {
+/**
+ * Reads the labels of text marks that the subject of a draft can contain. It is stored as plain text, so they are those
+ * in the subjects of templates. Only labels such as "Projekt / Bezeichnung" count: users type single words themselves.
+ */
+function useMarksOfDraft() {
+  const read = useReadRecords()
+  const { during } = useWriting()
+  return async (subject: string | null | undefined) => {
+    if (!subject?.includes(' / ')) return []
+    const request = { untyped: true, entity: 'eMailTemplate', data: { id: null, subject: null } } as const
+    const templates = await during(read(request, WHOLE_LIST))
+    return unfilledMarks(templates.map(({ subject }) => subject).join()).filter((label) => label.includes(' / '))
+  }
+}
+
+function objectionsTo({ from, to, subject, subjectMarks, bodyHtml }: FormValues) {
   const marks = unfilledMarks(bodyHtml ?? '')
   const inSubject = subjectMarks.filter((label: string) => subject?.includes(label))
   const objections: [field: string, message: string | false][] = [

@@ -50,6 +50,7 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
             <RecordPicker
               of="ticket"
               layout="advanced"
+              startsEmpty
               maxItems={8}
               sortBy="creationDate"
               sortByDirection="DESCENDING"

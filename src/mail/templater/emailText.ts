@@ -33,7 +33,7 @@ export function useFillTextmarks() {
 
 /** Returns the quoted mail with the user's changes. */
 export function quotedIn(html: string | null | undefined) {
-  const { body } = new DOMParser().parseFromString(html ?? '', 'text/html')
+  const body = parse(html ?? '')
   const line = body.querySelector(`:scope > .${QUOTE}`)
   if (!line) return ''
   while (body.firstChild !== line) body.firstChild?.remove()
@@ -46,18 +46,40 @@ export const textWith = (template: string, signature: string) =>
 
 /** The signature in a text. */
 export const signatureIn = (html: string | null | undefined) =>
-  new DOMParser().parseFromString(html ?? '', 'text/html').querySelector('.signature')?.innerHTML ?? ''
+  parse(html ?? '').querySelector('.signature')?.innerHTML ?? ''
 
-/** Adds or replaces the signature, above a quoted mail. */
-export function signedWith(html: string, signature: string) {
-  const { body } = new DOMParser().parseFromString(html, 'text/html')
-  if (signature && !body.querySelector('.signature'))
+/**
+ * Adds or replaces the signature, above a quoted mail. `inserted` contains the lines that the program can have put into
+ * the previous one. The others are the user's: they stay above or below the new signature.
+ */
+export function signedWith(html: string, signature: string, inserted: string) {
+  const body = parse(html)
+  const previous = body.querySelector('.signature')
+  if (previous) {
+    const known = new Set(linesIn(parse(inserted)).map(contentOf))
+    const isInserted = (line: Node) => known.has(contentOf(line))
+    const lines = linesIn(previous)
+    const first = lines.findIndex(isInserted)
+    const above = first < 0 ? lines : lines.slice(0, first)
+    previous.before(...above)
+    previous.after(...lines.slice(above.length).filter((line) => !isInserted(line)))
+  } else if (signature)
     body.querySelector(`:scope > .${QUOTE}`)?.insertAdjacentHTML('beforebegin', asSignature(signature))
   return replaceSignature(body.innerHTML, signature)
 }
 
+const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
+const linesIn = (text: Element) =>
+  [...text.childNodes].filter((node) => node instanceof Element || node.textContent?.trim())
+
+/** The words and the number of pictures of a line. Its formats do not count: the editor and the server rewrite them. */
+const contentOf = (line: Node) => {
+  const pictures = line instanceof Element ? line.outerHTML.split('<img').length - 1 : 0
+  return `${line.textContent!.replace(/\s+/g, ' ').trim()} ${pictures}`
+}
+
 /** Converts a filled subject to plain text: templates store subjects as HTML, too. */
-export const toPlainText = (html: string) => new DOMParser().parseFromString(html, 'text/html').body.textContent.trim()
+export const toPlainText = (html: string) => parse(html).textContent.trim()
 
 /** Quotes the original mail in a reply or a forwarded mail. */
 export function quoteOf(mail: FormValues, text = foreignText(mail)) {
@@ -72,6 +94,13 @@ export function quoteOf(mail: FormValues, text = foreignText(mail)) {
     ([label, value]) => `<b>${t(label as keyof typeof lines)}:</b> ${textToHtml(value)}`,
   )
   return `<hr class="${QUOTE}"><p>${head.join('<br>')}</p><div>${text}</div>`
+}
+
+/** The recipients of the quoted mail, as `quoteOf` has written them. */
+export function quotedRecipients(html: string) {
+  const [, head = ''] = new RegExp(`<hr\\b[^>]*\\b${QUOTE}\\b[^>]*>\\s*<p\\b[^>]*>(.*?)</p>`, 's').exec(html) ?? []
+  const [, , to = ''] = head.split('<br>')
+  return toPlainText(to).replace(/^[^:]*:/, '')
 }
 
 /** Makes the text of another mail safe and disables its text marks. */
@@ -93,7 +122,9 @@ export function earlierText(source: FormValues, isRepeated: boolean): { earlier?
     const { bodyHtml, longQuote } = splitQuote(arrived)
     return { earlier: disableTextmarks(safeHtml(bodyHtml)), longQuote }
   }
-  return isLong(arrived) ? { longQuote: quoteOf(source, arrived) } : { earlier: quoteOf(source) }
+  // Cleaning copies style sheets into the elements, which can make a short mail long. A long one is not cleaned here.
+  const earlier = isLong(arrived) ? arrived : quoteOf(source)
+  return isLong(earlier) ? { longQuote: quoteOf(source, arrived) } : { earlier }
 }
 
 /**

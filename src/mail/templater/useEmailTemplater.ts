@@ -2,7 +2,9 @@ import { useRef } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
 import { useT } from '../../i18n/texts.ts'
+import { isHtmlEmpty } from '../../lib/text.ts'
 import type { EmailTemplate } from '../../masks/email/useEmailTemplates.ts'
 import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
@@ -11,6 +13,7 @@ import { unfilledMarks } from '../form/outgoing.ts'
 import { readParams } from '../form/params.ts'
 import { useTemplateFiles } from '../form/useFiles.ts'
 import { useWriting } from '../form/writing.tsx'
+import { signatureFields } from '../signatures.tsx'
 import {
   quotedIn,
   signatureIn,
@@ -31,6 +34,7 @@ export function useEmailTemplater() {
   const { getValues, setValue } = useFormContext()
   const { during } = useWriting()
   const fill = useFillTextmarks()
+  const read = useReadRecords()
   const takeTemplateFiles = useTemplateFiles()
   const lastTemplate = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
   const lastSignature = useSetting(SettingsCatalogue.lastUsedEmailSignature())
@@ -46,6 +50,20 @@ export function useEmailTemplater() {
 
   const set = (name: string, value: unknown) => setValue(name, value, { shouldDirty: true, shouldValidate: true })
   const filled = (html: string | null | undefined) => fill(html, toTemplateVariables(getValues(), given.variables))
+  /** The lines that the program can have put into the signature. A draft does not store which one it contains. */
+  const insertedSignature = async () => {
+    const bodyHtml = getValues('bodyHtml')
+    if (bodyHtml === written.current.bodyHtml) return signatureIn(bodyHtml)
+    const signatures = await read({ untyped: true, entity: 'eMailSignature', data: signatureFields })
+    return filled(signatures.map(({ body }) => body).join('<hr>'))
+  }
+
+  /** Whether replacing the text would lose something. The signature does not count, because it is inserted again. */
+  const hasText = async () => {
+    const inserted = await insertedSignature()
+    const text = signedWith(getValues('bodyHtml') ?? '', '', inserted)
+    return !isHtmlEmpty(text) || text.includes('<img')
+  }
 
   const write = async (template: TextSource | null, signature: TextSource | null | undefined) => {
     // A draft does not store which signature it contains.
@@ -69,9 +87,11 @@ export function useEmailTemplater() {
   const applyTemplate = async (template: EmailTemplate | null) => {
     // A draft already has the files of its template.
     const hasFiles = !isCreateMode && template?.id === lastTemplate.value?.id
-    if (template && hasText(getValues('bodyHtml')) && !(await confirm(question(t)))) return
     if (template) {
-      show(await write(template, template.signature ?? getValues('emailSignature')))
+      const text = await write(template, template.signature ?? getValues('emailSignature'))
+      // Asks only now, because the user can type until the new text is complete.
+      if ((await hasText()) && !(await confirm(question(t)))) return
+      show(text)
       if (template.signature) keepSignature(template.signature)
     }
     set('emailTemplate', template)
@@ -86,9 +106,9 @@ export function useEmailTemplater() {
   }
 
   const applySignature = async (signature: TextSource | null) => {
-    const signed = await during(filled(signature?.body))
+    const [signed, inserted] = await during(Promise.all([filled(signature?.body), insertedSignature()]))
     const isUntouched = getValues('bodyHtml') === written.current.bodyHtml
-    const bodyHtml = signedWith(getValues('bodyHtml') ?? '', signed)
+    const bodyHtml = signedWith(getValues('bodyHtml') ?? '', signed, inserted)
     if (isUntouched) show({ bodyHtml })
     else set('bodyHtml', bodyHtml)
     keepSignature(signature)
@@ -109,13 +129,6 @@ export function useEmailTemplater() {
     if (getValues('bodyHtml') === bodyHtml) show(text)
   }
   return { begin, applyTemplate, applySignature, refill }
-}
-
-/** Whether replacing the text would lose something. The signature does not count, because it is inserted again. */
-function hasText(html: string | null | undefined) {
-  const { body } = new DOMParser().parseFromString(html ?? '', 'text/html')
-  body.querySelector('.signature')?.remove()
-  return !!body.textContent.trim() || !!body.querySelector('img')
 }
 
 const question = (t: ReturnType<typeof useT>) => ({

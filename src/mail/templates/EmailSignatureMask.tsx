@@ -1,15 +1,11 @@
-import { useMemo } from 'react'
-import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
-import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { useUser } from '../../core/user.tsx'
 import { DefinedMask } from '../../masks/DefinedMask.tsx'
+import { useSignaturePictures } from '../../masks/email/useSignaturePictures.ts'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { defineForm } from '../../masks/record/form.ts'
 import { useFormEvents } from '../../masks/saving/useFormEvents.ts'
 import { applyInlineStyles } from '../../ui/richText/emailHtml.ts'
-import { webPicturesIn } from '../../ui/richText/webPictures.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { BodyField } from './BodyField.tsx'
 
@@ -17,12 +13,7 @@ const fields = { id: null, name: null, body: null } as const
 const { Field } = fieldsOf(fields)
 
 function GeneralTab() {
-  const { id, data } = useMask()
-  const { baseUrl = '' } = useUser() ?? {}
-  const { value: own } = useSetting(SettingsCatalogue.lastUsedEmailSignature())
-  // A colleague's signature can contain anything that was pasted into it.
-  const ownBody = own && String(own.id) === String(id) ? (data?.body ?? '') : ''
-  const ownPictures = useMemo(() => webPicturesIn(ownBody, baseUrl), [ownBody, baseUrl])
+  const ownPictures = useSignaturePictures(useMask().data)
   return (
     <FormSection title="COMMON.DESCRIPTION">
       <Field name="name" label="COMMON.NAME" layout="wide" />

@@ -5,6 +5,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { DefinedMask } from '../../masks/DefinedMask.tsx'
+import { useSignaturePictures } from '../../masks/email/useSignaturePictures.ts'
 import { PickerField } from '../../masks/fields/PickerField.tsx'
 import { attachment } from '../../masks/files/attachments.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
@@ -97,7 +98,8 @@ const offeredKinds = ['TICKET', 'APPOINTMENT_NOTIFICATION', 'KEINE', 'ERP_OBJECT
 /** Shows the selected signature below the text. It can only be edited in its own form. */
 function Signature({ name }: { name: string }) {
   const signature = useWatch({ name })
-  return signature?.body ? <SafeHtml html={signature.body} className={css.signature} /> : null
+  const ownPictures = useSignaturePictures(signature)
+  return signature?.body ? <SafeHtml html={signature.body} ownPictures={ownPictures} className={css.signature} /> : null
 }
 
 /** The languages of the template. Opening a missing one adds a version in that language. */

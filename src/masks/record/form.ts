@@ -14,7 +14,7 @@ import type { FieldEffect, IdLink } from './fieldEffects.ts'
 import { type RecordRules, rulesOnScreen } from './record.ts'
 import type { StandardTab } from './standardTabs.ts'
 import type { NewRecord, TakenOver } from './useNewRecord.ts'
-import type { FormValues, ValuesOf } from './values.ts'
+import { type FormValues, normalizeMaskValues, type ValuesOf } from './values.ts'
 
 /** The value of a default that is still loading. The new record is not saved before it has arrived. */
 export const COMING = Symbol('coming')
@@ -193,6 +193,10 @@ export function defineForm<E extends EntityType, const S extends DataShape<E>>(
     check: (values, opened) => ({ ...check?.(values, opened), ...messages(record, values, opened) }),
   }
 }
+
+/** Converts a stored record for a form. */
+export const readRecord = ({ read }: FormDefinition, record: FormValues) =>
+  normalizeMaskValues(read?.(record) ?? record)
 
 const messages = ({ checks = {} }: RecordRules, values: FormValues, opened: FormValues) =>
   Object.fromEntries(

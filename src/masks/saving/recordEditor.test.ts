@@ -28,6 +28,8 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
     holder: { locked: false } as Awaited<ReturnType<NonNullable<Steps['holder']>>>,
     defaults: Promise.resolve(true),
     confirm: (async () => 'send') as NonNullable<Steps['confirm']>,
+    /** Converts records for the form. */
+    read: ((saved) => saved) as NonNullable<Steps['read']>,
   }
   const steps: Steps = {
     arrive: () => server.defaults,
@@ -37,6 +39,7 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
       seen.sent.push(changes)
       return (await server.answers.shift()) ?? { saved: { id: 7 } }
     },
+    read: (saved) => server.read(saved),
     onSaved: (_saved, _options, outcome) => seen.outcomes.push(outcome),
   }
   const editor = createRecordEditor(stored, form, () => steps, {
@@ -323,6 +326,20 @@ test('a save runs through its phases in order', async () => {
   type({ title: 'Neu' })
   await editor.save()
   expect(seen.phases).toEqual(['waiting for defaults', 'asking', 'sending', 'finished'])
+})
+
+test('a text that the form shows in two parts is not taken for a change by a colleague', async () => {
+  const { editor, type, server, saveSlowly } = open({ id: 7, title: 'Mail', text: 'Hallo', quote: 'Zitat' })
+  server.read = ({ text, ...saved }) => ({ ...saved, text: text.split('|')[0], quote: text.split('|')[1] })
+  type({ text: 'Danke' })
+  const answer = await saveSlowly()
+  type({ text: 'Danke sehr', quote: 'Zitat!' })
+  const saved = { id: 7, title: 'Mail', text: '<p>Danke</p>|<p>Zitat</p>' }
+  await answer({ saved })
+  editor.follow(server.read(saved))
+  expect(editor.getState().contested).toEqual([])
+  editor.follow(server.read({ ...saved, text: 'Deine|<p>Zitat</p>' }))
+  expect(editor.getState().contested).toEqual(['text'])
 })
 
 test('a user who returns to a record sees the refused changes and the reason', async () => {

@@ -52,6 +52,8 @@ export interface Steps {
   /** Asks the user. `discard` names the fields to revert; the other changes are sent. */
   confirm?: (change: Change) => Promise<'send' | 'edit' | { discard: readonly string[] }>
   send: (change: Change) => Promise<FormSaveResult>
+  /** Converts the answer to a save like the record that the form shows. */
+  read?: (saved: FormValues) => FormValues
   fieldOfError?: FormDefinition['fieldOfError']
   /** `left`: the user has left the form. `open`: there are further changes, or `finish` keeps the form open. */
   onSaved?: (saved: FormValues, options: SaveOptions, outcome: 'finished' | 'open' | 'left') => void
@@ -173,7 +175,11 @@ export function createRecordEditor(
       return refuse('failed', changes, failed.error.message, failed.errors)
     }
     const sent = Object.keys(changedFields(values, stored))
-    answered = Object.fromEntries(sent.map((name) => [name, saved[name]]))
+    const shown = steps().read?.(saved) ?? saved
+    // Fields that only the form has are parts of the sent ones.
+    answered = Object.fromEntries(
+      Object.entries(shown).filter(([name]) => sent.includes(name) || !Object.hasOwn(saved, name)),
+    )
     const mayClose = !isGivenUp && ((await options.finish?.(saved)) ?? true)
 
     // Only adds the sent values, because a colleague's change may have arrived during the save.

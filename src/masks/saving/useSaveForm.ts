@@ -10,7 +10,7 @@ import { useRequired } from '../../lib/useRequired.ts'
 import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
-import type { FormDefinition, FormSaveResult, FormSource } from '../record/form.ts'
+import { type FormDefinition, type FormSaveResult, type FormSource, readRecord } from '../record/form.ts'
 import type { NewRecord } from '../record/useNewRecord.ts'
 import type { FormValues } from '../record/values.ts'
 import type { Steps } from './recordEditor.ts'
@@ -79,6 +79,7 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
       files?.resetChanges()
       return { ...answer, goesOn: hasMoreFiles || answer.goesOn }
     },
+    read: (saved) => readRecord(definition, saved),
     fieldOfError: definition.fieldOfError,
     onSaved,
   })

@@ -15,31 +15,34 @@ interface Props {
   showsTextmarks?: boolean
   /** Loads the mail while it is hidden, so that it appears immediately later. */
   isAhead?: boolean
+  /** The addresses of pictures from the web that are shown without asking. */
+  ownPictures?: ReadonlySet<string>
 }
 
 /**
  * Shows the HTML of a mail with its own styles. The frame runs no scripts, sends no forms and has no access to the
  * page. Pictures from the web load only on request: they would tell the sender who has opened the mail and when.
  */
-export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
+export function MailFrame({ html, showsTextmarks, isAhead = false, ownPictures }: Props) {
   const { zoomLevel: zoom } = usePageZoom()
   const { theme } = useThemeMode()
   const { baseUrl = '' } = useUser() ?? {}
   const [showsPictures, showPictures] = useState(false)
   const { value, isHiding } = useMemo(
-    () => readMail(mailMarkup(html), baseUrl, showsPictures),
-    [html, baseUrl, showsPictures],
+    () => readMail(mailMarkup(html), baseUrl, showsPictures, ownPictures),
+    [html, baseUrl, showsPictures, ownPictures],
   )
   const page = useMemo(() => {
     // A mail with its own colours is designed for a white background.
     const scheme = /\b(bg)?color\b|\bbackground\b/i.test(value) ? 'light' : theme
-    const pictures = showsPictures ? 'https: http:' : `${location.origin} ${baseUrl}`
+    const own = [...(ownPictures ?? [])].map(asSource).join(' ')
+    const pictures = showsPictures ? 'https: http:' : `${location.origin} ${baseUrl} ${own}`
     return [
       `<meta http-equiv="Content-Security-Policy" content="default-src 'none'; style-src 'unsafe-inline'; img-src data: ${pictures}">`,
       `<meta name="color-scheme" content="${scheme}"><base target="_blank"><style>html { padding: 0 .5rem } body > :first-child { margin-top: 0 }</style>`,
       addPreviewStyles({ value, zoom, theme: scheme, textmarkStyles: showsTextmarks }),
     ].join('')
-  }, [value, baseUrl, showsPictures, showsTextmarks, theme, zoom])
+  }, [value, baseUrl, showsPictures, ownPictures, showsTextmarks, theme, zoom])
   return (
     <>
       {isHiding && !isAhead && <HiddenPictures onShow={() => showPictures(true)} />}
@@ -55,15 +58,22 @@ export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
   )
 }
 
+/** An address as a source of the content security policy, which has no query and separates its parts by `;` and `,`. */
+const asSource = (address: string) => {
+  if (!URL.canParse(address, location.href)) return ''
+  const { protocol, origin, pathname } = new URL(address, location.href)
+  return protocol.startsWith('http') ? origin + pathname.replace(/[;,]/g, encodeURIComponent) : ''
+}
+
 const WEB_ADDRESS = /url\(\s*["']?https?:[^)]*\)/gi
 /** Fonts from the web never load, and they are no pictures. */
 const FONT = /@font-face\s*\{[^}]*\}/gi
 
 /** Returns the mail without dangerous content, and whether pictures are missing. */
-function readMail(html: string, baseUrl: string, withPictures: boolean) {
+function readMail(html: string, baseUrl: string, withPictures: boolean, own?: ReadonlySet<string>) {
   const page = safePage(html)
   if (withPictures) showWebPictures(page)
-  else hideWebPictures(page, baseUrl)
+  else hideWebPictures(page, baseUrl, own)
   let isHiding = hasHiddenPictures(page)
   // Embedded pictures ("cid:") cannot be loaded here, unless the server has put them into the text.
   for (const element of page.querySelectorAll('[src], [srcset], [background]'))

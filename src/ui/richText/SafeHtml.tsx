@@ -8,10 +8,12 @@ import { hasHiddenPictures, hideWebPictures, showWebPictures } from './webPictur
 interface Props {
   html: string | null | undefined
   className?: string
+  /** The addresses of pictures from the web that are shown without asking. */
+  ownPictures?: ReadonlySet<string>
 }
 
 /** Shows a stored HTML text. Links open in a new tab. Pictures from the web load only on request. */
-export function SafeHtml({ html, className = '' }: Props) {
+export function SafeHtml({ html, className = '', ownPictures }: Props) {
   const { baseUrl = '' } = useUser() ?? {}
   /** The text whose pictures the user wants to see. */
   const [wanted, want] = useState<typeof html>()
@@ -19,9 +21,9 @@ export function SafeHtml({ html, className = '' }: Props) {
   const { shown, hidesPictures } = useMemo(() => {
     const body = safeBody(html ?? '')
     if (isWanted) showWebPictures(body)
-    else hideWebPictures(body, baseUrl)
+    else hideWebPictures(body, baseUrl, ownPictures)
     return { shown: { __html: body.innerHTML }, hidesPictures: hasHiddenPictures(body) }
-  }, [html, baseUrl, isWanted])
+  }, [html, baseUrl, isWanted, ownPictures])
   return (
     <>
       {hidesPictures && <HiddenPictures onShow={() => want(html)} />}

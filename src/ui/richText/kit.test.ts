@@ -51,3 +51,28 @@ test('inserts at the last caret while it is elsewhere', () => {
   getPlace().insertNode(new Text('|'))
   expect(text.innerHTML).toBe(`<div>Vorlage|</div>${BELOW}`)
 })
+
+const TABLE = '<table><tbody><tr><td>Menge</td></tr></tbody></table>'
+
+function paste(text: HTMLElement, html: string) {
+  const event = new Event('beforeinput', { bubbles: true, cancelable: true })
+  text.dispatchEvent(
+    Object.assign(event, { dataTransfer: { getData: () => html, files: [] }, getTargetRanges: () => [] }),
+  )
+}
+
+test.each([
+  ['the end', '<div>Oben</div>', ''],
+  ['a signature', `<div>Oben</div>${BELOW}`, 'GrußZitat'],
+  ['a quoted mail with a table', `<div>Oben</div><hr class="quoted-mail">${TABLE}`, 'Menge'],
+])('the user continues below a table that was pasted above %s', (_, html, following) => {
+  const { text, focus, getPlace } = open(html)
+  focus()
+  getSelection()!.collapse(text.querySelector('div')!.firstChild, 4)
+  paste(text, TABLE)
+  getPlace().insertNode(new Text('weiter'))
+  const below = document.createRange()
+  below.setStartAfter(text.querySelector('table')!)
+  below.setEndAfter(text.lastChild!)
+  expect(below.toString().replaceAll('\uFEFF', '')).toBe(`weiter${following}`)
+})

@@ -122,8 +122,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
 
   const editable = (html: string) => {
     const body = safeBody(html)
-    hideWebPictures(body, baseUrl)
-    showWebPictures(body, (address) => ownPictures().has(address))
+    hideWebPictures(body, baseUrl, ownPictures())
     return protectPieces(body.innerHTML)
   }
   /** The last place of the caret in this text. */
@@ -168,6 +167,15 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
 
   const insert: Editor['insert'] = (content) =>
     kit.s.insertHTML(typeof content === 'string' ? editable(content) : content)
+  /** Returns what follows a block. Adds an empty line if the user could not write there. */
+  const below = (block: Element) => {
+    let next = block.nextSibling
+    while (next instanceof Text && !next.data.trim()) next = next.nextSibling
+    if (next && !(next instanceof Element && next.matches(`table, hr, ${BELOW_TEXT}`))) return next
+    const line = kit.createInside.fromHTML('<div><br></div>')
+    block.after(line)
+    return line
+  }
   const insertBlock = (block: HTMLElement) => {
     const caret = kit.s.range.startContainer
     const around = caret instanceof Element ? caret : caret.parentElement
@@ -179,8 +187,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
       else text.append(block)
       if (line && !line.textContent && !(line as Element).querySelector?.('img, table')) line.remove()
     }
-    // The user must be able to continue below the block.
-    if (!block.nextSibling) block.after(kit.createInside.fromHTML('<div><br></div>'))
+    below(block)
     kit.s.setCursorIn(block.querySelector('td') ?? block, true)
     kit.setEditorValue()
   }
@@ -218,12 +225,14 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     const [target] = event.getTargetRanges()
     if (target) kit.s.selectRange(toRange(target))
     if (!html) return onFiles(files)
+    const before = new Set(text.querySelectorAll('table'))
     insert(fromClipboard(html, getComputedStyle(text).color))
-    if (!endsWithTable(text)) return
-    // The user must be able to continue below it.
-    const line = kit.createInside.fromHTML('<div><br></div>')
-    text.append(line)
-    kit.s.setCursorIn(line, true)
+    const table = lastTable(text, before)
+    if (!table || !isAtEndOf(table, kit.s.range)) return
+    // The user continues below the table, not in its last cell.
+    const next = below(table)
+    if (next instanceof HTMLBRElement) kit.s.setCursorBefore(next)
+    else kit.s.setCursorIn(next, true)
     kit.setEditorValue()
   })
 
@@ -318,14 +327,20 @@ function deletePiece(caret: Text, isBackward: boolean) {
   return true
 }
 
-function endsWithTable(text: HTMLElement) {
-  const last = [...text.querySelectorAll('table')].at(-1)
-  if (!last) return false
-  const rest = document.createRange()
-  rest.setStartAfter(last)
-  rest.setEndAfter(text.lastChild!)
-  const below = rest.cloneContents()
-  return !below.textContent.trim() && !below.querySelector('br, img')
+/** The last table that is not one of the known ones. Tables inside of it do not count. */
+function lastTable(text: HTMLElement, known: ReadonlySet<Element>) {
+  const isNew = (table: Element | null) => !!table && !known.has(table)
+  return [...text.querySelectorAll('table')]
+    .filter((table) => isNew(table) && !isNew(table.parentElement!.closest('table')))
+    .at(-1)
+}
+
+/** Whether the caret is in the table or directly below it. */
+function isAtEndOf(table: Element, { endContainer, endOffset }: Range) {
+  const between = document.createRange()
+  between.setStartAfter(table)
+  between.setEnd(endContainer, endOffset)
+  return !between.toString().trim() && !between.cloneContents().querySelector('br, img')
 }
 
 /**

@@ -13,8 +13,8 @@ const HIDDEN = [...LOADING, 'style'].map((name) => `[${ASIDE}${name}]`).join()
 
 export const hasHiddenPictures = (root: ParentNode) => !!root.querySelector(HIDDEN)
 
-/** Hides the pictures from the web in a parsed text that is not on the page yet. */
-export function hideWebPictures(root: ParentNode, baseUrl: string) {
+/** Hides the pictures from the web in a parsed text that is not on the page yet, except for the user's own. */
+export function hideWebPictures(root: ParentNode, baseUrl: string, own?: ReadonlySet<string>) {
   const isFromWeb = (address: string) => !/^\s*(data|blob):/i.test(address) && !isOwnServer(address, baseUrl)
   for (const name of LOADING)
     for (const element of root.querySelectorAll(`[${name}]`)) {
@@ -38,6 +38,7 @@ export function hideWebPictures(root: ParentNode, baseUrl: string) {
     if (isRest) element.removeAttribute('style')
     element.setAttribute(`${ASIDE}style`, isRest ? written : rules.join('; '))
   }
+  if (own?.size) showWebPictures(root, (address) => own.has(address))
 }
 
 /** Shows the hidden pictures, or only those with certain addresses. */
