@@ -94,34 +94,20 @@ const DELETE = gql`
   }
 `
 
-async function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
+export async function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
   const fields = buildFieldSpecs({ [kind]: copiedShape(kind) }, 'shadowBzObject')
   const copy = await readCopy(client, ['GetShadowBzObject', 'getShadowBzObject', 'id ID'], fields, id)
-  return copy && readPositions(kind, copy as DraftDocument)
+  return copy ? readPositions(kind, copy as DraftDocument) : undefined
 }
 
 /** Returns a function that sends a change to the server. */
 export const sendChange =
   (client: ApolloClient, kind: DocumentKind, id: string) =>
   async (change: Change, rows: readonly DraftRow[]): Promise<DraftDocument> => {
-    if (change.isRepeated && (change.kind === 'add' || change.kind === 'remove')) {
-      // If only the answer was lost, the server has already applied the change.
-      const copy = await readDocument(client, kind, id)
-      if (copy && isApplied(change, copy, rows)) return copy
-    }
     if (change.kind === 'rebuild') throw new Error('Positions are not made anew from other documents.')
     const { data } = await run(client, change.kind, kind, { id, ...variablesOf(kind, change, rows) })
     return data
   }
-
-function isApplied(change: Change, { positionList }: DraftDocument, known: readonly DraftRow[]) {
-  const isKnown = ({ id }: AnyRecord) => known.some((row) => row.id === id)
-  if (change.kind === 'add')
-    // Positions of incoming delivery notes have no `localId`.
-    return positionList.some((row) => ('localId' in row ? row.localId === change.row : !isKnown(row)))
-  const removed = known.filter(({ key }) => change.kind === 'remove' && change.rows.includes(key))
-  return !removed.some((row) => positionList.some(({ id }) => id === row.id))
-}
 
 function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuild' }>, rows: readonly DraftRow[]) {
   const idOf = (key: string) => rows.find((row) => row.key === key)?.id

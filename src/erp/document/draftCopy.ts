@@ -62,14 +62,21 @@ interface SaveChange {
 
 type DocumentChange =
   HeadChange | EditChange | AddChange | { kind: 'move'; row: string; before?: string } | RemoveChange | RebuildChange
-/** `isRepeated`: the server may already have applied the change, if only its answer was lost. */
-export type Change = (DocumentChange | SaveChange) & { isRepeated?: boolean }
+/** `isLastTry`: if the server refuses a move or removal again, the next save goes without it. */
+export type Change = (DocumentChange | SaveChange) & { isLastTry?: boolean }
 
 export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
+interface Server {
+  /** Only sends what the server has not applied yet. */
+  send: Send
+  /** Reads the copy; undefined if the server does not have it. */
+  read: () => Promise<DraftDocument | undefined>
+}
+
 /**
- * A change that the server refused. New rows and typed values stay on screen, and are sent again with the next change of
- * the same row or head, or with the next save. Moved and removed rows return to their place. If only an outage prevented
- * their change, it is sent again, too.
+ * A change that the server refused, or that waits for it unusually long. New rows and typed values stay on screen, and
+ * are sent again with the next change of the same row or head, or with the next save. Moved and removed rows return to
+ * their place. The next save tries again, and fails if the server still refuses; the one after that goes without them.
  */
 export interface Refused {
   change: Change
@@ -96,21 +103,29 @@ export class DraftCopy {
   #signature: AnyRecord | null | undefined
   #confirmed: readonly DraftRow[] = []
   #refused: readonly Refused[] = []
-  /** Set while a change is repeated because the server has not processed it. `since` has a start for each patience. */
-  #outage?: { since: Record<number, number>; error: unknown }
+  /** The last change without an answer. The server may have applied it, so the copy is read before the next request. */
+  #uncertain?: Change
+  /** Since when the server has failed to process the first change, although it answers otherwise. */
+  #failingSince?: number
+  /** Set while a change is repeated because the server has not processed it. */
+  #outage?: { since: number; error: unknown }
   #changes = 0
   #savedChanges = 0
   #listeners = createListeners()
-  #outbox: Outbox<Change, DraftDocument>
+  #server: Server
+  #outbox: Outbox<Change, DraftDocument | undefined>
 
-  constructor(document: DraftDocument, send: Send) {
+  constructor(document: DraftDocument, server: Server) {
     this.stored = document
-    this.#outbox = new Outbox<Change, DraftDocument>({
-      send: (change) => send(change, this.#confirmed),
+    this.#server = server
+    this.#outbox = new Outbox<Change, DraftDocument | undefined>({
+      send: (change) => this.#send(change),
       quiet: ({ kind }) => (kind === 'head' ? HEAD_QUIET : kind === 'edit' ? UNTIL_LEFT : 0),
       join,
       answered: (change, answer) => {
         this.#outage = undefined
+        this.#failingSince = undefined
+        if (!answer) return this.#show()
         if (change.kind === 'save') {
           this.stored = answer
           change.finish(undefined, answer)
@@ -119,21 +134,19 @@ export class DraftCopy {
         this.#take(answer, change)
       },
       isUnanswered: (change, error) => {
-        const patience = patienceFor(error)
-        // Time without a connection or session does not count as time in which the server failed.
-        const earlier = Number.isFinite(patience) ? this.#outage?.since : undefined
-        const since = { [patience]: Date.now(), ...earlier }
-        this.#outage = { since, error }
-        if (Date.now() - since[patience]! >= patience) return false
+        const now = Date.now()
+        if (now - (this.#failingSince ?? now) >= patienceFor(error)) return false
+        const isSame = patienceFor(this.#outage?.error) === patienceFor(error)
+        this.#outage = { since: isSame ? this.#outage!.since : now, error }
         // A save fails at once, so that the user learns of it.
         this.#stopSaves(error)
         if (change.kind === 'save') return false
-        change.isRepeated = true
         this.#show()
         return true
       },
       failed: (change, error) => {
         this.#outage = undefined
+        this.#failingSince = undefined
         if (change.kind === 'save') change.finish(error)
         else this.#refuse(change, error)
         this.#show()
@@ -171,16 +184,11 @@ export class DraftCopy {
     this.#changes++
     const next = 'before' in change ? { ...change, before: this.#knownRow(change.before) } : change
     const refused = this.#refusedOf(change)
-    // After an outage a new row may exist on the server, so it is sent again before it is removed.
-    const isAbsent = ({ change, error }: Refused) => change.kind === 'add' && !isOutage(error)
-    // A row that could not be removed is kept if the user changes it.
-    const isOver = (one: Refused) =>
-      'rows' in next ? one.change.kind !== 'add' || isAbsent(one) : one.change.kind === 'remove'
-    this.#forget(refused.filter(isOver))
-    this.#sendAgain(refused.filter((one) => !isOver(one)))
-    const isNew = (row: string) => refused.some((one) => isAbsent(one) && subjectsOf(one.change).includes(row))
-    if (next.kind !== 'remove') this.#outbox.add(next)
-    else if (!next.rows.every(isNew)) this.#outbox.add({ ...next, rows: next.rows.filter((row) => !isNew(row)) })
+    // A row that could not be moved or removed is kept as it is if the user changes it.
+    const isSentAgain = ({ change }: Refused) => !('rows' in next) && 'values' in change
+    this.#forget(refused.filter((one) => !isSentAgain(one)))
+    this.#sendAgain(refused.filter(isSentAgain))
+    this.#outbox.add(next)
     this.#show()
   }
 
@@ -189,6 +197,8 @@ export class DraftCopy {
 
   /** Rejects if the server refuses the save or a change before it. The typed values stay. */
   save(relations: object = {}): Promise<AnyRecord> {
+    this.#forget(this.#refused.filter(({ change }) => change.isLastTry && !('values' in change)))
+    for (const { change } of this.#refused) change.isLastTry = true
     this.#sendAgain(this.#refused)
     const changes = this.#changes
     const signature = this.#signature
@@ -207,6 +217,37 @@ export class DraftCopy {
   /** Stops sending changes when the form closes. */
   close = () => this.#outbox.close()
 
+  /** Returns undefined if there is nothing to send. */
+  async #send(change: Change): Promise<DraftDocument | undefined> {
+    if (this.#uncertain) await this.#readAgain(this.#uncertain)
+    const isThere = (row: string) => this.#confirmed.some(({ key }) => key === row)
+    if ('row' in change && isThere(change.row) === (change.kind === 'add')) return undefined
+    const rest = change.kind === 'remove' ? { ...change, rows: change.rows.filter(isThere) } : change
+    if (rest.kind === 'remove' && !rest.rows.length) return undefined
+    try {
+      return await this.#server.send(rest, this.#confirmed)
+    } catch (error) {
+      if (isUnanswered(error)) {
+        this.#uncertain = change
+        this.#failingSince ??= Date.now()
+      }
+      throw error
+    }
+  }
+
+  async #readAgain(uncertain: Change) {
+    try {
+      const document = await this.#server.read()
+      if (document) this.#take(document, uncertain)
+    } catch (error) {
+      if (isAway(error)) {
+        this.#failingSince = undefined
+        throw error
+      }
+    }
+    this.#uncertain = undefined
+  }
+
   #stopSaves(error: unknown) {
     for (const change of this.#outbox.drop(({ kind }) => kind === 'save'))
       if (change.kind === 'save') change.finish(error)
@@ -219,25 +260,27 @@ export class DraftCopy {
       change.rows = change.rows.filter((row) => !gone.includes(row))
       return !change.rows.length
     }
-    if (this.#refused.length) this.#setRefused(this.#refused.filter(({ change }) => !isOver(change)))
+    this.#refused = this.#refused.filter(({ change }) => !isOver(change))
     return this.#outbox.drop(isOver)
   }
 
-  #setRefused(refused: readonly Refused[]) {
-    this.#refused = refused
-    this.refusals = new Map(refused.flatMap((one) => subjectsOf(one.change).map((subject) => [subject, one])))
+  #keep(changes: readonly Change[], error: unknown) {
+    this.#refused = [...this.#refused, ...changes.map((change) => ({ change, error }))]
   }
 
-  #refuse(change: DocumentChange, error: unknown) {
+  #refuse(change: Exclude<Change, SaveChange>, error: unknown) {
     if (change.kind === 'add') return this.#refuseRow(change, error)
     // The newer values of the same row or head are sent together with the refused ones.
     const newer = this.#outbox.open.find((next) => join(change, next))
     const isRemoval = (next: Change) => next.kind === 'remove' && 'row' in change && next.rows.includes(change.row)
     // A save must not follow a failed change, unless newer values or the removal of the row are sent before it.
-    if (this.#outbox.open.find((next) => next.kind === 'save' || next === newer || isRemoval(next))?.kind === 'save')
+    const next = this.#outbox.open.find((next) => next.kind === 'save' || next === newer || isRemoval(next))
+    if (next?.kind === 'save') {
       this.#stopSaves(error)
+      change.isLastTry = true
+    }
     if (newer) Object.assign(newer, join(change, newer))
-    else this.#setRefused([...this.#refused, { change, error }])
+    else this.#keep(change.kind === 'remove' ? change.rows.map((row) => ({ ...change, rows: [row] })) : [change], error)
   }
 
   /** Keeps a new row in its place, with everything that the user has typed into it. */
@@ -249,7 +292,7 @@ export class DraftCopy {
     this.#stopSaves(error)
     const above = this.rows.slice(0, place).map(({ key }) => key)
     const row = { ...change, above: above.reverse() }
-    this.#setRefused([...this.#refused, ...[row, ...typed].map((change) => ({ change, error }))])
+    this.#keep([row, ...typed], error)
     for (const next of this.#outbox.open)
       if ('before' in next && next.before === change.row) next.before = this.#knownRow(change.row)
   }
@@ -264,14 +307,13 @@ export class DraftCopy {
   }
 
   #forget(refused: readonly Refused[]) {
-    if (refused.length) this.#setRefused(this.#refused.filter((one) => !refused.includes(one)))
+    this.#refused = this.#refused.filter((one) => !refused.includes(one))
   }
 
   #sendAgain(refused: readonly Refused[]) {
-    const changes = refused.flatMap(({ change, error }) => {
+    const changes = refused.flatMap(({ change }) => {
       if (change.kind === 'add') return { ...change, above: undefined, before: this.#knownRow(change.row) }
-      // A move or removal that the server itself refused would stop every save.
-      return 'values' in change || (isOutage(error) && this.#hasPlaceFor(change)) ? change : []
+      return this.#hasPlaceFor(change) ? change : []
     })
     this.#forget(refused)
     // New rows are placed above rows that may be moved or removed afterwards.
@@ -292,26 +334,27 @@ export class DraftCopy {
   }
 
   #take({ positionList, ...head }: DraftDocument, change?: Change) {
-    const known = new Map(this.#confirmed.map((row) => [row.id, row]))
-    // The server may have added rows whose answers were lost.
-    const localIds = new Set(positionList.map(({ localId }) => localId))
-    const isAdded = (open?: Change) => open?.kind === 'add' && localIds.has(open.row)
-    const late = this.#refused.filter(({ change }) => isAdded(change))
-    this.#forget(late)
-    const added = [change, ...this.#outbox.drop(isAdded), ...late.map(({ change }) => change)].filter(isAdded)
-    const addedKeys = new Set(added.flatMap((change) => (change ? subjectsOf(change) : [])))
-    // Some positions have no `localId`.
-    let newKey = change?.kind === 'add' && !isAdded(change) ? change.row : undefined
     const before = this.#confirmed
-    this.#confirmed = positionList.map((values) => {
-      const old = known.get(values.id)
-      const isAdded = !old && addedKeys.delete(values.localId)
+    const known = new Map(before.map((row) => [row.id, row]))
+    const added = new Set(
+      [change, ...this.#outbox.open, ...this.#refused.map(({ change }) => change)].flatMap((open) =>
+        open?.kind === 'add' ? open.row : [],
+      ),
+    )
+    // Some positions have no `localId`. Only one row is added at a time, and its parts follow it.
+    const isNamed = positionList.some(({ localId }) => added.has(localId))
+    let newKey = change?.kind === 'add' && !isNamed ? change.row : undefined
+    this.#confirmed = positionList.map((values, index) => {
+      // A save can replace the ids.
+      const old = known.get(values.id) ?? (change?.kind === 'save' ? before[index] : undefined)
+      const isAdded = !old && added.delete(values.localId)
       const row: DraftRow = { ...values, key: old?.key ?? (isAdded ? values.localId : newKey) ?? String(values.id) }
       if (!old && !isAdded) newKey = undefined
       // Unchanged rows stay the same object, so they are not redrawn.
       return old && isEqual(old, row) ? old : row
     })
     const keys = new Set(this.#confirmed.map(({ key }) => key))
+    this.#forget(this.#refused.filter(({ change }) => change.kind === 'add' && keys.has(change.row)))
     const gone = before.flatMap(({ key }) => (keys.has(key) ? [] : key))
     if (gone.length) this.#dropChangesOf(gone)
     const next = this.#open.reduce(
@@ -338,7 +381,20 @@ export class DraftCopy {
   #show() {
     this.rows = this.#open.reduce(withChange, this.#confirmed)
     this.busy = new Set(this.#outbox.open.flatMap((change) => this.#rowsWithNewSums(change)))
+    this.#mark()
     this.#listeners.tell()
+  }
+
+  /** Marks refused changes and, in a long outage, everything that the server does not have yet. */
+  #mark() {
+    const { since = 0, error } = this.#outage ?? {}
+    const isLong = patienceFor(error) === RESTART && Date.now() - since >= RESTART
+    const waiting = isLong ? this.#open.flatMap((change) => ('values' in change ? { change, error } : [])) : []
+    const marked = new Map(
+      [...waiting, ...this.#refused].flatMap((one) => subjectsOf(one.change).map((subject) => [subject, one])),
+    )
+    const isSame = [...marked].every(([subject, { error }]) => this.refusals.get(subject)?.error === error)
+    if (!isSame || marked.size !== this.refusals.size) this.refusals = marked
   }
 }
 
@@ -355,8 +411,8 @@ function patienceFor(error: unknown) {
   return status >= 500 || ServerParseError.is(error) ? 10_000 : 0
 }
 
-/** Whether the server was away, so that it may or may not have applied the change. */
-const isOutage = (error: unknown) => patienceFor(error) >= RESTART
+/** Whether the server is away, as opposed to failing because of a change. */
+const isAway = (error: unknown) => patienceFor(error) >= RESTART
 
 /** Whether the server has not processed a change, as opposed to refusing it. */
 export const isUnanswered = (error: unknown) => patienceFor(error) > 0
@@ -388,6 +444,8 @@ function withChange(rows: readonly DraftRow[], change: Change): readonly DraftRo
     case 'edit':
       return rows.map((row) => (row.key === change.row ? { ...row, ...change.values } : row))
     case 'add': {
+      // The server may have added the row without an answer.
+      if (rows.some(({ key }) => key === change.row)) return rows
       const row = { ...change.values, key: change.row }
       if (!change.above) return insert(rows, [row], change.before)
       const places = new Map(rows.map(({ key }, index) => [key, index]))

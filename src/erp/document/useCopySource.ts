@@ -22,6 +22,7 @@ export interface Copies<Origin> {
   stored: AnyShape
   create: (client: ApolloClient, origin: Origin) => Promise<{ id: string; data: DraftDocument }>
   send: (client: ApolloClient, copy: { id: string; data: DraftDocument }) => Send
+  read: (client: ApolloClient, id: string) => Promise<DraftDocument | undefined>
   remove: (client: ApolloClient, id: string) => Promise<unknown>
 }
 
@@ -128,7 +129,10 @@ function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) 
       ({ id, data }) => {
         const drop = () => void copies.remove(client, id).catch(() => {})
         if (isOver) return drop()
-        const draft = new DraftCopy(data, copies.send(client, { id, data }))
+        const draft = new DraftCopy(data, {
+          send: copies.send(client, { id, data }),
+          read: () => copies.read(client, id),
+        })
         close = () => {
           draft.close()
           drop()

@@ -41,11 +41,14 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
         ([field, value]) => !isEqual(value, shown?.[field] ?? emptyOf(value)),
       )
       if (!changed.length || !(shown || row === newKey)) return
-      if (row === newKey) {
-        draft?.change({ kind: 'add', row, values: { konto: standardAccount ?? null } })
+      const isNew = row === newKey
+      if (isNew) {
+        draft?.change({ kind: 'add', row, values: {} })
         setNewKey(randomUuid())
       }
-      draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
+      // The server adds an empty line.
+      const first = isNew && { konto: standardAccount ?? null }
+      draft?.change({ kind: 'edit', row, values: { ...first, ...Object.fromEntries(changed) } })
     }
     const openCell = (cell: OpenCell | undefined) => {
       draft?.leaveRow()
