@@ -55,6 +55,8 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       Math.max(conf.pageMarginBottom, footerHeight(conf)),
     ].map((margin) => clamp(margin, 0, LARGEST_MARGIN)) as Margins,
     defaultStyle: { fontSize: 8 },
+    pageBreakBefore: ({ headlineLevel }, { getFollowingNodesOnPage }) =>
+      headlineLevel === TITLE && !getFollowingNodesOnPage().some((node) => node.headlineLevel === CONTENT),
     // Defined once by name, because every page repeats the head.
     images: { ...(logo && { logo }), ...(signature && { signature: signature.picture }) },
     header: (page) => [
@@ -171,6 +173,7 @@ const spokenRows: Partial<Record<ErpPositionsArt, { isBold?: true; hasTotal?: tr
   TEXTZEILE: {},
   ZWISCHENSUMME: { hasTotal: true },
 }
+const isTitle = ({ positionKind }: AnyRecord) => String(positionKind).startsWith('TITEL') && positionKind !== 'TITELSUMME'
 const spokenRow = ({ positionKind }: AnyRecord) => spokenRows[positionKind as ErpPositionsArt]
 
 interface PositionsOptions {
@@ -206,7 +209,10 @@ function positions(document: ReportInput['document'], text: Text, options: Posit
           title(text('description')),
           ...figures.map(({ name, unit }) => title([text(name), unit].filter(Boolean).join('/'), 'right')),
         ],
-        ...rows.map((position) => positionRow(position, figures, options)),
+        ...rows.map((position, index) => {
+          const hasContent = rows.slice(index).some((row) => !isTitle(row))
+          return positionRow(position, figures, options, isTitle(position) && hasContent ? TITLE : CONTENT)
+        }),
       ],
     },
   })
@@ -255,7 +261,16 @@ function figuresOf(document: ReportInput['document'], showsPrices: boolean): Fig
   return document.positionList.some(hasDiscount) ? [amount, price, discount, total] : [amount, price, total]
 }
 
-function positionRow(position: AnyRecord, figures: Figure[], { showsInternalTexts }: PositionsOptions): PdfCell[] {
+/** Marks rows, so that a title is printed on the same page as the first row below it. */
+const TITLE = 1
+const CONTENT = 2
+
+function positionRow(
+  position: AnyRecord,
+  figures: Figure[],
+  { showsInternalTexts }: PositionsOptions,
+  headlineLevel: number,
+): PdfCell[] {
   const { number, longtext, internalText } = position
   const spoken = spokenRow(position)
   const bold = !!spoken?.isBold
@@ -265,7 +280,7 @@ function positionRow(position: AnyRecord, figures: Figure[], { showsInternalText
     texts.push({ text: breakable(internalText), fontSize: 6, margin: [0, 4, 0, 0] })
   return [
     { text: number ?? '', bold },
-    { bold, stack: texts },
+    { bold, headlineLevel, stack: texts },
     ...figures.map(({ of, isTotal }): PdfCell => {
       const isShown = !spoken || (isTotal && spoken.hasTotal)
       return { text: isShown ? of(position) : '', alignment: 'right', bold }
