@@ -66,15 +66,17 @@ const copiedShape = (kind: DocumentKind) => ({
 /** The stored document, which the server also answers to a save. */
 export const storedShape = (kind: DocumentKind) => ({ ...copiedShape(kind), id: null })
 
-const readPositions = (kind: DocumentKind, document: DraftDocument): DraftDocument =>
-  kind === 'inboundDeliveryNote' ? { ...document, positionList: withWholes(document.positionList) } : document
+const readPositions = (document: DraftDocument): DraftDocument => ({
+  ...document,
+  positionList: withWholes(document.positionList),
+})
 
 async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
   const document = operation === 'save' ? storedShape(kind) : copiedShape(kind)
   const fields = buildFieldSpecs({ id: null, data: { [kind]: document } }, 'modifyShadowBzObjectResult')
   const context = operation === 'create' || operation === 'save' ? { batch: false } : undefined
   const { id, data } = await changeCopy(client, operationsOf(kind)[operation], fields, variables, context)
-  return { id, data: readPositions(kind, data as DraftDocument) }
+  return { id, data: readPositions(data as DraftDocument) }
 }
 
 export const createCopy = (client: ApolloClient, kind: DocumentKind, origin: DraftOrigin) =>
@@ -97,7 +99,7 @@ const DELETE = gql`
 export async function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
   const fields = buildFieldSpecs({ [kind]: copiedShape(kind) }, 'shadowBzObject')
   const copy = await readCopy(client, ['GetShadowBzObject', 'getShadowBzObject', 'id ID'], fields, id)
-  return copy ? readPositions(kind, copy as DraftDocument) : undefined
+  return copy ? readPositions(copy as DraftDocument) : undefined
 }
 
 /** Returns a function that sends a change to the server. */

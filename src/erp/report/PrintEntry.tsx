@@ -12,6 +12,7 @@ import { FileTypeIcon } from '../../ui/files/FileTypeIcon.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { useDraftCopy } from '../document/draft.tsx'
+import { withWholes } from '../positions/positionRows.ts'
 import { StandardMark } from './ReportChoice.tsx'
 import { type Report, useReports } from './serverReports.ts'
 
@@ -71,7 +72,11 @@ function usePrint() {
     // While another user has locked the document there is no copy, so the form's values are used.
     const stored = isUnsaved ? await save({ stay: true, all: true }) : (draft?.stored ?? getValues())
     if (!stored || !isThere()) return
-    const document = { ...stored, id: Number(stored.id ?? id), positionList: stored.positionList.filter(isPrinted) }
+    const document = {
+      ...stored,
+      id: Number(stored.id ?? id),
+      positionList: withWholes(stored.positionList).filter(isPrinted),
+    }
     openOverlay({ view: <PrintDialog kind={kind} document={document} report={report} /> })
   }
   const disableReason = isUnsaved && isBlocked ? t(mayEdit ? 'REPORT.NOT_SAVABLE' : 'RIGHTS.MISSING') : undefined
