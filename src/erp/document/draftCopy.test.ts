@@ -31,6 +31,9 @@ function open(fail: (change: Change | { kind: 'read' }) => unknown = () => undef
           row.id === idOf(change.row) ? { ...row, ...change.values, sum: change.values.amount * 10 } : row,
         ),
       }
+    // A save can replace the ids.
+    if (change.kind === 'save')
+      document = { ...document, positionList: positionList.map((row) => ({ ...row, id: row.id + 100 })) }
     if (change.kind === 'rebuild') document = { ...document, positionList: [{ id: 9, amount: 8, sum: 80 }] }
     if (change.kind === 'remove')
       document = { ...document, positionList: positionList.filter(({ id }) => !change.rows.map(idOf).includes(id)) }
@@ -41,7 +44,7 @@ function open(fail: (change: Change | { kind: 'read' }) => unknown = () => undef
     if (error) throw error
     return document
   }
-  const draft = new DraftCopy(document, { send, read })
+  const draft = new DraftCopy(document, { send, read, renew: async () => document })
   return {
     draft,
     sent,
@@ -179,6 +182,16 @@ test('removes and saves a row whose last edit is refused meanwhile', async () =>
   await vi.runAllTimersAsync()
   await save
   expect([kinds(), draft.refusals.size]).toEqual([['edit', 'remove', 'save'], 0])
+})
+
+test('keeps what is typed into a row during a save, even if the save replaces the ids', async () => {
+  const { draft } = open()
+  const save = draft.save()
+  await vi.advanceTimersByTimeAsync(50)
+  draft.change({ kind: 'edit', row: '2', values: { amount: 5 } })
+  await draftLeft(draft)
+  await save
+  expect([draft.rows[1], draft.isDirty]).toEqual([{ key: '2', id: 102, amount: 5, sum: 50 }, true])
 })
 
 const brokenBy = (status: number) =>

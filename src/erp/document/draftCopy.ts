@@ -69,8 +69,10 @@ export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<D
 interface Server {
   /** Only sends what the server has not applied yet. */
   send: Send
-  /** Reads the copy; undefined if the server does not have it. */
+  /** Reads the copy; undefined if the server no longer has it, for example after a restart. */
   read: () => Promise<DraftDocument | undefined>
+  /** Makes a new copy of the record as last saved. */
+  renew: () => Promise<DraftDocument>
 }
 
 /**
@@ -109,6 +111,11 @@ export class DraftCopy {
   #failingSince?: number
   /** Set while a change is repeated because the server has not processed it. */
   #outage?: { since: number; error: unknown }
+  /** The rows as last saved, and all changes since then that the server has applied. */
+  #saved: readonly DraftRow[] = []
+  #applied: readonly Change[] = []
+  /** Changes that the server had applied to a copy that it no longer has. They are sent again before all others. */
+  #lost: readonly Change[] = []
   #changes = 0
   #savedChanges = 0
   #listeners = createListeners()
@@ -125,13 +132,11 @@ export class DraftCopy {
       answered: (change, answer) => {
         this.#outage = undefined
         this.#failingSince = undefined
-        if (!answer) return this.#show()
         if (change.kind === 'save') {
-          this.stored = answer
+          this.stored = answer ?? this.stored
           change.finish(undefined, answer)
         }
-        if (change.kind === 'rebuild') this.#dropChangesOf(change.rows)
-        this.#take(answer, change)
+        this.#apply(change, answer)
       },
       isUnanswered: (change, error) => {
         const now = Date.now()
@@ -153,6 +158,7 @@ export class DraftCopy {
       },
     })
     this.#take(document)
+    this.#saved = this.#confirmed
   }
 
   subscribe = this.#listeners.subscribe
@@ -220,6 +226,31 @@ export class DraftCopy {
   /** Returns undefined if there is nothing to send. */
   async #send(change: Change): Promise<DraftDocument | undefined> {
     if (this.#uncertain) await this.#readAgain(this.#uncertain)
+    try {
+      for (const lost of this.#lost) await this.#repeat(lost)
+      return await this.#sendOnce(change)
+    } catch (error) {
+      // The server also refuses every change of a copy that it no longer has.
+      if (isUnanswered(error) || (await this.#server.read())) throw error
+      await this.#renew()
+      return this.#send(change)
+    }
+  }
+
+  /** Repeats a change that was part of a lost copy. */
+  async #repeat(change: Change) {
+    try {
+      const answer = await this.#sendOnce(change)
+      this.#lost = this.#lost.slice(1)
+      this.#apply(change, answer)
+    } catch (error) {
+      if (isUnanswered(error) || change.kind === 'save' || !(await this.#server.read())) throw error
+      this.#refuse(change, error)
+      this.#lost = this.#lost.slice(1)
+    }
+  }
+
+  async #sendOnce(change: Change) {
     const isThere = (row: string) => this.#confirmed.some(({ key }) => key === row)
     if ('row' in change && isThere(change.row) === (change.kind === 'add')) return undefined
     const rest = change.kind === 'remove' ? { ...change, rows: change.rows.filter(isThere) } : change
@@ -239,6 +270,7 @@ export class DraftCopy {
     try {
       const document = await this.#server.read()
       if (document) this.#take(document, uncertain)
+      else await this.#renew(uncertain)
     } catch (error) {
       if (isAway(error)) {
         this.#failingSince = undefined
@@ -246,6 +278,26 @@ export class DraftCopy {
       }
     }
     this.#uncertain = undefined
+  }
+
+  async #renew(uncertain?: Change) {
+    const document = await this.#server.renew()
+    // If only the answer to a save was lost, the record already contains the changes.
+    const isSaved = uncertain?.kind === 'save' && document.updateTime !== this.stored.updateTime
+    this.#lost = isSaved ? [] : [...this.#applied, ...this.#lost]
+    this.#applied = []
+    if (!isSaved) this.#confirmed = this.#saved
+    this.#take(document, uncertain)
+    this.#saved = this.#confirmed
+  }
+
+  #apply(change: Change, answer: DraftDocument | undefined) {
+    const isSave = change.kind === 'save'
+    this.#applied = isSave ? [] : [...this.#applied, change]
+    if (change.kind === 'rebuild') this.#dropChangesOf(change.rows)
+    if (answer) this.#take(answer, change)
+    else this.#show()
+    if (isSave) this.#saved = this.#confirmed
   }
 
   #stopSaves(error: unknown) {
@@ -344,17 +396,25 @@ export class DraftCopy {
     // Some positions have no `localId`. Only one row is added at a time, and its parts follow it.
     const isNamed = positionList.some(({ localId }) => added.has(localId))
     let newKey = change?.kind === 'add' && !isNamed ? change.row : undefined
+    let parts = 0
+    // Does not depend on the id, because a new copy can have other ids.
+    const keyOfPart = () => (change?.kind === 'add' ? `${change.row}.${++parts}` : undefined)
     this.#confirmed = positionList.map((values, index) => {
       // A save can replace the ids.
       const old = known.get(values.id) ?? (change?.kind === 'save' ? before[index] : undefined)
       const isAdded = !old && added.delete(values.localId)
-      const row: DraftRow = { ...values, key: old?.key ?? (isAdded ? values.localId : newKey) ?? String(values.id) }
+      const row: DraftRow = {
+        ...values,
+        key: old?.key ?? (isAdded ? values.localId : newKey) ?? keyOfPart() ?? String(values.id),
+      }
       if (!old && !isAdded) newKey = undefined
       // Unchanged rows stay the same object, so they are not redrawn.
       return old && isEqual(old, row) ? old : row
     })
     const keys = new Set(this.#confirmed.map(({ key }) => key))
-    this.#forget(this.#refused.filter(({ change }) => change.kind === 'add' && keys.has(change.row)))
+    const late = this.#refused.filter(({ change }) => change.kind === 'add' && keys.has(change.row))
+    this.#forget(late)
+    this.#applied = [...this.#applied, ...late.map(({ change }) => change)]
     const gone = before.flatMap(({ key }) => (keys.has(key) ? [] : key))
     if (gone.length) this.#dropChangesOf(gone)
     const next = this.#open.reduce(
@@ -369,7 +429,7 @@ export class DraftCopy {
   get #open(): readonly Change[] {
     // Moved and removed rows return to their place.
     const kept = this.#refused.flatMap(({ change }) => ('values' in change ? change : []))
-    return [...this.#outbox.open, ...kept]
+    return [...this.#lost, ...this.#outbox.open, ...kept]
   }
 
   #rowsWithNewSums(change: Change): readonly string[] {
@@ -380,7 +440,8 @@ export class DraftCopy {
 
   #show() {
     this.rows = this.#open.reduce(withChange, this.#confirmed)
-    this.busy = new Set(this.#outbox.open.flatMap((change) => this.#rowsWithNewSums(change)))
+    const waiting = [...this.#lost, ...this.#outbox.open]
+    this.busy = new Set(waiting.flatMap((change) => this.#rowsWithNewSums(change)))
     this.#mark()
     this.#listeners.tell()
   }

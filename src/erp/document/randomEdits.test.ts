@@ -8,7 +8,7 @@ import { type Random, randomFrom } from '../../../sandbox/seed/random.ts'
 import { md5 } from '../../../sandbox/sessions.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
-import { createCopy, readDocument, sendChange } from './documentOperations.ts'
+import { createCopy, deleteCopy, readDocument, sendChange } from './documentOperations.ts'
 import { DraftCopy, type DraftRow } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }))
@@ -51,24 +51,43 @@ const troubles = {
       return Date.now() > end ? undefined : away
     }
   },
+  restarts: (r: Random) => () => (r.chance(0.03) ? away : undefined),
 } satisfies Record<string, (r: Random) => Fails>
 
-const serverCopy = (client: ApolloClient, kind: DocumentKind, id: string) => ({
-  send: sendChange(client, kind, id),
-  read: () => readDocument(client, kind, id),
-})
+/** Makes a copy on the server. `forget` drops it, as a restart of the server does. */
+async function open(client: ApolloClient, kind: DocumentKind) {
+  const origin = { for: kind === 'inboundDeliveryNote' ? 'supplier' : 'customer', forId: 1 } as const
+  let copy = await createCopy(client, kind, origin)
+  const draft = new DraftCopy(copy.data, {
+    send: (change, rows) => sendChange(client, kind, copy.id)(change, rows),
+    read: () => readDocument(client, kind, copy.id),
+    renew: async () => {
+      copy = await createCopy(client, kind, origin)
+      return copy.data
+    },
+  })
+  return {
+    draft,
+    forget: () =>
+      deleteCopy(
+        clientThat(() => undefined),
+        copy.id,
+      ),
+  }
+}
+
 const texts = (rows: readonly DraftRow[]) => rows.map(({ longtext }) => longtext)
 
 test.each([
   ...[1, 2, 3, 4, 5].map((seed) => ['a bad connection', seed] as const),
   ...[1, 2, 4].map((seed) => ['outages of up to ten minutes', seed] as const),
+  ...[1, 2, 3].map((seed) => ['restarts', seed] as const),
 ])('screen and server agree after random changes with %s, round %i', async (trouble, seed) => {
   const r = randomFrom(seed)
   const fails = troubles[trouble](r)
   let isUnsteady = false
   const client = clientThat(() => (isUnsteady ? fails() : undefined))
-  const { id, data } = await createCopy(client, 'offer', { for: 'customer', forId: 1 })
-  const draft = new DraftCopy(data, serverCopy(client, 'offer', id))
+  const { draft, forget } = await open(client, 'offer')
   for (const articleId of [1, 2, 3, 4, 5])
     draft.change({ kind: 'add', row: `${articleId}`, values: { positionKind: 'STANDARD', articleId } })
   const bom = { positionKind: 'STUECKLISTE', articleId: 46, bomStyle: 'BOM_STYLE_6' }
@@ -98,12 +117,14 @@ test.each([
       draft.change({ kind: 'remove', rows: [key] })
       typed.delete(key)
     }
+    if (trouble === 'restarts' && r.chance(0.03)) await forget()
     if (r.chance(0.4)) await vi.advanceTimersByTimeAsync(r.int(0, 300))
   }
-  const shown = texts(draft.rows)
+  const keys = () => draft.rows.flatMap(({ key, posId }) => (posId ? [] : key))
+  const shown = keys()
   draft.leaveRow()
   await vi.advanceTimersByTimeAsync(3_600_000)
-  expect(texts(draft.rows)).toEqual(shown)
+  expect(keys()).toEqual(shown)
   expect(draft.rows.filter(({ key, amount }) => typed.has(key) && typed.get(key) !== amount)).toEqual([])
 
   isUnsteady = false
@@ -130,11 +151,7 @@ test.each<[string, DocumentKind, string[]]>([
 ])('%s a row (%s) although the answer to a new row was lost in a long outage', async (_, kind, expected) => {
   let steps = Number.POSITIVE_INFINITY
   const client = clientThat(() => (steps-- <= 0 ? away : undefined))
-  const { id, data } = await createCopy(client, kind, {
-    for: kind === 'inboundDeliveryNote' ? 'supplier' : 'customer',
-    forId: 1,
-  })
-  const draft = new DraftCopy(data, serverCopy(client, kind, id))
+  const { draft } = await open(client, kind)
   const add = (row: string) => {
     const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
     draft.change({ kind: 'add', row, values })

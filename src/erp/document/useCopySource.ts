@@ -7,6 +7,7 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import { useStable } from '../../lib/equal.ts'
+import { useLatest } from '../../lib/useLatest.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormSource } from '../../masks/record/form.ts'
 import { useEntityRecord } from '../../masks/record/useEntityRecord.ts'
@@ -116,6 +117,7 @@ function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) 
   const client = useApolloClient()
   const { hold } = useDraftHolder()
   const wanted = useStable(from)
+  const latest = useLatest(wanted)
   const [origin, setOrigin] = useState(wanted)
   if (!origin && wanted) setOrigin(wanted)
   const [attempt, setAttempt] = useState(1)
@@ -126,12 +128,19 @@ function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) 
     let close: (() => void) | undefined
     let isOver = false
     copies.create(client, origin).then(
-      ({ id, data }) => {
-        const drop = () => void copies.remove(client, id).catch(() => {})
+      (first) => {
+        let copy = first
+        let send = copies.send(client, copy)
+        const drop = () => void copies.remove(client, copy.id).catch(() => {})
         if (isOver) return drop()
-        const draft = new DraftCopy(data, {
-          send: copies.send(client, { id, data }),
-          read: () => copies.read(client, id),
+        const draft = new DraftCopy(copy.data, {
+          send: (change, rows) => send(change, rows),
+          read: () => copies.read(client, copy.id),
+          renew: async () => {
+            copy = await copies.create(client, latest.current ?? origin)
+            send = copies.send(client, copy)
+            return copy.data
+          },
         })
         close = () => {
           draft.close()
@@ -146,6 +155,6 @@ function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) 
       close?.()
       hold(undefined)
     }
-  }, [client, copies, origin, hold, attempt])
+  }, [client, copies, origin, hold, attempt, latest])
   return { failed: failed === attempt, retry: () => setAttempt(attempt + 1) }
 }

@@ -72,6 +72,7 @@ test('a booking is added only once if its answer was lost', async () => {
   const draft = new DraftCopy(copy.data, {
     send: invoiceCopies.send(client, copy),
     read: () => invoiceCopies.read(client, 'copy'),
+    renew: async () => copy.data,
   })
   for (const row of ['a', 'b']) {
     draft.change({ kind: 'add', row, values: {} })
