@@ -132,8 +132,8 @@ export class DraftCopy {
       answered: (change, answer) => {
         this.#outage = undefined
         this.#failingSince = undefined
-        if (change.kind === 'save') {
-          this.stored = answer ?? this.stored
+        if (change.kind === 'save' && answer) {
+          this.stored = answer
           change.finish(undefined, answer)
         }
         this.#apply(change, answer)
@@ -223,31 +223,40 @@ export class DraftCopy {
   /** Stops sending changes when the form closes. */
   close = () => this.#outbox.close()
 
-  /** Returns undefined if there is nothing to send. */
-  async #send(change: Change): Promise<DraftDocument | undefined> {
+  /** Returns undefined if there is nothing to send. `isRenewed`: the copy has just been made again. */
+  async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
     if (this.#uncertain) await this.#readAgain(this.#uncertain)
+    for (const lost of this.#lost) await this.#repeat(lost)
     try {
-      for (const lost of this.#lost) await this.#repeat(lost)
       return await this.#sendOnce(change)
     } catch (error) {
       // The server also refuses every change of a copy that it no longer has.
-      if (isUnanswered(error) || (await this.#server.read())) throw error
+      if (isUnanswered(error) || isRenewed || !(await this.#isGone())) throw error
       await this.#renew()
-      return this.#send(change)
+      return this.#send(change, true)
+    }
+  }
+
+  async #isGone() {
+    try {
+      return !(await this.#server.read())
+    } catch (error) {
+      if (isAway(error)) throw error
+      return false
     }
   }
 
   /** Repeats a change that was part of a lost copy. */
   async #repeat(change: Change) {
+    let answer: DraftDocument | undefined
     try {
-      const answer = await this.#sendOnce(change)
-      this.#lost = this.#lost.slice(1)
-      this.#apply(change, answer)
+      answer = await this.#sendOnce(change)
     } catch (error) {
-      if (isUnanswered(error) || change.kind === 'save' || !(await this.#server.read())) throw error
+      if (isUnanswered(error) || change.kind === 'save') throw error
       this.#refuse(change, error)
-      this.#lost = this.#lost.slice(1)
     }
+    this.#lost = this.#lost.slice(1)
+    this.#apply(change, answer)
   }
 
   async #sendOnce(change: Change) {
@@ -286,7 +295,8 @@ export class DraftCopy {
     const isSaved = uncertain?.kind === 'save' && document.updateTime !== this.stored.updateTime
     this.#lost = isSaved ? [] : [...this.#applied, ...this.#lost]
     this.#applied = []
-    if (!isSaved) this.#confirmed = this.#saved
+    if (isSaved) this.stored = document
+    else this.#confirmed = this.#saved
     this.#take(document, uncertain)
     this.#saved = this.#confirmed
   }
