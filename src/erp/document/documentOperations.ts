@@ -8,7 +8,7 @@ import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { withWholes } from '../positions/positionRows.ts'
 import { type CopyOperation, changeCopy, quietly, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { headFields, kindRules, positionFields } from './documentShapes.ts'
-import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftCopy.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftChanges.ts'
 
 /** What the server makes a copy of: a stored document, or a new one for a company or project. */
 export type DraftOrigin =

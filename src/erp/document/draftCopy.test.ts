@@ -2,7 +2,8 @@
 import { ServerError } from '@apollo/client/errors'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
-import { type Change, DraftCopy, type DraftRow, type Send, serverIndex } from './draftCopy.ts'
+import { type Change, type DraftRow, serverIndex } from './draftChanges.ts'
+import { DraftCopy, type Send } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())

@@ -9,7 +9,8 @@ import { md5 } from '../../../sandbox/sessions.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import { createCopy, deleteCopy, readDocument, sendChange } from './documentOperations.ts'
-import { DraftCopy, type DraftRow } from './draftCopy.ts'
+import type { DraftRow } from './draftChanges.ts'
+import { DraftCopy } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }))
 afterEach(() => void vi.useRealTimers())

@@ -14,7 +14,8 @@ import { useEntityRecord } from '../../masks/record/useEntityRecord.ts'
 import { useEntityRights } from '../../masks/record/useEntityRights.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
-import { DraftCopy, type DraftDocument, type Send } from './draftCopy.ts'
+import type { DraftDocument } from './draftChanges.ts'
+import { DraftCopy, type Send } from './draftCopy.ts'
 
 /** The operations on the server's copies of one kind of record. */
 export interface Copies<Origin> {

@@ -1,7 +1,8 @@
 import type { ApolloClient } from '@apollo/client'
 import { expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
-import { type Change, DraftCopy, type DraftRow } from '../document/draftCopy.ts'
+import type { Change, DraftRow } from '../document/draftChanges.ts'
+import { DraftCopy } from '../document/draftCopy.ts'
 import { invoiceCopies } from './invoiceOperations.ts'
 
 const rows: DraftRow[] = [

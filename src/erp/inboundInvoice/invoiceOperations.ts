@@ -3,7 +3,7 @@ import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/reque
 import { mapInputToApi } from '../../data/save.ts'
 import { type CopyOperation, changeCopy, quietly, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
 import { MAX_NUMBER } from '../document/documentOperations.ts'
-import { type Change, type DraftDocument, type DraftRow, serverIndex } from '../document/draftCopy.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from '../document/draftChanges.ts'
 import type { Copies } from '../document/useCopySource.ts'
 import { bookingFields, invoiceFields, linkedDocuments } from './invoiceFields.ts'
 

@@ -7,7 +7,7 @@ import { useMask } from '../../../masks/mask.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
 import { useTableValue } from '../../../tables/grid/useTable.tsx'
 import { useDraft, useDraftHolder } from '../../document/draft.tsx'
-import type { DraftRow } from '../../document/draftCopy.ts'
+import type { DraftRow } from '../../document/draftChanges.ts'
 import type { OpenCell } from '../../grid/EditableGrid.tsx'
 import { placeAt } from '../../positions/positionRows.ts'
 
