@@ -48,7 +48,13 @@ const courseOf = (store: Store, currency: unknown) =>
 /** The terms of payment that a kind of payment sets. */
 export const paymentTerms = (store: Records, payment: unknown) => {
   const kind = store.get('paymentKind', payment)
-  return { skonto: kind?.skontoProzent, skontoDurationDays: kind?.skontoTage, paymentDeadline: kind?.zahlungsziel }
+  return {
+    skonto: kind?.skontoProzent,
+    skontoDurationDays: kind?.skontoTage,
+    skonto2: kind?.skonto2Prozent,
+    skontoDurationDays2: kind?.skonto2Tage,
+    paymentDeadline: kind?.zahlungsziel,
+  }
 }
 
 /** The subject of a new document: a company, or a project with its customer. */

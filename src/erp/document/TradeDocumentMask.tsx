@@ -9,6 +9,7 @@ import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { PositionsEditor } from '../positions/PositionsEditor.tsx'
+import { isCreditNote } from '../report/reportTexts.ts'
 import { DocumentActions } from './DocumentActions.tsx'
 import { DocumentFrame, DocumentNotice, isWritable } from './DocumentFrame.tsx'
 import { DocumentMenu } from './DocumentMenu.tsx'
@@ -104,8 +105,8 @@ const formOf = (kind: DocumentKind): FormDefinition => {
     ...common,
     entity: kind,
     fields: headFields[kind],
-    title: ({ value }) =>
-      kind === 'invoice' && value < 0 ? t('COMMON.CREDIT_NOTE') : t(`COMMON.${kind.toUpperCase()}` as 'COMMON.OFFER'),
+    title: (document) =>
+      isCreditNote(kind, document) ? t('COMMON.CREDIT_NOTE') : t(`COMMON.${kind.toUpperCase()}` as 'COMMON.OFFER'),
     relaxed: withoutNumbers,
     check: (values) => ({
       note: !values.note && t('ERROR.FIELD_REQUIRED'),

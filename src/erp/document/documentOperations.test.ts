@@ -2,7 +2,7 @@
 import type { ApolloClient } from '@apollo/client'
 import { expect, test, vi } from 'vitest'
 import { sendChange } from './documentOperations.ts'
-import type { Change, DraftRow } from './draftCopy.ts'
+import type { Change, DraftRow } from './draftChanges.ts'
 
 const rows: DraftRow[] = [
   { key: 'a', id: 11 },

@@ -8,7 +8,7 @@ import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { withWholes } from '../positions/positionRows.ts'
 import { type CopyOperation, changeCopy, quietly, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { headFields, kindRules, positionFields } from './documentShapes.ts'
-import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftCopy.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftChanges.ts'
 
 /** What the server makes a copy of: a stored document, or a new one for a company or project. */
 export type DraftOrigin =
@@ -66,15 +66,17 @@ const copiedShape = (kind: DocumentKind) => ({
 /** The stored document, which the server also answers to a save. */
 export const storedShape = (kind: DocumentKind) => ({ ...copiedShape(kind), id: null })
 
-const readPositions = (kind: DocumentKind, document: DraftDocument): DraftDocument =>
-  kind === 'inboundDeliveryNote' ? { ...document, positionList: withWholes(document.positionList) } : document
+const readPositions = (document: DraftDocument): DraftDocument => ({
+  ...document,
+  positionList: withWholes(document.positionList),
+})
 
 async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
   const document = operation === 'save' ? storedShape(kind) : copiedShape(kind)
   const fields = buildFieldSpecs({ id: null, data: { [kind]: document } }, 'modifyShadowBzObjectResult')
   const context = operation === 'create' || operation === 'save' ? { batch: false } : undefined
   const { id, data } = await changeCopy(client, operationsOf(kind)[operation], fields, variables, context)
-  return { id, data: readPositions(kind, data as DraftDocument) }
+  return { id, data: readPositions(data as DraftDocument) }
 }
 
 export const createCopy = (client: ApolloClient, kind: DocumentKind, origin: DraftOrigin) =>
@@ -94,34 +96,20 @@ const DELETE = gql`
   }
 `
 
-async function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
+export async function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
   const fields = buildFieldSpecs({ [kind]: copiedShape(kind) }, 'shadowBzObject')
   const copy = await readCopy(client, ['GetShadowBzObject', 'getShadowBzObject', 'id ID'], fields, id)
-  return copy && readPositions(kind, copy as DraftDocument)
+  return copy ? readPositions(copy as DraftDocument) : undefined
 }
 
 /** Returns a function that sends a change to the server. */
 export const sendChange =
   (client: ApolloClient, kind: DocumentKind, id: string) =>
   async (change: Change, rows: readonly DraftRow[]): Promise<DraftDocument> => {
-    if (change.isRepeated && (change.kind === 'add' || change.kind === 'remove')) {
-      // If only the answer was lost, the server has already applied the change.
-      const copy = await readDocument(client, kind, id)
-      if (copy && isApplied(change, copy, rows)) return copy
-    }
     if (change.kind === 'rebuild') throw new Error('Positions are not made anew from other documents.')
     const { data } = await run(client, change.kind, kind, { id, ...variablesOf(kind, change, rows) })
     return data
   }
-
-function isApplied(change: Change, { positionList }: DraftDocument, known: readonly DraftRow[]) {
-  const isKnown = ({ id }: AnyRecord) => known.some((row) => row.id === id)
-  if (change.kind === 'add')
-    // Positions of incoming delivery notes have no `localId`.
-    return positionList.some((row) => ('localId' in row ? row.localId === change.row : !isKnown(row)))
-  const removed = known.filter(({ key }) => change.kind === 'remove' && change.rows.includes(key))
-  return !removed.some((row) => positionList.some(({ id }) => id === row.id))
-}
 
 function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuild' }>, rows: readonly DraftRow[]) {
   const idOf = (key: string) => rows.find((row) => row.key === key)?.id

@@ -192,6 +192,7 @@ const salesHead = {
 } as const
 
 const value = { value: null } as const
+const secondDiscount = { skonto2: null, skontoDurationDays2: null } as const
 const closed = { isClosed: null } as const
 const delivery = { deliveryKindId: null, bankDetailsId: null, releaseInformation: { releaseNeeded: null } } as const
 const disposition = { dispositionStart: null, dispositionEnd: null } as const
@@ -208,6 +209,7 @@ export const headFields = {
   offer: shape('offer')({
     ...salesHead,
     ...value,
+    ...secondDiscount,
     ...closed,
     ...delivery,
     ...disposition,
@@ -217,6 +219,7 @@ export const headFields = {
   contract: shape('contract')({
     ...salesHead,
     ...value,
+    ...secondDiscount,
     ...closed,
     ...delivery,
     ...disposition,
@@ -224,7 +227,7 @@ export const headFields = {
     contractDate: null,
     contractNumber: null,
   }),
-  order: shape('order')({ ...salesHead, ...value, ...closed, ...delivery, ...disposition }),
+  order: shape('order')({ ...salesHead, ...value, ...secondDiscount, ...closed, ...delivery, ...disposition }),
   demand: shape('demand')({ ...salesHead, ...value, ...closed }),
   deliveryNote: shape('deliveryNote')({
     ...salesHead,
@@ -247,7 +250,7 @@ export const headFields = {
     deliveryDate: null,
     deliveryNoteNumber: null,
   }),
-  invoice: shape('invoice')({ ...salesHead, ...value, ...delivery, paid: null, ra: null }),
+  invoice: shape('invoice')({ ...salesHead, ...value, ...secondDiscount, ...delivery, paid: null, ra: null }),
 } as const satisfies Record<DocumentKind, object>
 
 export const positionFields = {

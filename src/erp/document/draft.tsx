@@ -8,13 +8,18 @@ interface Holder {
   /** Undefined until the server has made the copy, and while another user has locked the document. */
   draft?: DraftCopy
   hold: (draft?: DraftCopy) => void
+  /** The place for the total and the button that adds a position, in the button bar of phones. */
+  foot: HTMLElement | null
+  holdFoot: (foot: HTMLElement | null) => void
 }
 const DraftContext = createContext<(Holder & { kind?: DocumentKind }) | undefined>(undefined)
 
 /** Provides the server's copy to the form that edits it. `kind` is set for documents with positions. */
 export function DraftProvider({ kind, children }: { kind?: DocumentKind; children: ReactNode }) {
   const [draft, hold] = useState<DraftCopy>()
-  return <DraftContext value={useMemo(() => ({ kind, draft, hold }), [kind, draft])}>{children}</DraftContext>
+  const [foot, holdFoot] = useState<HTMLElement | null>(null)
+  const holder = useMemo(() => ({ kind, draft, hold, foot, holdFoot }), [kind, draft, foot])
+  return <DraftContext value={holder}>{children}</DraftContext>
 }
 
 export const useDraftHolder = () => useRequired(DraftContext, 'useDraftHolder must be used within a <DraftProvider>')

@@ -2,16 +2,17 @@
 import { ServerError } from '@apollo/client/errors'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
-import { type Change, DraftCopy, type DraftRow, serverIndex } from './draftCopy.ts'
+import { type Change, type DraftRow, serverIndex } from './draftChanges.ts'
+import { DraftCopy, type Send } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 /** Opens a copy with rows 1 to 3 on a server that answers after 100 ms, or throws what `fail` returns. */
-function open(fail: (change: Change) => unknown = () => undefined) {
+function open(fail: (change: Change | { kind: 'read' }) => unknown = () => undefined) {
   const sent: Change[] = []
   let document = { note: 'A', positionList: [1, 2, 3].map((id) => ({ id, amount: id, sum: id * 10 }) as AnyRecord) }
-  const draft = new DraftCopy(document, async (change, rows) => {
+  const send: Send = async (change, rows) => {
     sent.push({ ...change })
     await new Promise((resolve) => setTimeout(resolve, 100))
     const error = fail(change)
@@ -31,11 +32,20 @@ function open(fail: (change: Change) => unknown = () => undefined) {
           row.id === idOf(change.row) ? { ...row, ...change.values, sum: change.values.amount * 10 } : row,
         ),
       }
+    // A save can replace the ids.
+    if (change.kind === 'save')
+      document = { ...document, positionList: positionList.map((row) => ({ ...row, id: row.id + 100 })) }
     if (change.kind === 'rebuild') document = { ...document, positionList: [{ id: 9, amount: 8, sum: 80 }] }
     if (change.kind === 'remove')
       document = { ...document, positionList: positionList.filter(({ id }) => !change.rows.map(idOf).includes(id)) }
     return document
-  })
+  }
+  const read = async () => {
+    const error = fail({ kind: 'read' })
+    if (error) throw error
+    return document
+  }
+  const draft = new DraftCopy(document, { send, read, renew: async () => document })
   return {
     draft,
     sent,
@@ -175,6 +185,16 @@ test('removes and saves a row whose last edit is refused meanwhile', async () =>
   expect([kinds(), draft.refusals.size]).toEqual([['edit', 'remove', 'save'], 0])
 })
 
+test('keeps what is typed into a row during a save, even if the save replaces the ids', async () => {
+  const { draft } = open()
+  const save = draft.save()
+  await vi.advanceTimersByTimeAsync(50)
+  draft.change({ kind: 'edit', row: '2', values: { amount: 5 } })
+  await draftLeft(draft)
+  await save
+  expect([draft.rows[1], draft.isDirty]).toEqual([{ key: '2', id: 102, amount: 5, sum: 50 }, true])
+})
+
 const brokenBy = (status: number) =>
   new ServerError(`Status ${status}`, { response: new Response(null, { status }), bodyText: '' })
 
@@ -183,7 +203,7 @@ test.each([
   ['a session', brokenBy(401)],
 ])('without %s changes are sent again, and a save fails at once', async (_, error) => {
   let isAway = true
-  const { draft, sent, amounts } = open(() => isAway && error)
+  const { draft, kinds, amounts } = open(() => isAway && error)
   draft.change({ kind: 'add', row: 'new', values: { amount: 1 } })
   draft.change({ kind: 'edit', row: '1', values: { amount: 4 } })
   const outcome = expect(draft.save()).rejects.toThrow(error)
@@ -193,11 +213,7 @@ test.each([
   isAway = false
   await vi.runAllTimersAsync()
   await draftLeft(draft)
-  expect(sent.map(({ kind, isRepeated }) => [kind, isRepeated])).toEqual([
-    ['add', undefined],
-    ['add', true],
-    ['edit', undefined],
-  ])
+  expect(kinds()).toEqual(['add', 'add', 'edit'])
   expect(amounts()).toEqual([4, 2, 3, 1])
 })
 
@@ -253,28 +269,42 @@ test('a refused new row can be removed, and a refused removal marks the row', as
 })
 
 test.each([
-  ['removes', { kind: 'remove', rows: ['1'] }, ['2', '3']],
-  ['moves', { kind: 'move', row: '1', before: '3' }, ['1', '2', '3']],
-] as const)('a save %s a row again after an outage, but not after a refusal', async (_, change, left) => {
+  ['removal', { kind: 'remove', rows: ['1', '2'] }, ['3']],
+  ['move', { kind: 'move', row: '1', before: '3' }, ['1', '2', '3']],
+] as const)('a save tries a failed %s once more, and the next one goes without it', async (_, change, expected) => {
   let error: unknown = brokenBy(503)
   const { draft, sent, kinds } = open(({ kind }) => kind === change.kind && error)
-  const saved = async () => {
+  const save = async () => {
     sent.length = 0
-    const save = draft.save()
-    await vi.runAllTimersAsync()
-    await save
-    return kinds()
+    const [outcome] = await Promise.allSettled([draft.save(), vi.runAllTimersAsync()])
+    return [outcome.status, new Set(kinds())]
   }
+  const keys = () => draft.rows.map(({ key }) => key)
   draft.change(change)
   await vi.runAllTimersAsync()
-  expect([draft.rows.length, [...draft.refusals.keys()]]).toEqual([3, ['1']])
-  error = undefined
-  expect([await saved(), draft.rows.map(({ key }) => key)]).toEqual([[change.kind, 'save'], left])
-
+  expect([keys(), draft.refusals.size]).toEqual([['1', '2', '3'], 'rows' in change ? 2 : 1])
   error = refused
-  draft.change(change.kind === 'remove' ? { ...change, rows: ['2'] } : change)
+  expect(await save()).toEqual(['rejected', new Set([change.kind])])
+  expect(await save()).toEqual(['fulfilled', new Set(['save'])])
+  expect(keys()).toEqual(['1', '2', '3'])
+
+  draft.change(change)
   await vi.runAllTimersAsync()
-  expect([draft.refusals.size, await saved()]).toEqual([1, ['save']])
+  error = undefined
+  expect(await save()).toEqual(['fulfilled', new Set([change.kind, 'save'])])
+  expect(keys()).toEqual(expected)
+})
+
+test('a row that could not be removed is kept if it is edited, but the others are removed with the next save', async () => {
+  let isRefusing = true
+  const { draft } = open(({ kind }) => isRefusing && kind === 'remove' && refused)
+  draft.change({ kind: 'remove', rows: ['1', '2', '3'] })
+  await vi.runAllTimersAsync()
+  isRefusing = false
+  draft.change({ kind: 'edit', row: '2', values: { amount: 5 } })
+  expect([...draft.refusals.keys()]).toEqual(['1', '3'])
+  await Promise.all([draft.save(), vi.runAllTimersAsync()])
+  expect(draft.rows).toMatchObject([{ key: '2', amount: 5 }])
 })
 
 test('a refused new row stays in its place when the rows above it are removed', async () => {

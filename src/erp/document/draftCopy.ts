@@ -3,73 +3,37 @@ import { isUnauthorizedError } from '../../data/apiClient.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
+import {
+  type AddChange,
+  blockOf,
+  type Change,
+  type DocumentChange,
+  type DraftDocument,
+  type DraftRow,
+  join,
+  type PromptResult,
+  rowsWithNewSums,
+  type SaveChange,
+  subjectsOf,
+  withChange,
+  withValues,
+} from './draftChanges.ts'
 import { Outbox } from './outbox.ts'
 
-/** `key` never changes after the row is added; `id` is missing until the server has answered. */
-export type DraftRow = AnyRecord & { key: string; id?: number; posId?: number; positionKind?: string }
-export type DraftDocument = AnyRecord & { positionList: AnyRecord[] }
-
-/** Answers in advance what the server asks when the head changes: whether the positions change, too. */
-interface PromptResult {
-  type: 'BZ_OBJECT_CHANGE_POSITIONS_COST_CENTER' | 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
-  result: 'YES' | 'NO'
-}
-
-interface HeadChange {
-  kind: 'head'
-  values: AnyRecord
-  answers: readonly PromptResult[]
-}
-interface EditChange {
-  kind: 'edit'
-  row: string
-  values: AnyRecord
-}
-interface AddChange {
-  kind: 'add'
-  /** The key of the new row. */
-  row: string
-  /**
-   * `positionKind`, with `articleId`, `bomStyle` and `defaultText`. Other values are only shown until the server
-   * answers.
-   */
-  values: AnyRecord
-  /** The row above which the new row is inserted; without it the new row is the last. */
-  before?: string
-  /** Set after a refusal: the rows above the new row, nearest first. It stays below the first that still exists. */
-  above?: readonly string[]
-}
-interface RemoveChange {
-  kind: 'remove'
-  rows: readonly string[]
-}
-/** The server replaces the rows with new ones made from other documents. Only incoming invoices support this. */
-interface RebuildChange {
-  kind: 'rebuild'
-  /** The rows that are replaced. */
-  rows: readonly string[]
-  /** The documents from which the new rows are made. */
-  orders: readonly number[]
-  deliveryNotes: readonly number[]
-}
-interface SaveChange {
-  kind: 'save'
-  /** Further variables of the save operation. */
-  with: object
-  signature: AnyRecord | null | undefined
-  finish: (error: unknown, saved?: AnyRecord) => void
-}
-
-type DocumentChange =
-  HeadChange | EditChange | AddChange | { kind: 'move'; row: string; before?: string } | RemoveChange | RebuildChange
-/** `isRepeated`: the server may already have applied the change, if only its answer was lost. */
-export type Change = (DocumentChange | SaveChange) & { isRepeated?: boolean }
-
 export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
+interface Server {
+  /** Only sends what the server has not applied yet. */
+  send: Send
+  /** Reads the copy; undefined if the server no longer has it, for example after a restart. */
+  read: () => Promise<DraftDocument | undefined>
+  /** Makes a new copy of the record as last saved. */
+  renew: () => Promise<DraftDocument>
+}
+
 /**
- * A change that the server refused. New rows and typed values stay on screen, and are sent again with the next change of
- * the same row or head, or with the next save. Moved and removed rows return to their place. If only an outage prevented
- * their change, it is sent again, too.
+ * A change that the server refused, or that waits for it unusually long. New rows and typed values stay on screen, and
+ * are sent again with the next change of the same row or head, or with the next save. Moved and removed rows return to
+ * their place. The next save tries again, and fails if the server still refuses; the one after that goes without them.
  */
 export interface Refused {
   change: Change
@@ -96,50 +60,60 @@ export class DraftCopy {
   #signature: AnyRecord | null | undefined
   #confirmed: readonly DraftRow[] = []
   #refused: readonly Refused[] = []
-  /** Set while a change is repeated because the server has not processed it. `since` has a start for each patience. */
-  #outage?: { since: Record<number, number>; error: unknown }
+  /** The last change without an answer. The server may have applied it, so the copy is read before the next request. */
+  #uncertain?: Change
+  /** Since when the server has failed to process the first change, although it answers otherwise. */
+  #failingSince?: number
+  /** Set while a change is repeated because the server has not processed it. */
+  #outage?: { since: number; error: unknown }
+  /** The rows as last saved, and all changes since then that the server has applied. */
+  #saved: readonly DraftRow[] = []
+  #applied: readonly Change[] = []
+  /** Changes that the server had applied to a copy that it no longer has. They are sent again before all others. */
+  #lost: readonly Change[] = []
   #changes = 0
   #savedChanges = 0
   #listeners = createListeners()
-  #outbox: Outbox<Change, DraftDocument>
+  #server: Server
+  #outbox: Outbox<Change, DraftDocument | undefined>
 
-  constructor(document: DraftDocument, send: Send) {
+  constructor(document: DraftDocument, server: Server) {
     this.stored = document
-    this.#outbox = new Outbox<Change, DraftDocument>({
-      send: (change) => send(change, this.#confirmed),
+    this.#server = server
+    this.#outbox = new Outbox<Change, DraftDocument | undefined>({
+      send: (change) => this.#send(change),
       quiet: ({ kind }) => (kind === 'head' ? HEAD_QUIET : kind === 'edit' ? UNTIL_LEFT : 0),
       join,
       answered: (change, answer) => {
         this.#outage = undefined
-        if (change.kind === 'save') {
+        this.#failingSince = undefined
+        if (change.kind === 'save' && answer) {
           this.stored = answer
           change.finish(undefined, answer)
         }
-        if (change.kind === 'rebuild') this.#dropChangesOf(change.rows)
-        this.#take(answer, change)
+        this.#apply(change, answer)
       },
       isUnanswered: (change, error) => {
-        const patience = patienceFor(error)
-        // Time without a connection or session does not count as time in which the server failed.
-        const earlier = Number.isFinite(patience) ? this.#outage?.since : undefined
-        const since = { [patience]: Date.now(), ...earlier }
-        this.#outage = { since, error }
-        if (Date.now() - since[patience]! >= patience) return false
+        const now = Date.now()
+        if (now - (this.#failingSince ?? now) >= patienceFor(error)) return false
+        const isSame = patienceFor(this.#outage?.error) === patienceFor(error)
+        this.#outage = { since: isSame ? this.#outage!.since : now, error }
         // A save fails at once, so that the user learns of it.
         this.#stopSaves(error)
         if (change.kind === 'save') return false
-        change.isRepeated = true
         this.#show()
         return true
       },
       failed: (change, error) => {
         this.#outage = undefined
+        this.#failingSince = undefined
         if (change.kind === 'save') change.finish(error)
         else this.#refuse(change, error)
         this.#show()
       },
     })
     this.#take(document)
+    this.#saved = this.#confirmed
   }
 
   subscribe = this.#listeners.subscribe
@@ -171,16 +145,11 @@ export class DraftCopy {
     this.#changes++
     const next = 'before' in change ? { ...change, before: this.#knownRow(change.before) } : change
     const refused = this.#refusedOf(change)
-    // After an outage a new row may exist on the server, so it is sent again before it is removed.
-    const isAbsent = ({ change, error }: Refused) => change.kind === 'add' && !isOutage(error)
-    // A row that could not be removed is kept if the user changes it.
-    const isOver = (one: Refused) =>
-      'rows' in next ? one.change.kind !== 'add' || isAbsent(one) : one.change.kind === 'remove'
-    this.#forget(refused.filter(isOver))
-    this.#sendAgain(refused.filter((one) => !isOver(one)))
-    const isNew = (row: string) => refused.some((one) => isAbsent(one) && subjectsOf(one.change).includes(row))
-    if (next.kind !== 'remove') this.#outbox.add(next)
-    else if (!next.rows.every(isNew)) this.#outbox.add({ ...next, rows: next.rows.filter((row) => !isNew(row)) })
+    // A row that could not be moved or removed is kept as it is if the user changes it.
+    const isSentAgain = ({ change }: Refused) => !('rows' in next) && 'values' in change
+    this.#forget(refused.filter((one) => !isSentAgain(one)))
+    this.#sendAgain(refused.filter(isSentAgain))
+    this.#outbox.add(next)
     this.#show()
   }
 
@@ -189,6 +158,8 @@ export class DraftCopy {
 
   /** Rejects if the server refuses the save or a change before it. The typed values stay. */
   save(relations: object = {}): Promise<AnyRecord> {
+    this.#forget(this.#refused.filter(({ change }) => change.isLastTry && !('values' in change)))
+    for (const { change } of this.#refused) change.isLastTry = true
     this.#sendAgain(this.#refused)
     const changes = this.#changes
     const signature = this.#signature
@@ -207,6 +178,93 @@ export class DraftCopy {
   /** Stops sending changes when the form closes. */
   close = () => this.#outbox.close()
 
+  /** Returns undefined if there is nothing to send. `isRenewed`: the copy has just been made again. */
+  async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
+    if (this.#uncertain) await this.#readAgain(this.#uncertain)
+    for (const lost of this.#lost) await this.#repeat(lost)
+    try {
+      return await this.#sendOnce(change)
+    } catch (error) {
+      // The server also refuses every change of a copy that it no longer has.
+      if (isUnanswered(error) || isRenewed || !(await this.#isGone())) throw error
+      await this.#renew()
+      return this.#send(change, true)
+    }
+  }
+
+  async #isGone() {
+    try {
+      return !(await this.#server.read())
+    } catch (error) {
+      if (isAway(error)) throw error
+      return false
+    }
+  }
+
+  /** Repeats a change that was part of a lost copy. */
+  async #repeat(change: Change) {
+    let answer: DraftDocument | undefined
+    try {
+      answer = await this.#sendOnce(change)
+    } catch (error) {
+      if (isUnanswered(error) || change.kind === 'save') throw error
+      this.#refuse(change, error)
+    }
+    this.#lost = this.#lost.slice(1)
+    this.#apply(change, answer)
+  }
+
+  async #sendOnce(change: Change) {
+    const isThere = (row: string) => this.#confirmed.some(({ key }) => key === row)
+    if ('row' in change && isThere(change.row) === (change.kind === 'add')) return undefined
+    const rest = change.kind === 'remove' ? { ...change, rows: change.rows.filter(isThere) } : change
+    if (rest.kind === 'remove' && !rest.rows.length) return undefined
+    try {
+      return await this.#server.send(rest, this.#confirmed)
+    } catch (error) {
+      if (isUnanswered(error)) {
+        this.#uncertain = change
+        this.#failingSince ??= Date.now()
+      }
+      throw error
+    }
+  }
+
+  async #readAgain(uncertain: Change) {
+    try {
+      const document = await this.#server.read()
+      if (document) this.#take(document, uncertain)
+      else await this.#renew(uncertain)
+    } catch (error) {
+      if (isAway(error)) {
+        this.#failingSince = undefined
+        throw error
+      }
+    }
+    this.#uncertain = undefined
+  }
+
+  async #renew(uncertain?: Change) {
+    const document = await this.#server.renew()
+    // If only the answer to a save was lost, the record already contains the changes.
+    const isSaved = uncertain?.kind === 'save' && document.updateTime !== this.stored.updateTime
+    this.#lost = isSaved ? [] : [...this.#applied, ...this.#lost]
+    this.#applied = []
+    if (isSaved) this.stored = document
+    else this.#confirmed = this.#saved
+    this.#take(document, uncertain)
+    this.#saved = this.#confirmed
+  }
+
+  #apply(change: Change, answer: DraftDocument | undefined) {
+    const isSave = change.kind === 'save'
+    this.#applied = isSave ? [] : [...this.#applied, change]
+    if (change.kind === 'rebuild') this.#dropChangesOf(change.rows)
+    if (answer) this.#take(answer, change)
+    else this.#show()
+    if (isSave) this.#saved = this.#confirmed
+  }
+
   #stopSaves(error: unknown) {
     for (const change of this.#outbox.drop(({ kind }) => kind === 'save'))
       if (change.kind === 'save') change.finish(error)
@@ -219,25 +277,27 @@ export class DraftCopy {
       change.rows = change.rows.filter((row) => !gone.includes(row))
       return !change.rows.length
     }
-    if (this.#refused.length) this.#setRefused(this.#refused.filter(({ change }) => !isOver(change)))
+    this.#refused = this.#refused.filter(({ change }) => !isOver(change))
     return this.#outbox.drop(isOver)
   }
 
-  #setRefused(refused: readonly Refused[]) {
-    this.#refused = refused
-    this.refusals = new Map(refused.flatMap((one) => subjectsOf(one.change).map((subject) => [subject, one])))
+  #keep(changes: readonly Change[], error: unknown) {
+    this.#refused = [...this.#refused, ...changes.map((change) => ({ change, error }))]
   }
 
-  #refuse(change: DocumentChange, error: unknown) {
+  #refuse(change: Exclude<Change, SaveChange>, error: unknown) {
     if (change.kind === 'add') return this.#refuseRow(change, error)
     // The newer values of the same row or head are sent together with the refused ones.
     const newer = this.#outbox.open.find((next) => join(change, next))
     const isRemoval = (next: Change) => next.kind === 'remove' && 'row' in change && next.rows.includes(change.row)
     // A save must not follow a failed change, unless newer values or the removal of the row are sent before it.
-    if (this.#outbox.open.find((next) => next.kind === 'save' || next === newer || isRemoval(next))?.kind === 'save')
+    const next = this.#outbox.open.find((next) => next.kind === 'save' || next === newer || isRemoval(next))
+    if (next?.kind === 'save') {
       this.#stopSaves(error)
+      change.isLastTry = true
+    }
     if (newer) Object.assign(newer, join(change, newer))
-    else this.#setRefused([...this.#refused, { change, error }])
+    else this.#keep(change.kind === 'remove' ? change.rows.map((row) => ({ ...change, rows: [row] })) : [change], error)
   }
 
   /** Keeps a new row in its place, with everything that the user has typed into it. */
@@ -249,7 +309,7 @@ export class DraftCopy {
     this.#stopSaves(error)
     const above = this.rows.slice(0, place).map(({ key }) => key)
     const row = { ...change, above: above.reverse() }
-    this.#setRefused([...this.#refused, ...[row, ...typed].map((change) => ({ change, error }))])
+    this.#keep([row, ...typed], error)
     for (const next of this.#outbox.open)
       if ('before' in next && next.before === change.row) next.before = this.#knownRow(change.row)
   }
@@ -264,14 +324,13 @@ export class DraftCopy {
   }
 
   #forget(refused: readonly Refused[]) {
-    if (refused.length) this.#setRefused(this.#refused.filter((one) => !refused.includes(one)))
+    this.#refused = this.#refused.filter((one) => !refused.includes(one))
   }
 
   #sendAgain(refused: readonly Refused[]) {
-    const changes = refused.flatMap(({ change, error }) => {
+    const changes = refused.flatMap(({ change }) => {
       if (change.kind === 'add') return { ...change, above: undefined, before: this.#knownRow(change.row) }
-      // A move or removal that the server itself refused would stop every save.
-      return 'values' in change || (isOutage(error) && this.#hasPlaceFor(change)) ? change : []
+      return this.#hasPlaceFor(change) ? change : []
     })
     this.#forget(refused)
     // New rows are placed above rows that may be moved or removed afterwards.
@@ -292,26 +351,35 @@ export class DraftCopy {
   }
 
   #take({ positionList, ...head }: DraftDocument, change?: Change) {
-    const known = new Map(this.#confirmed.map((row) => [row.id, row]))
-    // The server may have added rows whose answers were lost.
-    const localIds = new Set(positionList.map(({ localId }) => localId))
-    const isAdded = (open?: Change) => open?.kind === 'add' && localIds.has(open.row)
-    const late = this.#refused.filter(({ change }) => isAdded(change))
-    this.#forget(late)
-    const added = [change, ...this.#outbox.drop(isAdded), ...late.map(({ change }) => change)].filter(isAdded)
-    const addedKeys = new Set(added.flatMap((change) => (change ? subjectsOf(change) : [])))
-    // Some positions have no `localId`.
-    let newKey = change?.kind === 'add' && !isAdded(change) ? change.row : undefined
     const before = this.#confirmed
-    this.#confirmed = positionList.map((values) => {
-      const old = known.get(values.id)
-      const isAdded = !old && addedKeys.delete(values.localId)
-      const row: DraftRow = { ...values, key: old?.key ?? (isAdded ? values.localId : newKey) ?? String(values.id) }
+    const known = new Map(before.map((row) => [row.id, row]))
+    const added = new Set(
+      [change, ...this.#outbox.open, ...this.#refused.map(({ change }) => change)].flatMap((open) =>
+        open?.kind === 'add' ? open.row : [],
+      ),
+    )
+    // Some positions have no `localId`. Only one row is added at a time, and its parts follow it.
+    const isNamed = positionList.some(({ localId }) => added.has(localId))
+    let newKey = change?.kind === 'add' && !isNamed ? change.row : undefined
+    let parts = 0
+    // Does not depend on the id, because a new copy can have other ids.
+    const keyOfPart = () => (change?.kind === 'add' ? `${change.row}.${++parts}` : undefined)
+    this.#confirmed = positionList.map((values, index) => {
+      // A save can replace the ids.
+      const old = known.get(values.id) ?? (change?.kind === 'save' ? before[index] : undefined)
+      const isAdded = !old && added.delete(values.localId)
+      const row: DraftRow = {
+        ...values,
+        key: old?.key ?? (isAdded ? values.localId : newKey) ?? keyOfPart() ?? String(values.id),
+      }
       if (!old && !isAdded) newKey = undefined
       // Unchanged rows stay the same object, so they are not redrawn.
       return old && isEqual(old, row) ? old : row
     })
     const keys = new Set(this.#confirmed.map(({ key }) => key))
+    const late = this.#refused.filter(({ change }) => change.kind === 'add' && keys.has(change.row))
+    this.#forget(late)
+    this.#applied = [...this.#applied, ...late.map(({ change }) => change)]
     const gone = before.flatMap(({ key }) => (keys.has(key) ? [] : key))
     if (gone.length) this.#dropChangesOf(gone)
     const next = this.#open.reduce(
@@ -326,19 +394,27 @@ export class DraftCopy {
   get #open(): readonly Change[] {
     // Moved and removed rows return to their place.
     const kept = this.#refused.flatMap(({ change }) => ('values' in change ? change : []))
-    return [...this.#outbox.open, ...kept]
-  }
-
-  #rowsWithNewSums(change: Change): readonly string[] {
-    if (change.kind === 'head') return change.answers.some(isReprice) ? this.#confirmed.map(({ key }) => key) : []
-    if (change.kind === 'edit' && Object.keys(change.values).every((field) => words.includes(field))) return []
-    return 'row' in change ? [change.row] : 'rows' in change ? change.rows : []
+    return [...this.#lost, ...this.#outbox.open, ...kept]
   }
 
   #show() {
     this.rows = this.#open.reduce(withChange, this.#confirmed)
-    this.busy = new Set(this.#outbox.open.flatMap((change) => this.#rowsWithNewSums(change)))
+    const waiting = [...this.#lost, ...this.#outbox.open]
+    this.busy = new Set(waiting.flatMap((change) => rowsWithNewSums(change, this.#confirmed)))
+    this.#mark()
     this.#listeners.tell()
+  }
+
+  /** Marks refused changes and, in a long outage, everything that the server does not have yet. */
+  #mark() {
+    const { since = 0, error } = this.#outage ?? {}
+    const isLong = patienceFor(error) === RESTART && Date.now() - since >= RESTART
+    const waiting = isLong ? this.#open.flatMap((change) => ('values' in change ? { change, error } : [])) : []
+    const marked = new Map(
+      [...waiting, ...this.#refused].flatMap((one) => subjectsOf(one.change).map((subject) => [subject, one])),
+    )
+    const isSame = [...marked].every(([subject, { error }]) => this.refusals.get(subject)?.error === error)
+    if (!isSame || marked.size !== this.refusals.size) this.refusals = marked
   }
 }
 
@@ -355,79 +431,8 @@ function patienceFor(error: unknown) {
   return status >= 500 || ServerParseError.is(error) ? 10_000 : 0
 }
 
-/** Whether the server was away, so that it may or may not have applied the change. */
-const isOutage = (error: unknown) => patienceFor(error) >= RESTART
+/** Whether the server is away, as opposed to failing because of a change. */
+const isAway = (error: unknown) => patienceFor(error) >= RESTART
 
 /** Whether the server has not processed a change, as opposed to refusing it. */
 export const isUnanswered = (error: unknown) => patienceFor(error) > 0
-
-/** What a change belongs to: the keys of its rows, or '' for the head. */
-function subjectsOf(change: Change): readonly string[] {
-  if (change.kind === 'head') return ['']
-  return change.kind === 'remove' ? change.rows : 'row' in change ? [change.row] : []
-}
-
-function join(last: Change, next: Change): Change | undefined {
-  if (last.kind === 'head' && next.kind === 'head')
-    return { ...next, values: withValues(last.values, next.values), answers: [...last.answers, ...next.answers] }
-  if (last.kind === 'edit' && next.kind === 'edit' && last.row === next.row)
-    return { ...next, values: { ...last.values, ...next.values } }
-}
-
-/** `customFieldList` only names the changed fields, so the others are kept. */
-function withValues(head: AnyRecord, values: AnyRecord): AnyRecord {
-  const changed: AnyRecord[] | undefined = values.customFieldList
-  if (!changed) return { ...head, ...values }
-  const keys = new Set(changed.map(({ key }) => String(key)))
-  const others = (head.customFieldList ?? []).filter(({ key }: AnyRecord) => !keys.has(String(key)))
-  return { ...head, ...values, customFieldList: [...others, ...changed] }
-}
-
-function withChange(rows: readonly DraftRow[], change: Change): readonly DraftRow[] {
-  switch (change.kind) {
-    case 'edit':
-      return rows.map((row) => (row.key === change.row ? { ...row, ...change.values } : row))
-    case 'add': {
-      const row = { ...change.values, key: change.row }
-      if (!change.above) return insert(rows, [row], change.before)
-      const places = new Map(rows.map(({ key }, index) => [key, index]))
-      const anchor = change.above.find((key) => places.has(key))
-      return rows.toSpliced(anchor === undefined ? 0 : places.get(anchor)! + 1, 0, row)
-    }
-    case 'move': {
-      const block = blockOf(rows, change.row)
-      return insert(without(rows, block), block, change.before)
-    }
-    case 'remove':
-      return without(
-        rows,
-        change.rows.flatMap((key) => blockOf(rows, key)),
-      )
-    default:
-      return rows
-  }
-}
-
-const isReprice = ({ type }: PromptResult) => type === 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
-/** Fields that do not affect sums. */
-const words = ['longtext', 'shortText', 'internalText', 'unit', 'note', 'customFieldList']
-
-const without = (rows: readonly DraftRow[], gone: readonly DraftRow[]) => rows.filter((row) => !gone.includes(row))
-
-/** A row with its parts: a bill of materials is moved and removed as a whole. */
-const blockOf = (rows: readonly DraftRow[], key: string) => {
-  const head = rows.find((row) => row.key === key)
-  return head ? rows.filter((row) => row === head || (head.id && row.posId === head.id)) : []
-}
-
-const insert = (rows: readonly DraftRow[], block: readonly DraftRow[], before?: string) => {
-  const at = rows.findIndex((row) => row.key === before)
-  return at < 0 ? [...rows, ...block] : [...rows.slice(0, at), ...block, ...rows.slice(at)]
-}
-
-/** The server counts the new index of a single row without that row, but that of a bill of materials with it. */
-export const serverIndex = (rows: readonly DraftRow[], key: string, before?: string) => {
-  const from = rows.findIndex((row) => row.key === key)
-  const at = before === undefined ? rows.length : rows.findIndex((row) => row.key === before)
-  return rows[from]?.positionKind === 'STUECKLISTE' || at <= from ? at : at - 1
-}

@@ -4,12 +4,13 @@ import { ServerError } from '@apollo/client/errors'
 import { type DocumentNode, print } from 'graphql'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Sandbox } from '../../../sandbox/sandbox.ts'
-import { randomFrom } from '../../../sandbox/seed/random.ts'
+import { type Random, randomFrom } from '../../../sandbox/seed/random.ts'
 import { md5 } from '../../../sandbox/sessions.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
-import { createCopy, sendChange } from './documentOperations.ts'
-import { DraftCopy, type DraftRow } from './draftCopy.ts'
+import { createCopy, deleteCopy, readDocument, sendChange } from './documentOperations.ts'
+import type { DraftRow } from './draftChanges.ts'
+import { DraftCopy } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }))
 afterEach(() => void vi.useRealTimers())
@@ -18,14 +19,20 @@ const sandbox = new Sandbox({ today: '2026-01-15', customers: 60 })
 const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
 const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
 
-/** A client whose connection sometimes fails, either before the server receives a change or after it. */
-function unsteadyClient(breaks: () => boolean, error: Error = new TypeError('fetch failed')) {
+/** Returns why a request fails, if it does. It is asked before the server receives the request, and after it. */
+type Fails = () => Error | undefined
+
+function clientThat(fails: Fails) {
   const ask = async (query: DocumentNode, variables: unknown) => {
-    if (breaks()) throw error
+    const check = () => {
+      const error = fails()
+      if (error) throw error
+    }
+    check()
     const request = { method: 'POST', headers, body: JSON.stringify({ query: print(query), variables }) }
     const { data, errors } = await (await sandbox.fetch(new Request('http://x/graphql', request))).json()
     if (errors) throw new Error(errors[0].message)
-    if (breaks()) throw error
+    check()
     return { data }
   }
   return {
@@ -34,14 +41,54 @@ function unsteadyClient(breaks: () => boolean, error: Error = new TypeError('fet
   } as unknown as ApolloClient
 }
 
+const away = new ServerError('Away', { response: new Response(null, { status: 503 }), bodyText: '' })
+const troubles = {
+  'a bad connection': (r: Random) => () => (r.chance(0.1) ? new TypeError('fetch failed') : undefined),
+  // Often the server receives a last request, but cannot answer it.
+  'outages of up to ten minutes': (r: Random) => {
+    let end = 0
+    return () => {
+      if (Date.now() > end && r.chance(0.03)) end = Date.now() + r.int(1, 600) * 1000
+      return Date.now() > end ? undefined : away
+    }
+  },
+  restarts: (r: Random) => () => (r.chance(0.03) ? away : undefined),
+} satisfies Record<string, (r: Random) => Fails>
+
+/** Makes a copy on the server. `forget` drops it, as a restart of the server does. */
+async function open(client: ApolloClient, kind: DocumentKind) {
+  const origin = { for: kind === 'inboundDeliveryNote' ? 'supplier' : 'customer', forId: 1 } as const
+  let copy = await createCopy(client, kind, origin)
+  const draft = new DraftCopy(copy.data, {
+    send: (change, rows) => sendChange(client, kind, copy.id)(change, rows),
+    read: () => readDocument(client, kind, copy.id),
+    renew: async () => {
+      copy = await createCopy(client, kind, origin)
+      return copy.data
+    },
+  })
+  return {
+    draft,
+    forget: () =>
+      deleteCopy(
+        clientThat(() => undefined),
+        copy.id,
+      ),
+  }
+}
+
 const texts = (rows: readonly DraftRow[]) => rows.map(({ longtext }) => longtext)
 
-test.each([1, 2, 3, 4, 5])('screen and server agree after random edits, moves and removals, round %i', async (seed) => {
+test.each([
+  ...[1, 2, 3, 4, 5].map((seed) => ['a bad connection', seed] as const),
+  ...[1, 2, 4].map((seed) => ['outages of up to ten minutes', seed] as const),
+  ...[1, 2, 3].map((seed) => ['restarts', seed] as const),
+])('screen and server agree after random changes with %s, round %i', async (trouble, seed) => {
   const r = randomFrom(seed)
+  const fails = troubles[trouble](r)
   let isUnsteady = false
-  const client = unsteadyClient(() => isUnsteady && r.chance(0.1))
-  const { id, data } = await createCopy(client, 'offer', { for: 'customer', forId: 1 })
-  const draft = new DraftCopy(data, sendChange(client, 'offer', id))
+  const client = clientThat(() => (isUnsteady ? fails() : undefined))
+  const { draft, forget } = await open(client, 'offer')
   for (const articleId of [1, 2, 3, 4, 5])
     draft.change({ kind: 'add', row: `${articleId}`, values: { positionKind: 'STANDARD', articleId } })
   const bom = { positionKind: 'STUECKLISTE', articleId: 46, bomStyle: 'BOM_STYLE_6' }
@@ -71,12 +118,14 @@ test.each([1, 2, 3, 4, 5])('screen and server agree after random edits, moves an
       draft.change({ kind: 'remove', rows: [key] })
       typed.delete(key)
     }
+    if (trouble === 'restarts' && r.chance(0.03)) await forget()
     if (r.chance(0.4)) await vi.advanceTimersByTimeAsync(r.int(0, 300))
   }
-  const shown = texts(draft.rows)
+  const keys = () => draft.rows.flatMap(({ key, posId }) => (posId ? [] : key))
+  const shown = keys()
   draft.leaveRow()
-  await vi.advanceTimersByTimeAsync(600_000)
-  expect(texts(draft.rows)).toEqual(shown)
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(keys()).toEqual(shown)
   expect(draft.rows.filter(({ key, amount }) => typed.has(key) && typed.get(key) !== amount)).toEqual([])
 
   isUnsteady = false
@@ -96,14 +145,14 @@ test.each([1, 2, 3, 4, 5])('screen and server agree after random edits, moves an
 test.each<[string, DocumentKind, string[]]>([
   ['adds', 'offer', ['first', 'lost', 'next']],
   ['adds', 'deliveryNote', ['first', 'lost', 'next']],
+  // Its positions have no `localId`.
+  ['adds', 'inboundDeliveryNote', ['first', 'lost', 'next']],
   ['removes', 'offer', ['lost']],
   ['removes the new', 'offer', ['first']],
 ])('%s a row (%s) although the answer to a new row was lost in a long outage', async (_, kind, expected) => {
   let steps = Number.POSITIVE_INFINITY
-  const away = new ServerError('Away', { response: new Response(null, { status: 503 }), bodyText: '' })
-  const client = unsteadyClient(() => steps-- <= 0, away)
-  const { id, data } = await createCopy(client, kind, { for: 'customer', forId: 1 })
-  const draft = new DraftCopy(data, sendChange(client, kind, id))
+  const client = clientThat(() => (steps-- <= 0 ? away : undefined))
+  const { draft } = await open(client, kind)
   const add = (row: string) => {
     const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
     draft.change({ kind: 'add', row, values })

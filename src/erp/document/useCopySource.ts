@@ -7,13 +7,15 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import { useStable } from '../../lib/equal.ts'
+import { useLatest } from '../../lib/useLatest.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormSource } from '../../masks/record/form.ts'
 import { useEntityRecord } from '../../masks/record/useEntityRecord.ts'
 import { useEntityRights } from '../../masks/record/useEntityRights.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
-import { DraftCopy, type DraftDocument, type Send } from './draftCopy.ts'
+import type { DraftDocument } from './draftChanges.ts'
+import { DraftCopy, type Send } from './draftCopy.ts'
 
 /** The operations on the server's copies of one kind of record. */
 export interface Copies<Origin> {
@@ -22,6 +24,7 @@ export interface Copies<Origin> {
   stored: AnyShape
   create: (client: ApolloClient, origin: Origin) => Promise<{ id: string; data: DraftDocument }>
   send: (client: ApolloClient, copy: { id: string; data: DraftDocument }) => Send
+  read: (client: ApolloClient, id: string) => Promise<DraftDocument | undefined>
   remove: (client: ApolloClient, id: string) => Promise<unknown>
 }
 
@@ -115,6 +118,7 @@ function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) 
   const client = useApolloClient()
   const { hold } = useDraftHolder()
   const wanted = useStable(from)
+  const latest = useLatest(wanted)
   const [origin, setOrigin] = useState(wanted)
   if (!origin && wanted) setOrigin(wanted)
   const [attempt, setAttempt] = useState(1)
@@ -125,10 +129,20 @@ function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) 
     let close: (() => void) | undefined
     let isOver = false
     copies.create(client, origin).then(
-      ({ id, data }) => {
-        const drop = () => void copies.remove(client, id).catch(() => {})
+      (first) => {
+        let copy = first
+        let send = copies.send(client, copy)
+        const drop = () => void copies.remove(client, copy.id).catch(() => {})
         if (isOver) return drop()
-        const draft = new DraftCopy(data, copies.send(client, { id, data }))
+        const draft = new DraftCopy(copy.data, {
+          send: (change, rows) => send(change, rows),
+          read: () => copies.read(client, copy.id),
+          renew: async () => {
+            copy = await copies.create(client, latest.current ?? origin)
+            send = copies.send(client, copy)
+            return copy.data
+          },
+        })
         close = () => {
           draft.close()
           drop()
@@ -142,6 +156,6 @@ function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) 
       close?.()
       hold(undefined)
     }
-  }, [client, copies, origin, hold, attempt])
+  }, [client, copies, origin, hold, attempt, latest])
   return { failed: failed === attempt, retry: () => setAttempt(attempt + 1) }
 }

@@ -5,7 +5,14 @@ import type { FormSource } from '../../masks/record/form.ts'
 import { parseMaskTemplate } from '../../masks/record/template.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
-import { createCopy, type DraftOrigin, deleteCopy, sendChange, storedShape } from './documentOperations.ts'
+import {
+  createCopy,
+  type DraftOrigin,
+  deleteCopy,
+  readDocument,
+  sendChange,
+  storedShape,
+} from './documentOperations.ts'
 import { kindRules } from './documentShapes.ts'
 import { useDraftCopy } from './draft.tsx'
 import { PartnerQuestion } from './PartnerQuestion.tsx'
@@ -27,6 +34,7 @@ const copiesOf = Object.fromEntries(
       stored: storedShape(kind),
       create: (client, origin) => createCopy(client, kind, origin),
       send: (client, { id }) => sendChange(client, kind, id),
+      read: (client, id) => readDocument(client, kind, id),
       remove: deleteCopy,
     },
   ]),

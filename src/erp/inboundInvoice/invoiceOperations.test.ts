@@ -1,7 +1,8 @@
 import type { ApolloClient } from '@apollo/client'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
-import type { Change, DraftRow } from '../document/draftCopy.ts'
+import type { Change, DraftRow } from '../document/draftChanges.ts'
+import { DraftCopy } from '../document/draftCopy.ts'
 import { invoiceCopies } from './invoiceOperations.ts'
 
 const rows: DraftRow[] = [
@@ -47,10 +48,47 @@ test('does not send a tax rate that does not exist', async () => {
   await expect(heard([{ kind: 'edit', row: 'a', values: { vat: 35 } }])).rejects.toThrow()
 })
 
-test('neither adds a line twice nor removes it twice when an answer was lost', async () => {
-  const add: Change = { kind: 'add', row: 'c', values: { konto: null }, isRepeated: true }
-  expect(await heard([add], [...rows, { id: 13 }])).toEqual([{ line: { code: 13, sachkontoCode: 0 } }])
-  await expect(heard([add])).rejects.toThrow('newly created')
-  const remove: Change = { kind: 'remove', rows: ['a', 'b'], isRepeated: true }
-  expect(await heard([remove], [{ id: 12 }])).toEqual([{ lineCode: 12 }])
+test('removes several lines one by one', async () => {
+  expect(await heard([{ kind: 'remove', rows: ['a', 'b'] }])).toEqual([{ lineCode: 11 }, { lineCode: 12 }])
+})
+
+test('a booking is added only once if its answer was lost', async () => {
+  vi.useFakeTimers()
+  const lines: AnyRecord[] = []
+  let isAway = false
+  const answer = async () => {
+    if (isAway) throw new TypeError('fetch failed')
+    const copy = { id: 'copy', data: { buchungen: [...lines] } }
+    return { data: new Proxy({}, { get: () => copy }) }
+  }
+  const client = {
+    query: answer,
+    mutate: async ({ variables: { line } }: AnyRecord) => {
+      if (line) Object.assign(lines.find(({ id }) => id === line.code)!, { note: line.notiz })
+      else if (!isAway) isAway = !!lines.push({ id: lines.length + 1 })
+      return answer()
+    },
+  } as unknown as ApolloClient
+  const copy = { id: 'copy', data: { positionList: [] } }
+  const draft = new DraftCopy(copy.data, {
+    send: invoiceCopies.send(client, copy),
+    read: () => invoiceCopies.read(client, 'copy'),
+    renew: async () => copy.data,
+  })
+  for (const row of ['a', 'b']) {
+    draft.change({ kind: 'add', row, values: {} })
+    draft.change({ kind: 'edit', row, values: { note: row } })
+    draft.leaveRow()
+    await vi.advanceTimersByTimeAsync(5000)
+    isAway = false
+    await vi.advanceTimersByTimeAsync(5000)
+  }
+  vi.useRealTimers()
+  expect([draft.rows.map(({ key, note }) => [key, note]), lines.length]).toEqual([
+    [
+      ['a', 'a'],
+      ['b', 'b'],
+    ],
+    2,
+  ])
 })

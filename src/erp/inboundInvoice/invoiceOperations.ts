@@ -3,7 +3,7 @@ import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/reque
 import { mapInputToApi } from '../../data/save.ts'
 import { type CopyOperation, changeCopy, quietly, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
 import { MAX_NUMBER } from '../document/documentOperations.ts'
-import { type Change, type DraftDocument, type DraftRow, serverIndex } from '../document/draftCopy.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from '../document/draftChanges.ts'
 import type { Copies } from '../document/useCopySource.ts'
 import { bookingFields, invoiceFields, linkedDocuments } from './invoiceFields.ts'
 
@@ -54,8 +54,7 @@ async function run(client: ApolloClient, operation: Operation, variables: object
 async function read(client: ApolloClient, id: string) {
   const fields = buildFieldSpecs({ data: copied }, 'shadowRe')
   const copy = await readCopy(client, ['GetShadowRe', 'getShadowRe', 'id ID'], fields, id)
-  if (!copy?.data) throw new Error('The copy is gone.')
-  return withRows(copy.data)
+  return copy?.data ? withRows(copy.data) : undefined
 }
 
 /** The server's copies of incoming invoices, which it calculates during editing. */
@@ -70,6 +69,7 @@ export const invoiceCopies: Copies<InvoiceOrigin> = {
         ? { reCode: origin.invoiceId }
         : { sdObjMemberCode: origin.supplierId, projectCode: origin.projectId },
     ),
+  read,
   remove: (client, id) => client.mutate({ mutation: DELETE, variables: { id }, context: quietly }),
   send: (client, { id, data }) => {
     let linked = { order: data.order, inboundDeliveryNote: data.inboundDeliveryNote }
@@ -95,24 +95,18 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
   const ask = async (operation: Operation, variables: object) =>
     (await run(client, operation, { id, ...variables })).data
   switch (change.kind) {
-    case 'add': {
-      // If only the answer was lost, the empty line already exists.
-      const found = change.isRepeated && newLineIn(await read(client, id), rows)
-      const line = found || newLineIn(await ask('add', {}), rows)
-      if (!line) throw new Error('Could not find the newly created booking.')
-      return ask('edit', { line: bookingToInput({ ...change.values, id: line.id }) })
-    }
+    case 'add':
+      return ask('add', {})
     case 'edit':
       if (change.values.vat > HIGHEST_VAT) throw new Error('There is no such rate.')
       return ask('edit', { line: bookingToInput({ ...change.values, id: idOf(change.row) }) })
     case 'remove': {
-      let copy = change.isRepeated ? await read(client, id) : undefined
-      // If only the answer was lost, the line is already removed.
-      for (const lineCode of change.rows.map(idOf))
-        if (!copy || copy.positionList.some((line) => line.id === lineCode)) copy = await ask('remove', { lineCode })
-      return copy ?? read(client, id)
+      const [first, ...others] = change.rows.map(idOf)
+      let copy = await ask('remove', { lineCode: first })
+      for (const lineCode of others) copy = await ask('remove', { lineCode })
+      return copy
     }
-    case 'move':
+    case 'move': {
       // This operation belongs to documents with positions and cannot return an invoice, so the copy is read
       // afterwards.
       await client.mutate({
@@ -120,7 +114,10 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
         variables: { id, positionId: idOf(change.row), index: serverIndex(rows, change.row, change.before) },
         context: quietly,
       })
-      return read(client, id)
+      const copy = await read(client, id)
+      if (!copy) throw new Error('The copy is gone.')
+      return copy
+    }
     case 'rebuild':
       return ask('add', { fromOrders: change.orders, fromDeliveryNotes: change.deliveryNotes, recreate: true })
     case 'save':
@@ -128,9 +125,6 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
   }
 }
 type RowChange = Exclude<Change, { kind: 'head' }>
-
-const newLineIn = ({ positionList }: DraftDocument, known: readonly DraftRow[]) =>
-  positionList.findLast((line) => !known.some(({ id }) => id === line.id))
 
 const idFields = {
   konto: 'ledgerAccountId',

@@ -14,6 +14,7 @@ import css from './positions.module.css'
 interface Props {
   /** Opens the picker on mount. */
   isOpen?: boolean
+  /** Replaces the text. */
   icon?: ReactNode
   className?: string
 }
@@ -52,9 +53,15 @@ export function AddPosition({ isOpen = false, icon, className = css.add }: Props
       }
     >
       {({ onClick }) => (
-        <button ref={button} type="button" className={className} disabled={disabled} onClick={onClick}>
-          {icon}
-          {t('ERP.ADD_POSITION')}
+        <button
+          ref={button}
+          type="button"
+          className={className}
+          disabled={disabled}
+          aria-label={t('ERP.ADD_POSITION')}
+          onClick={onClick}
+        >
+          {icon ?? t('ERP.ADD_POSITION')}
         </button>
       )}
     </PickerPopover>

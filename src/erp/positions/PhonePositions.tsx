@@ -1,7 +1,10 @@
 import { ChevronDown, Scissors } from 'lucide-react'
+import { createPortal } from 'react-dom'
 import { formatNumber, MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useMaskTabContext } from '../../masks/frame/MaskTabContext.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
+import { useDraftCopy } from '../document/draft.tsx'
 import { AddPosition } from './AddPosition.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import css from './phone.module.css'
@@ -26,6 +29,8 @@ interface Props {
 export function PhonePositions({ positions, relation, currency, total, busy, problemOf, onToggle, onOpen }: Props) {
   const t = useT()
   const { disabled } = usePositionsContext()
+  const { foot } = useDraftCopy()
+  const isOpen = useMaskTabContext().value === 'positions'
   const money = (value: unknown) =>
     currency && `${formatNumber(Number(value ?? 0), { maximum: MOST_DECIMALS })} ${currency.sign}`
   return (
@@ -101,15 +106,20 @@ export function PhonePositions({ positions, relation, currency, total, busy, pro
           )
         })}
       </ul>
-      <footer className={css.foot}>
-        {!disabled && <AddPosition className={css.add} icon={<AddIcon size={20} />} />}
-        {total !== undefined && (
-          <span className={css.total} data-busy={busy.size > 0 || undefined}>
-            <small>{t('COMMON.TOTAL')}</small>
-            <b>{money(total)}</b>
-          </span>
+      {isOpen &&
+        foot &&
+        createPortal(
+          <>
+            {!disabled && <AddPosition className={css.add} icon={<AddIcon size={20} />} />}
+            {total !== undefined && (
+              <span className={css.total} data-busy={busy.size > 0 || undefined}>
+                <small>{t('COMMON.TOTAL')}</small>
+                <b>{money(total)}</b>
+              </span>
+            )}
+          </>,
+          foot,
         )}
-      </footer>
     </div>
   )
 }

@@ -12,7 +12,6 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useFieldOfTab } from '../../masks/frame/MaskTabContext.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import type { EntityType } from '../../model/index.ts'
 import { TableContext } from '../../tables/grid/useTable.tsx'
 import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
 import { namedAction } from '../../ui/buttons/actions.ts'
@@ -61,7 +60,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const t = useT()
   const { data } = useMask()
   const { kind: entity, draft } = useDraftCopy()
-  const stored = useMemo(() => withKeys(data?.positionList, entity), [data?.positionList, entity])
+  const stored = useMemo(() => withKeys(data?.positionList), [data?.positionList])
   const all = (useDraft(({ rows }) => rows) as readonly Position[] | undefined) ?? stored
   const head = useDraft(({ head }) => head) ?? data ?? {}
   const busy = useDraft(({ busy }) => busy)
@@ -206,11 +205,8 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
 
 const noLines = { horizontal: false, vertical: false }
 
-const withKeys = (positions: AnyRecord[] = [], entity: EntityType): Position[] =>
-  (entity === 'inboundDeliveryNote' ? withWholes(positions) : positions).map((position) => ({
-    ...position,
-    key: String(position.id),
-  }))
+const withKeys = (positions: AnyRecord[] = []): Position[] =>
+  withWholes(positions).map((position) => ({ ...position, key: String(position.id) }))
 
 /** The columns as the user has arranged them. On the paper tab they are the same for all users. */
 function useColumns(entity: Parameters<typeof usePositionLayout>[0], currency?: string, allowed?: readonly string[]) {

@@ -82,6 +82,7 @@ export function uncertainRows(positions: Positions, changed: ReadonlySet<string>
 export function withWholes<P extends AnyRecord>(positions: readonly P[]): P[] {
   let whole: P | undefined
   return positions.map((position) => {
+    if ('posId' in position) return position
     if (whole && String(position.number).startsWith(`${whole.number}.`)) return { ...position, posId: whole.id }
     whole = isBom(position) && position.number ? position : undefined
     return position

@@ -38,6 +38,7 @@ import { ReportChoice } from './ReportChoice.tsx'
 import { ReportOptionsEditor } from './ReportOptionsEditor.tsx'
 import css from './report.module.css'
 import { useReportOptions } from './reportOptions.ts'
+import { paperTitle } from './reportTexts.ts'
 import { SignatureSource } from './SignatureSource.tsx'
 import { SimpleReportSettings } from './SimpleReportSettings.tsx'
 import { type Report, useReports, useServerReport } from './serverReports.ts'
@@ -99,7 +100,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
       <div className={css.dialog}>
         <MaskPageHeader
           title={t('COMMON.PREVIEW')}
-          subTitle={`${entityName(kind)} ${number}`}
+          subTitle={paperTitle(kind, document)}
           breadcrumbsChildren={
             file && (
               <MaskButtonBar>

@@ -1,7 +1,7 @@
-import { Printer } from 'lucide-react'
 import { useFormContext } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useIsThere } from '../../lib/useIsThere.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useSave } from '../../masks/saving/useSaveForm.ts'
@@ -12,52 +12,64 @@ import { FileTypeIcon } from '../../ui/files/FileTypeIcon.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { useDraftCopy } from '../document/draft.tsx'
+import { withWholes } from '../positions/positionRows.ts'
 import { StandardMark } from './ReportChoice.tsx'
 import { type Report, useReports } from './serverReports.ts'
 
 const PrintDialog = lazyImport(() => import('./PrintDialog.tsx'), 'PrintDialog')
 
-/** Opens the print preview from the form. It shows the stored document, so unsaved changes are saved first. */
+/**
+ * Opens the print preview from the form. It shows the stored document, so unsaved changes are saved first. On phones the
+ * reports are in the menu of the form.
+ */
 export function PrintEntry() {
   const t = useT()
-  const { kind } = useDraftCopy()
-  const reports = useReports(kind)
   const { print, disableReason } = usePrint()
   return (
     <>
-      <IconButtonWithTooltip
-        size="large"
-        icon={<FileTypeIcon fileType="pdf" />}
-        tooltip={t('COMMON.REPORT_TYPE.Simple')}
-        disabled={!!disableReason}
-        disableReason={disableReason}
-        onClick={() => void print()}
-      />
-      <SplitButton
-        firstIsTitle
-        variant="outlined"
-        mobileIcon={<Printer size={20} strokeWidth={1.75} />}
-        disabled={!!disableReason || !reports.length}
-        disableReason={disableReason ?? t('REPORT.NONE')}
-        options={[
-          // The standard report comes first in the list.
-          { id: 'default', name: t('COMMON.PREVIEW'), report: reports[0] },
-          ...reports.map((report) => ({ id: String(report.id), name: report.note ?? '', report })),
-        ]}
-        onClick={({ report }) => void print(report)}
-        renderItem={({ id, name, report }) => (
-          <>
-            {name}
-            {id !== 'default' && report?.standardReport && <StandardMark />}
-          </>
-        )}
-      />
+      <span data-head>
+        <IconButtonWithTooltip
+          size="large"
+          icon={<FileTypeIcon fileType="pdf" />}
+          tooltip={t('COMMON.REPORT_TYPE.Simple')}
+          disabled={!!disableReason}
+          disableReason={disableReason}
+          onClick={() => void print()}
+        />
+      </span>
+      {useIsScreenFrom('md') && <ReportButton />}
     </>
   )
 }
 
+function ReportButton() {
+  const t = useT()
+  const reports = useReports(useDraftCopy().kind)
+  const { print, disableReason } = usePrint()
+  return (
+    <SplitButton
+      firstIsTitle
+      variant="outlined"
+      disabled={!!disableReason || !reports.length}
+      disableReason={disableReason ?? t('REPORT.NONE')}
+      options={[
+        // The standard report comes first in the list.
+        { id: 'default', name: t('COMMON.PREVIEW'), report: reports[0] },
+        ...reports.map((report) => ({ id: String(report.id), name: report.note ?? '', report })),
+      ]}
+      onClick={({ report }) => void print(report)}
+      renderItem={({ id, name, report }) => (
+        <>
+          {name}
+          {id !== 'default' && report?.standardReport && <StandardMark />}
+        </>
+      )}
+    />
+  )
+}
+
 /** Users who can open a document can print it, but unsaved changes must be saved first. */
-function usePrint() {
+export function usePrint() {
   const t = useT()
   const { kind, draft } = useDraftCopy()
   const { id, isCreateMode } = useMask()
@@ -71,7 +83,11 @@ function usePrint() {
     // While another user has locked the document there is no copy, so the form's values are used.
     const stored = isUnsaved ? await save({ stay: true, all: true }) : (draft?.stored ?? getValues())
     if (!stored || !isThere()) return
-    const document = { ...stored, id: Number(stored.id ?? id), positionList: stored.positionList.filter(isPrinted) }
+    const document = {
+      ...stored,
+      id: Number(stored.id ?? id),
+      positionList: withWholes(stored.positionList).filter(isPrinted),
+    }
     openOverlay({ view: <PrintDialog kind={kind} document={document} report={report} /> })
   }
   const disableReason = isUnsaved && isBlocked ? t(mayEdit ? 'REPORT.NOT_SAVABLE' : 'RIGHTS.MISSING') : undefined

@@ -19,6 +19,7 @@ const row = (number: number, longtext = `Zeile\nEnde ${number}`) => ({
   singlePriceNet: 1,
   totalPriceNet: 3.75,
 })
+const title = { positionKind: 'TITEL_OHNE_NUMMER', longtext: 'Halle' }
 const pageBreak = { positionKind: 'SEITENUMBRUCH' }
 
 /** The texts of each page, as the generator prints them. */
@@ -35,13 +36,16 @@ async function pagesOf(positionList: object[], more = {}) {
   )
 }
 
-test('no page is empty and no position is torn, however much fits on a page', async () => {
+test('no page is empty, no position is torn and no title is alone, however much fits on a page', async () => {
   // Each description has another height, so that pages end at different places.
   for (let height = 1; height <= 20; height++) {
     const high = row(0, `Zeile\n${'Text\n'.repeat(height)}Ende 0`)
-    const pages = await pagesOf([high, ...Array.from({ length: 12 }, (_, index) => row(index + 1)), pageBreak, row(99)])
+    const rows = Array.from({ length: 12 }, (_, index) => row(index + 1))
+    const titled = rows.flatMap((row, index) => (index % 2 ? row : [title, row]))
+    const pages = await pagesOf([high, ...titled, pageBreak, row(99), title])
     for (const [index, page] of pages.entries()) {
       const beginnings = page.filter((text) => text === 'Zeile')
+      if (index < pages.length - 1) expect(page.lastIndexOf('Halle')).toBeLessThan(page.lastIndexOf('Zeile'))
       expect(beginnings.length).toBeGreaterThan(0)
       expect(page.filter((text) => /^Ende \d+$/.test(text))).toHaveLength(beginnings.length)
       expect(page.includes(`Angebot 7 · Seite ${index + 1}`)).toBe(index > 0)

@@ -1,5 +1,6 @@
 import type { AnyRecord } from '../../data/request.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
+import { recordKinds } from '../../model/kinds.ts'
 
 /** Printed texts as [German, English]. They follow the document's language, not the user's. */
 const texts = {
@@ -47,9 +48,20 @@ const texts = {
     '{{percent}} % Skonto innerhalb von {{discountDays}} Tagen, sonst {{days}} Tage netto.',
     '{{percent}}% discount within {{discountDays}} days, otherwise {{days}} days net.',
   ],
+  payableWithTwoDiscounts: [
+    '{{percent}} % Skonto innerhalb von {{discountDays}} Tagen, {{percent2}} % innerhalb von {{discountDays2}} Tagen, sonst {{days}} Tage netto.',
+    '{{percent}}% discount within {{discountDays}} days, {{percent2}}% within {{discountDays2}} days, otherwise {{days}} days net.',
+  ],
 } as const satisfies Record<DocumentKind | (string & {}), readonly [string, string]>
 
 const GERMAN = 0
+
+/** Whether an invoice corrects another one and pays money back. */
+export const isCreditNote = (kind: DocumentKind, { value }: AnyRecord) => kind === 'invoice' && value < 0
+
+/** The printed heading, such as "Angebot 4711". */
+export const paperTitle = (kind: DocumentKind, document: AnyRecord) =>
+  `${reportTexts(document)(isCreditNote(kind, document) ? 'creditNote' : kind)} ${document[recordKinds[kind].number] ?? ''}`
 
 /** Documents without a language are printed in English. */
 export function reportTexts({ language }: AnyRecord) {

@@ -8,7 +8,7 @@ import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
 import { isPageBreak } from '../positions/positionKinds.ts'
 import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
-import { reportTexts } from './reportTexts.ts'
+import { isCreditNote, paperTitle, reportTexts } from './reportTexts.ts'
 
 export interface ReportInput {
   kind: DocumentKind
@@ -32,9 +32,7 @@ export const PAGE_WIDTH = 595
 export function simpleReport(input: ReportInput): PdfDefinition {
   const { kind, document, conf, sender, head, closing, logo, signature } = input
   const text = reportTexts(document)
-  const { number, date } = recordKinds[kind]
-  const isCredit = kind === 'invoice' && document.value < 0
-  const title = `${text(isCredit ? 'creditNote' : kind)} ${document[number] ?? ''}`
+  const title = paperTitle(kind, document)
   const showsPrices = conf.positionShowPrices && kind !== 'deliveryNote'
   const address = document.additionalAddress1Text || document.businessPartnerText
   const { tables, endsWithBreak } = positions(document, text, {
@@ -43,7 +41,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
   })
   const ending: PdfBlock[] = [
     ...(showsPrices ? totals(document, text) : []),
-    ...(showsPrices && !isCredit ? paymentTerms(document, text) : []),
+    ...(showsPrices && !isCreditNote(kind, document) ? paymentTerms(document, text) : []),
     ...(conf.metaShowFooterText && closing ? [{ stack: closing, margin: [0, 12, 0, 0] as Margins }] : []),
     ...(signature ? [signed(signature.name)] : []),
   ]
@@ -55,6 +53,8 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       Math.max(conf.pageMarginBottom, footerHeight(conf)),
     ].map((margin) => clamp(margin, 0, LARGEST_MARGIN)) as Margins,
     defaultStyle: { fontSize: 8 },
+    pageBreakBefore: ({ headlineLevel }, { getFollowingNodesOnPage }) =>
+      headlineLevel === TITLE && !getFollowingNodesOnPage().some((node) => node.headlineLevel === CONTENT),
     // Defined once by name, because every page repeats the head.
     images: { ...(logo && { logo }), ...(signature && { signature: signature.picture }) },
     header: (page) => [
@@ -74,7 +74,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
         stack: [{ text: sender, color: FAINT, fontSize: 8, margin: [0, 0, 0, 5] }, ...(address ? [address] : [])],
       },
       { text: title, fontSize: 12, bold: true, margin: [0, 0, 0, 20] },
-      facts({ text, document, conf, date: formatDate(document[date]) }),
+      facts({ text, document, conf, date: formatDate(document[recordKinds[kind].date]) }),
       ...(conf.metaShowHeaderText && head ? [{ stack: head }] : []),
       ...tables,
       ...(endsWithBreak && ending.length ? [{ stack: ending, pageBreak: 'before' as const }] : ending),
@@ -171,6 +171,8 @@ const spokenRows: Partial<Record<ErpPositionsArt, { isBold?: true; hasTotal?: tr
   TEXTZEILE: {},
   ZWISCHENSUMME: { hasTotal: true },
 }
+const isTitle = ({ positionKind }: AnyRecord) =>
+  String(positionKind).startsWith('TITEL') && positionKind !== 'TITELSUMME'
 const spokenRow = ({ positionKind }: AnyRecord) => spokenRows[positionKind as ErpPositionsArt]
 
 interface PositionsOptions {
@@ -206,7 +208,10 @@ function positions(document: ReportInput['document'], text: Text, options: Posit
           title(text('description')),
           ...figures.map(({ name, unit }) => title([text(name), unit].filter(Boolean).join('/'), 'right')),
         ],
-        ...rows.map((position) => positionRow(position, figures, options)),
+        ...rows.map((position, index) => {
+          const hasContent = rows.slice(index).some((row) => !isTitle(row))
+          return positionRow(position, figures, options, isTitle(position) && hasContent ? TITLE : CONTENT)
+        }),
       ],
     },
   })
@@ -255,7 +260,16 @@ function figuresOf(document: ReportInput['document'], showsPrices: boolean): Fig
   return document.positionList.some(hasDiscount) ? [amount, price, discount, total] : [amount, price, total]
 }
 
-function positionRow(position: AnyRecord, figures: Figure[], { showsInternalTexts }: PositionsOptions): PdfCell[] {
+/** Marks rows, so that a title is printed on the same page as the first row below it. */
+const TITLE = 1
+const CONTENT = 2
+
+function positionRow(
+  position: AnyRecord,
+  figures: Figure[],
+  { showsInternalTexts }: PositionsOptions,
+  headlineLevel: number,
+): PdfCell[] {
   const { number, longtext, internalText } = position
   const spoken = spokenRow(position)
   const bold = !!spoken?.isBold
@@ -265,7 +279,7 @@ function positionRow(position: AnyRecord, figures: Figure[], { showsInternalText
     texts.push({ text: breakable(internalText), fontSize: 6, margin: [0, 4, 0, 0] })
   return [
     { text: number ?? '', bold },
-    { bold, stack: texts },
+    { bold, headlineLevel, stack: texts },
     ...figures.map(({ of, isTotal }): PdfCell => {
       const isShown = !spoken || (isTotal && spoken.hasTotal)
       return { text: isShown ? of(position) : '', alignment: 'right', bold }
@@ -326,18 +340,25 @@ const toCents = (amount: number) => round(amount * 100)
 const round = (value: number) => Math.sign(value) * Math.round(Number(Math.abs(value).toPrecision(14)))
 
 function paymentTerms(document: AnyRecord, text: Text): PdfBlock[] {
-  const { paymentDeadline: days, skonto: percent, skontoDurationDays: discountDays, priceGroup } = document
+  const { paymentDeadline: days, priceGroup } = document
   if (days === null || days === undefined) return []
+  const discounts = [
+    [document.skonto, document.skontoDurationDays],
+    [document.skonto2, document.skontoDurationDays2],
+  ].filter(([percent, discountDays]) => percent && discountDays)
+  const [[percent, discountDays] = [], [percent2, discountDays2] = []] = discounts
   const name =
-    percent && discountDays
-      ? 'payableWithDiscount'
-      : !days
-        ? 'payableNow'
-        : priceGroup?.isGrossPrice
-          ? 'payableGross'
-          : 'payableNet'
-  const terms = text(name, { percent: formatAmount(percent), discountDays, days })
-  return [{ margin: [0, 20, 0, 0], stack: [{ text: text('paymentTerms'), bold: true }, terms] }]
+    discounts.length > 1
+      ? 'payableWithTwoDiscounts'
+      : discounts.length
+        ? 'payableWithDiscount'
+        : !days
+          ? 'payableNow'
+          : priceGroup?.isGrossPrice
+            ? 'payableGross'
+            : 'payableNet'
+  const values = { percent: formatAmount(percent), discountDays, percent2: formatAmount(percent2), discountDays2, days }
+  return [{ margin: [0, 20, 0, 0], stack: [{ text: text('paymentTerms'), bold: true }, text(name, values)] }]
 }
 
 const signed = (name: string): PdfBlock => ({

@@ -1,6 +1,6 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../../../data/request.ts'
-import { entityName, useT } from '../../../i18n/texts.ts'
+import { useT } from '../../../i18n/texts.ts'
 import { PlaceholderContext } from '../../../masks/fields/binding.tsx'
 import { useMayEdit } from '../../../masks/mask.tsx'
 import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
@@ -8,6 +8,7 @@ import { StoredText } from '../../../masks/preview/StoredText.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
 import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
 import { CompanyLogoUpload } from '../../report/CompanyLogoUpload.tsx'
+import { paperTitle } from '../../report/reportTexts.ts'
 import { SignatureOnPaper } from '../../signature/SignatureField.tsx'
 import { useSender } from '../../useSender.ts'
 import { useDocumentLock } from '../DocumentFrame.tsx'
@@ -64,12 +65,7 @@ function Address() {
 
 function Heading() {
   const { kind } = useDraftCopy()
-  const number = useWatch({ name: recordKinds[kind].number })
-  return (
-    <h2 className={css.heading}>
-      {entityName(kind)} {number}
-    </h2>
-  )
+  return <h2 className={css.heading}>{useWatch({ compute: (document) => paperTitle(kind, document) })}</h2>
 }
 
 function Facts() {

@@ -7,7 +7,7 @@ import { useMask } from '../../../masks/mask.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
 import { useTableValue } from '../../../tables/grid/useTable.tsx'
 import { useDraft, useDraftHolder } from '../../document/draft.tsx'
-import type { DraftRow } from '../../document/draftCopy.ts'
+import type { DraftRow } from '../../document/draftChanges.ts'
 import type { OpenCell } from '../../grid/EditableGrid.tsx'
 import { placeAt } from '../../positions/positionRows.ts'
 
@@ -41,11 +41,14 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
         ([field, value]) => !isEqual(value, shown?.[field] ?? emptyOf(value)),
       )
       if (!changed.length || !(shown || row === newKey)) return
-      if (row === newKey) {
-        draft?.change({ kind: 'add', row, values: { konto: standardAccount ?? null } })
+      const isNew = row === newKey
+      if (isNew) {
+        draft?.change({ kind: 'add', row, values: {} })
         setNewKey(randomUuid())
       }
-      draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
+      // The server adds an empty line.
+      const first = isNew && { konto: standardAccount ?? null }
+      draft?.change({ kind: 'edit', row, values: { ...first, ...Object.fromEntries(changed) } })
     }
     const openCell = (cell: OpenCell | undefined) => {
       draft?.leaveRow()

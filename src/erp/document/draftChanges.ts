@@ -1,0 +1,141 @@
+import type { AnyRecord } from '../../data/request.ts'
+
+/** `key` never changes after the row is added; `id` is missing until the server has answered. */
+export type DraftRow = AnyRecord & { key: string; id?: number; posId?: number; positionKind?: string }
+export type DraftDocument = AnyRecord & { positionList: AnyRecord[] }
+
+/** Answers in advance what the server asks when the head changes: whether the positions change, too. */
+export interface PromptResult {
+  type: 'BZ_OBJECT_CHANGE_POSITIONS_COST_CENTER' | 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
+  result: 'YES' | 'NO'
+}
+
+interface HeadChange {
+  kind: 'head'
+  values: AnyRecord
+  answers: readonly PromptResult[]
+}
+interface EditChange {
+  kind: 'edit'
+  row: string
+  values: AnyRecord
+}
+export interface AddChange {
+  kind: 'add'
+  /** The key of the new row. */
+  row: string
+  /**
+   * `positionKind`, with `articleId`, `bomStyle` and `defaultText`. Other values are only shown until the server
+   * answers.
+   */
+  values: AnyRecord
+  /** The row above which the new row is inserted; without it the new row is the last. */
+  before?: string
+  /** Set after a refusal: the rows above the new row, nearest first. It stays below the first that still exists. */
+  above?: readonly string[]
+}
+interface RemoveChange {
+  kind: 'remove'
+  rows: readonly string[]
+}
+/** The server replaces the rows with new ones made from other documents. Only incoming invoices support this. */
+interface RebuildChange {
+  kind: 'rebuild'
+  /** The rows that are replaced. */
+  rows: readonly string[]
+  /** The documents from which the new rows are made. */
+  orders: readonly number[]
+  deliveryNotes: readonly number[]
+}
+export interface SaveChange {
+  kind: 'save'
+  /** Further variables of the save operation. */
+  with: object
+  signature: AnyRecord | null | undefined
+  finish: (error: unknown, saved?: AnyRecord) => void
+}
+
+export type DocumentChange =
+  HeadChange | EditChange | AddChange | { kind: 'move'; row: string; before?: string } | RemoveChange | RebuildChange
+/** `isLastTry`: if the server refuses a move or removal again, the next save goes without it. */
+export type Change = (DocumentChange | SaveChange) & { isLastTry?: boolean }
+
+/** What a change belongs to: the keys of its rows, or '' for the head. */
+export function subjectsOf(change: Change): readonly string[] {
+  if (change.kind === 'head') return ['']
+  return change.kind === 'remove' ? change.rows : 'row' in change ? [change.row] : []
+}
+
+export function join(last: Change, next: Change): Change | undefined {
+  if (last.kind === 'head' && next.kind === 'head')
+    return { ...next, values: withValues(last.values, next.values), answers: [...last.answers, ...next.answers] }
+  if (last.kind === 'edit' && next.kind === 'edit' && last.row === next.row)
+    return { ...next, values: { ...last.values, ...next.values } }
+}
+
+/** `customFieldList` only names the changed fields, so the others are kept. */
+export function withValues(head: AnyRecord, values: AnyRecord): AnyRecord {
+  const changed: AnyRecord[] | undefined = values.customFieldList
+  if (!changed) return { ...head, ...values }
+  const keys = new Set(changed.map(({ key }) => String(key)))
+  const others = (head.customFieldList ?? []).filter(({ key }: AnyRecord) => !keys.has(String(key)))
+  return { ...head, ...values, customFieldList: [...others, ...changed] }
+}
+
+export function withChange(rows: readonly DraftRow[], change: Change): readonly DraftRow[] {
+  switch (change.kind) {
+    case 'edit':
+      return rows.map((row) => (row.key === change.row ? { ...row, ...change.values } : row))
+    case 'add': {
+      // The server may have added the row without an answer.
+      if (rows.some(({ key }) => key === change.row)) return rows
+      const row = { ...change.values, key: change.row }
+      if (!change.above) return insert(rows, [row], change.before)
+      const places = new Map(rows.map(({ key }, index) => [key, index]))
+      const anchor = change.above.find((key) => places.has(key))
+      return rows.toSpliced(anchor === undefined ? 0 : places.get(anchor)! + 1, 0, row)
+    }
+    case 'move': {
+      const block = blockOf(rows, change.row)
+      return insert(without(rows, block), block, change.before)
+    }
+    case 'remove':
+      return without(
+        rows,
+        change.rows.flatMap((key) => blockOf(rows, key)),
+      )
+    default:
+      return rows
+  }
+}
+
+/** The keys of the rows whose sums the server calculates after a change. */
+export function rowsWithNewSums(change: Change, rows: readonly DraftRow[]): readonly string[] {
+  if (change.kind === 'head') return change.answers.some(isReprice) ? rows.map(({ key }) => key) : []
+  if (change.kind === 'edit' && Object.keys(change.values).every((field) => words.includes(field))) return []
+  return 'row' in change ? [change.row] : 'rows' in change ? change.rows : []
+}
+
+const isReprice = ({ type }: PromptResult) => type === 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
+/** Fields that do not affect sums. */
+const words = ['longtext', 'shortText', 'internalText', 'unit', 'note', 'customFieldList']
+
+const without = (rows: readonly DraftRow[], gone: readonly DraftRow[]) => rows.filter((row) => !gone.includes(row))
+
+/** A row with its parts: a bill of materials is moved and removed as a whole. */
+export const blockOf = (rows: readonly DraftRow[], key: string) => {
+  const head = rows.find((row) => row.key === key)
+  return head ? rows.filter((row) => row === head || (head.id && row.posId === head.id)) : []
+}
+
+const insert = (rows: readonly DraftRow[], block: readonly DraftRow[], before?: string) => {
+  const at = rows.findIndex((row) => row.key === before)
+  return at < 0 ? [...rows, ...block] : [...rows.slice(0, at), ...block, ...rows.slice(at)]
+}
+
+/** The server counts the new index of a single row without that row, but that of a bill of materials with it. */
+export const serverIndex = (rows: readonly DraftRow[], key: string, before?: string) => {
+  const from = rows.findIndex((row) => row.key === key)
+  const at = before === undefined ? rows.length : rows.findIndex((row) => row.key === before)
+  return rows[from]?.positionKind === 'STUECKLISTE' || at <= from ? at : at - 1
+}
