@@ -104,8 +104,9 @@ const list: ListDefinition = defineList({
       document: paper,
       visitationReport: paper,
       eMail: { subject: null, kind: null, contact: named, user: named, project: { name: null } },
-      // Purchase documents only show their project.
-      ...each(documentKinds, { project: { name: null } }),
+      ...each(documentKinds, { note: null, project: { name: null } }),
+      inboundInvoice: { note: null },
+      travelExpenses: { note: null },
       calculation: priced,
       offer: priced,
       contract: priced,
