@@ -217,15 +217,19 @@ test('a phone at a zoom of 200 % has all buttons within its width', async ({ pag
   }
 })
 
-/** The names of buttons and links beyond the right edge, except for those in rows that scroll sideways. */
+/** The names of controls beyond the edges, except for those in rows that scroll sideways. */
 function buttonsOutside() {
   const isInRow = (element: Element) => {
     for (let parent = element.parentElement; parent; parent = parent.parentElement)
       if (parent.clientHeight < 100 && getComputedStyle(parent).overflowX === 'auto') return true
     return false
   }
-  return [...document.querySelectorAll('button, a')]
-    .filter((element) => element.getBoundingClientRect().right > innerWidth + 1 && !isInRow(element))
+  const isOutside = (element: Element) => {
+    const { left, right, width } = element.getBoundingClientRect()
+    return width > 1 && (left < -1 || right > innerWidth + 1)
+  }
+  return [...document.querySelectorAll('button, a, input')]
+    .filter((element) => isOutside(element) && !isInRow(element))
     .map((element) => element.getAttribute('aria-label') ?? element.textContent)
 }
 
