@@ -89,6 +89,7 @@ test('the list behind a widget keeps the contact', async ({ page }) => {
   await page.getByText('Schäfer Uwe').click()
   await expect(page).toHaveURL(/contact=\d+/)
   await expect(records(page, 'Angebote')).toHaveCount(1)
+  await expect(records(page, 'Angebote')).toContainText(/\d,\d\d\s€/)
   await widget(page, 'Angebote').getByRole('link', { name: 'Angebote', exact: true }).click()
   await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', '1')
 })
@@ -112,13 +113,15 @@ test('on a phone all records are also available in one list', async ({ page }) =
   await page.goto('/t-1/customers/1')
   await page.getByRole('button', { name: 'Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Chronologisch' }).click()
-  const line = page.locator('[data-index] [role=row]', { hasText: 'Energieverbrauch gemessen' })
+  const lineOf = (text: string) => page.locator('[data-index] [role=row]', { hasText: text })
+  const line = lineOf('Energieverbrauch gemessen')
   for (const _ of ['once', 'again']) {
     await expect(line).toBeInViewport()
     await line.click()
     await expect(page.getByRole('dialog').getByText('Förderantrag ist damit möglich')).toBeVisible()
     await page.goBack()
   }
+  await expect(lineOf('Montage Technikum'), 'an appointment with several participants').toHaveCount(1)
   await page
     .getByRole('row', { name: /Eingangsrechnung/ })
     .first()

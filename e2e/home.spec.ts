@@ -164,6 +164,10 @@ test('unknown widgets of an older home page keep their position, and all others 
   await expect(widget(page, 'Wichtig heute')).toContainText('offen')
   await expect(widget(page, 'Notizen').getByRole('link').nth(2)).toBeVisible()
   await expect(page.getByRole('region')).toHaveCount(2)
+  // This width has no readable positions.
+  await page.setViewportSize({ width: 1100, height: 900 })
+  await expect(widget(page, 'Notizen').getByRole('link').nth(2)).toBeVisible()
+  await expect(page.getByRole('region')).toHaveCount(2)
 })
 
 test.describe('on a phone', () => {

@@ -199,6 +199,40 @@ test('a larger zoom applies to lists immediately', async ({ page }) => {
   }).toPass({ timeout: 5000 })
 })
 
+test('a phone at a zoom of 200 % has all buttons within its width', async ({ page }) => {
+  await page.setViewportSize({ width: 195, height: 422 })
+  await signIn(page)
+  const screens = {
+    home: page.getByRole('button', { name: 'Meine Termine' }),
+    customers: page.getByRole('link', { name: 'Projekte' }),
+    'more/entity/offer': page.getByRole('link', { name: 'Neu' }),
+    'more/entity/task/details/1': page.getByRole('button', { name: 'Speichern' }),
+    'more/calendar': page.getByRole('listitem').getByRole('button').first(),
+    'more/profile': page.getByRole('button', { name: 'Abmelden' }),
+  }
+  for (const [path, last] of Object.entries(screens)) {
+    await page.goto(`/t-1/${path}`)
+    await last.waitFor()
+    expect(await page.evaluate(buttonsOutside), path).toEqual([])
+  }
+})
+
+/** The names of controls beyond the edges, except for those in rows that scroll sideways. */
+function buttonsOutside() {
+  const isInRow = (element: Element) => {
+    for (let parent = element.parentElement; parent; parent = parent.parentElement)
+      if (parent.clientHeight < 100 && getComputedStyle(parent).overflowX === 'auto') return true
+    return false
+  }
+  const isOutside = (element: Element) => {
+    const { left, right, width } = element.getBoundingClientRect()
+    return width > 1 && (left < -1 || right > innerWidth + 1)
+  }
+  return [...document.querySelectorAll('button, a, input')]
+    .filter((element) => isOutside(element) && !isInRow(element))
+    .map((element) => element.getAttribute('aria-label') ?? element.textContent)
+}
+
 test('forty companies can be distinguished, even one without a name', async ({ page }) => {
   await signIn(page, 'viele-mandanten@musterwerk.example')
   const menu = await openMenu(page)

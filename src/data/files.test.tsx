@@ -84,18 +84,15 @@ describe('attachments', () => {
     expect(fileList.map(canRename)).toEqual([false, false, true])
   })
 
-  it('skip failed uploads and name them', async () => {
+  it('skip refused uploads and name them, but repeat those that a broken connection has stopped', async () => {
     const { result, change, names } = await openMask()
     session.sandbox.controls.fault({ on: '/api/file', status: 500 })
     await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
+    session.sandbox.controls.fault({ on: '/api/file', status: 503 })
     vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'))
     await change(({ uploadFiles }) => uploadFiles([file('b.txt'), file('c.txt'), file('leer.txt', 0)]))
-    expect(names()).toEqual(['Angebot.pdf', 'Plan.pdf', 'c.txt'])
-    expect(result.current.messages).toEqual([
-      expect.stringContaining('a.txt'),
-      expect.stringContaining('leer.txt'),
-      expect.stringContaining('b.txt'),
-    ])
+    expect(names()).toEqual(['Angebot.pdf', 'Plan.pdf', 'b.txt', 'c.txt'])
+    expect(result.current.messages).toEqual([expect.stringContaining('a.txt'), expect.stringContaining('leer.txt')])
   })
 
   it.each([

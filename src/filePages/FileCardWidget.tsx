@@ -7,7 +7,7 @@ import { usePermissions } from '../data/permissions.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import type { EntityType } from '../model/index.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
 import { buildListPrefilter, listLink, segmentOf } from '../tables/listSettings.ts'
@@ -84,7 +84,7 @@ export const fileWidgetTitle = ({ title }: Pick<WidgetDefinition, 'title'>) => f
 function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefinition, file: ShownFile) {
   const number = descriptionOf(entity)?.number
   const paths = [
-    ...columns.map(({ accessor }) => accessor),
+    ...columns.flatMap(({ accessor }) => [accessor, currencyOf(entity, accessor)].filter((path) => path !== undefined)),
     ...rowRules.flatMap((rule) => Object.keys(rule.condition)),
     // The number is shown while a document is dragged to another card.
     ...(number ? [number] : []),
@@ -101,6 +101,12 @@ function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefi
     sort: sortField ? [{ field: sortField, direction: 'DESCENDING' as const }] : [],
   }
 }
+
+/** The path of the currency of a record's value; undefined for other fields. */
+const currencyOf = (entity: EntityType, field: string) =>
+  ['value', 'grossValue'].includes(field) && 'currency' in entityDefinitions[entity].fieldDefinitions
+    ? 'currency.name'
+    : undefined
 
 const mailKinds = {
   AUSGEHEND: [ArrowUpRight, 'Outbound'],
@@ -125,6 +131,7 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
         field: accessor,
         primary,
         type,
+        currencyField: currencyOf(entity, accessor),
         align: align ?? (type === 'number' ? 'right' : 'left'),
         isUpperCase: modifiers?.includes('uppercase'),
         renderCell: type ? cells[type] : undefined,

@@ -8,6 +8,7 @@ import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../ui/look/icons.tsx'
 import { WebsiteFavicon } from '../ui/look/WebsiteFavicon.tsx'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
+import { ComingValue } from '../ui/waiting/Coming.tsx'
 import { FileInfo } from './FileInfo.tsx'
 import css from './FilePage.module.css'
 import { useFilePage } from './filePageContext.ts'
@@ -21,7 +22,7 @@ export function FileWays() {
     <div className={css.ways}>
       <button type="button" onClick={() => openBaseData(true)}>
         {website && <WebsiteFavicon website={website} />}
-        <strong>{name}</strong>
+        <strong>{name ?? <ComingValue width="12rem" />}</strong>
         <ChevronRight size={20} aria-hidden />
       </button>
       {type !== 'project' && <People />}

@@ -5,7 +5,14 @@ import { useT } from '../i18n/texts.ts'
 import { useOpenOverlay } from '../ui/stack/openOverlay.tsx'
 import { ComingLines } from '../ui/waiting/Coming.tsx'
 import { Loadable, lazyImport } from '../ui/waiting/lazy.tsx'
-import { canJoin, joined, useHomeWidgets, withoutGrouping, withoutHomeWidgets } from '../widgets/homeWidgets.ts'
+import {
+  canJoin,
+  joined,
+  shownPositions,
+  useHomeWidgets,
+  withoutGrouping,
+  withoutHomeWidgets,
+} from '../widgets/homeWidgets.ts'
 import { joinedLayouts, onlyWidgets, recordsIn, withoutWidgets } from '../widgets/layouts.ts'
 import { ResponsiveWidgetGrid } from '../widgets/ResponsiveWidgetGrid.tsx'
 import type { WidgetState } from '../widgets/WidgetCard.tsx'
@@ -66,7 +73,7 @@ export function HomeGrid({ standing }: Props) {
   }
   return (
     <ResponsiveWidgetGrid
-      layouts={onlyWidgets(layouts, known)}
+      layouts={onlyWidgets(shownPositions({ widgets, layouts }), known)}
       isCollapsed={isCollapsed}
       onArrange={(arranged) =>
         change(({ widgets, layouts }) => ({

@@ -61,9 +61,8 @@ test.each(recordKindNames)('a link to the list of %s can filter by company, proj
   const named = owners.flatMap((owner) => buildListPrefilter(kind, owner)?.filter ?? []).map(({ id }) => id)
   expect([...new Set(named)].filter((id) => !filters.includes(id))).toEqual(unfiltered)
 })
-/** These lists say that they cannot be filtered by the column. */
+/** Their records do not have this field, or no page links to them with it. The lists refuse the filter. */
 const unsupported: Partial<Record<RecordKind, string[]>> = {
   inboundInvoice: ['project.id'],
-  productionContract: ['businessPartner.data.id', 'contact.id', 'project.id'],
   ra: ['customer.id'],
 }

@@ -43,6 +43,8 @@ export interface ListDefinition {
   useActions?: (list: ListSelection) => CustomAction[]
   /** Columns that are not known before the list opens. */
   useColumns?: () => readonly Column[]
+  /** Hides copies of other rows. Only for lists whose server query has no condition for it. */
+  isCopy?: (record: TableRecord) => boolean
   /** Converts the server's rows into the rows that the list shows. */
   useRows?: (rows: TableInputs['data']) => TableInputs['data']
   /** Changes the standard view, depending on the selected records. If it returns actions, they replace those of `useActions`. */

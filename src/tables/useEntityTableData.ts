@@ -10,6 +10,7 @@ import { useToday } from '../lib/useToday.ts'
 import type { TableLayout } from '../ui/buttons/LayoutSwitch.tsx'
 import { cardColumns, isUnreadBy, requestFields, rowFlags, withCustomFields } from './columns.ts'
 import { useGroupedTableData } from './data/useGroupedTableData.ts'
+import { useWithoutCopies } from './data/useWithoutCopies.ts'
 import type { ListDefinition } from './defineList.ts'
 import type { ColumnFilterEntry, TableInputs, TableInstance, TableRecord } from './grid/types.ts'
 import { useTableInputs, useTableValue } from './grid/useTable.tsx'
@@ -82,7 +83,7 @@ export function useEntityTableData({
   }
   const groups = groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? [])
   const isGrouped = groupBy.length > 0
-  const flat = useDataProvider(request, isGrouped, PAGE_SIZE)
+  const flat = useWithoutCopies(useDataProvider(request, isGrouped, PAGE_SIZE), schema.isCopy)
   const grouped = useGroupedTableData(request, groups, PAGE_SIZE)
   const { data: loaded, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
   const data = schema.useRows?.(loaded) ?? loaded

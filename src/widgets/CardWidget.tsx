@@ -2,7 +2,7 @@ import { Plus } from 'lucide-react'
 import { type CSSProperties, type ReactNode, useState } from 'react'
 import { TenantLink } from '../core/tenant.tsx'
 import { formatDateTime } from '../i18n/dates.ts'
-import { formatNumber } from '../i18n/numbers.ts'
+import { formatNumber, getCurrencySymbol } from '../i18n/numbers.ts'
 import { entityName, findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
@@ -24,6 +24,8 @@ export interface CardColumn {
   /** The column takes the remaining width. */
   primary?: boolean
   type?: string
+  /** The path of the currency of an amount. */
+  currencyField?: string
   align?: 'left' | 'center' | 'right'
   isUpperCase?: boolean
   renderCell?: (value: unknown, record: CardRecord) => ReactNode
@@ -133,16 +135,19 @@ export function CardWidget({
 const rankOf = ({ primary, type }: CardColumn) => (primary ? 0 : type === 'date' ? 2 : 1)
 
 /** Ids and the numbers of records must not get thousands separators. */
-function textOfValue(value: unknown, { type, field }: CardColumn) {
+function textOfValue(record: CardRecord, { type, field, currencyField }: CardColumn) {
+  const value = valueAt(record, field)
   if (type === 'date') return formatDateTime(value as string, 'DATE_SIMPLE_2YEAR')
   const isAmount = type === 'number' && typeof value === 'number' && !/(^|\.|\w)(id|number)$/i.test(field)
-  return isAmount ? formatNumber(value) : `${plainText(value) ?? ''}`
+  if (!isAmount) return `${plainText(value) ?? ''}`
+  const currency = currencyField && valueAt(record, currencyField)
+  return currency ? `${formatNumber(value)}\u00a0${getCurrencySymbol(String(currency))}` : formatNumber(value)
 }
 
 function Cell({ column, record }: { column: CardColumn; record: CardRecord }) {
   const { field, primary, align, isUpperCase, renderCell } = column
   const value = valueAt(record, field)
-  const text = textOfValue(value, column)
+  const text = textOfValue(record, column)
   const explanation = primary ? text : (findText(`FIELDS.values.${field}.${value}`) ?? findText(`FIELDS.${field}`))
   return (
     <span

@@ -4,6 +4,7 @@ import {
   canJoin,
   type HomePageContent,
   joined,
+  shownPositions,
   withHomeWidget,
   withoutGrouping,
   withoutHomeWidgets,
@@ -44,6 +45,19 @@ it('groups two lists, adds a third and another group, and ungroups them', () => 
     placed: ['calendarWidget', 'a', 'b', 'c', 'd'],
   })
   expect(apart.layouts.lg?.at(-1)).toMatchObject({ x: 0, w: 4, h: 3 })
+})
+
+it('shows every widget at every width, except for the leftovers of merged groups', () => {
+  const tracker = { id: 'timeTracker', type: 'timeTracker' }
+  const widgets = [calendar, tracker, ...['a', 'b', 'c'].map(list), group('old', 'a'), group('g', 'a', 'b')]
+  const { lg, md } = shownPositions(page([...widgets, group('empty', 'gone')], 'calendarWidget', 'g'))
+  for (const items of [lg, md])
+    expect(items.map(({ i, y }) => [i, y])).toEqual([
+      ['calendarWidget', 0],
+      ['g', 3],
+      ['c', 6],
+    ])
+  expect(shownPositions(page([tracker], 'timeTracker')).md).toHaveLength(1)
 })
 
 it('removes a list from its group, and a group with its lists', () => {

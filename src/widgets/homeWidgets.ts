@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import { type GridLayouts, type HomeWidget, SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
-import { withoutWidgets, withWidgets } from './layouts.ts'
+import { positionOf, withoutWidgets, withWidgets } from './layouts.ts'
 
 /** The widgets of a user's home page and their positions. */
 export interface HomePageContent {
@@ -15,6 +15,31 @@ export function useHomeWidgets() {
   const { value, set } = useSetting(SettingsCatalogue.homeWidgetLayouts())
   const change = useCallback((how: Change) => void set(how(value)), [value, set])
   return { ...value, change }
+}
+
+/**
+ * The positions of all widgets outside groups. A widget that is missing at one width has the same position as at
+ * another. One without any position is below all others.
+ */
+export function shownPositions({ widgets, layouts }: HomePageContent) {
+  const isMember = ({ id }: HomeWidget) => widgets.some(({ subWidgetIds }) => subWidgetIds?.includes(id))
+  /** Other programs keep a group after the user has merged it into another one. */
+  const isLeftOver = (group: HomeWidget) => {
+    const others = widgets.filter((widget) => widget !== group).flatMap(({ subWidgetIds = [] }) => subWidgetIds)
+    return !widgets.some(({ id }) => group.subWidgetIds?.includes(id) && !others.includes(id))
+  }
+  const placed = widgets.filter(({ id }) => positionOf(layouts, id))
+  const unplaced = widgets.filter(
+    (widget) =>
+      !placed.includes(widget) &&
+      !isMember(widget) &&
+      !(isGroup(widget) && isLeftOver(widget)) &&
+      // By default it is only in the header.
+      widget.type !== 'timeTracker',
+  )
+  const idsOf = (list: HomeWidget[]) => list.map(({ id }) => id)
+  const everywhere = withWidgets(layouts, idsOf(placed), (_width, _index, id) => positionOf(layouts, id)!)
+  return withWidgets(everywhere, idsOf(unplaced))
 }
 
 export const newWidgetId = () => new Date().toISOString()

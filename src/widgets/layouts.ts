@@ -25,16 +25,20 @@ type Place = Pick<GridLayoutItem, 'x' | 'w'> & Partial<GridLayoutItem>
 export const withWidgets = (
   layouts: Partial<GridLayouts> | undefined,
   ids: readonly string[],
-  place: (width: GridWidth, index: number) => Place = () => ({ x: 0, w: 4 }),
+  place: (width: GridWidth, index: number, id: string) => Place = () => ({ x: 0, w: 4 }),
 ) =>
   atEveryWidth(layouts, (items, width) => {
     const placed = new Set(items.map(({ i }) => i))
     const y = bottomOf(items)
     const added = ids.flatMap((i, index) =>
-      placed.has(i) ? [] : { i, y, h: MIN_HEIGHT, minW: 2, ...place(width, index) },
+      placed.has(i) ? [] : { i, y, h: MIN_HEIGHT, minW: 2, ...place(width, index, i) },
     )
     return [...items, ...added]
   })
+
+/** The position of a widget at the greatest width where it has one. */
+export const positionOf = (layouts: Partial<GridLayouts> | undefined, id: string) =>
+  GRID_WIDTHS.flatMap((width) => itemsOf(layouts, width)).find(({ i }) => i === id)
 
 export const withoutWidgets = (layouts: Partial<GridLayouts> | undefined, ids: readonly string[]) =>
   atEveryWidth(layouts, (items) => items.filter(({ i }) => !ids.includes(i)))

@@ -32,6 +32,8 @@ interface FiledRecord {
   internalProjectManager?: Named | null
   value?: number | string | null
   currency?: Named | null
+  /** In a participant's copy of an appointment, the original. */
+  parentId?: number | null
 }
 
 const filedRecord = (entry: TableRecord) => (entry.fileItem ?? {}) as FiledRecord
@@ -88,12 +90,13 @@ const priced = { ...traded, value: null, currency: { name: null } } as const
 const list: ListDefinition = defineList({
   entity: 'chronoFileItem',
   defaultSort: { field: 'dateTime', direction: 'DESCENDING' },
+  isCopy: (entry) => !!filedRecord(entry).parentId,
   fields: {
     primaryKey: null,
     fileItem: {
       task: activity,
       note: activity,
-      appointment: activity,
+      appointment: { ...activity, parentId: null },
       checkList: activity,
       callMemo: { title: null, contact: named, user: named },
       ticket: { title: null, contact: named, project: { name: null }, editor1: { displayName: null } },
@@ -101,8 +104,9 @@ const list: ListDefinition = defineList({
       document: paper,
       visitationReport: paper,
       eMail: { subject: null, kind: null, contact: named, user: named, project: { name: null } },
-      // Purchase documents only show their project.
-      ...each(documentKinds, { project: { name: null } }),
+      ...each(documentKinds, { note: null, project: { name: null } }),
+      inboundInvoice: { note: null },
+      travelExpenses: { note: null },
       calculation: priced,
       offer: priced,
       contract: priced,

@@ -16,10 +16,13 @@ export const list = defineList({
     { id: 'actualAmount', title: 'COMMON.ACTUAL_AMOUNT', width: 100, filter: 'Number', sortable: true, hidden: true },
     { id: 'businessPartner.data.number', title: 'COMMON.BUSINESSPARTNERNUMBER', width: 150, filter: 'Search', sortable: true, hidden: true },
     { id: 'contact.displayName', title: 'COMMON.CONTACT', width: 150, hidden: true, groupable: false },
-    { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 150, hidden: true, groupable: false },
+    { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 150, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, groupable: false },
     { id: 'project.number', title: 'COMMON.PROJECTNUMBER', width: 150, hidden: true, groupable: false },
     { id: 'project.parentProject.name', title: 'COMMON.PARENTPROJECT', width: 150, hidden: true, groupable: false },
     { id: 'project.parentProject.number', title: 'COMMON.PARENTPROJECTNUMBER', width: 150, hidden: true, groupable: false },
+    // Hidden, only for filtering: the page of a company links to this list.
+    { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 150, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, hidden: true, fixed: true, groupable: false },
+    { id: 'contact.id', accessor: 'contact.displayName', title: 'COMMON.CONTACT', width: 150, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, hidden: true, fixed: true, groupable: false },
   ],
   card: ownerCard(
     {
