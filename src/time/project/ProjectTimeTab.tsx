@@ -35,7 +35,7 @@ export function ProjectTimeTab() {
           <FromTo />
         ) : (
           <>
-            <DateField name="date" label="COMMON.DATE" isDay clearable={false} />
+            <DateField name="date" label="COMMON.DATE" clearable={false} />
             <DurationField name="amount" label="INPUTS.NET_TIME" inHours autoFocus={isNew} />
           </>
         )}
@@ -55,7 +55,7 @@ function FromTo() {
   const net = useWatch({ compute: netMinutes })
   return (
     <>
-      <DateField name="startDateTime" label="INPUTS.DAY" clearable={false} />
+      <DateField name="startDateTime" label="INPUTS.DAY" isMoment clearable={false} />
       <div className={css.times}>
         <TimeOfDayField name="startDateTime" label="INPUTS.START" />
         <TimeOfDayField name="endDateTime" label="INPUTS.END" />
