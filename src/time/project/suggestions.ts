@@ -1,8 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
 import { DateTime } from 'luxon'
 import { useCallback, useMemo, useSyncExternalStore } from 'react'
-import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
-import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { createListeners } from '../../lib/listeners.ts'
@@ -83,24 +81,25 @@ export function suggestProjectTimeFromAppointment(
 const hoursOf = ({ start, end }: Pick<SuggestedTime, 'start' | 'end'>) =>
   end.startOf('minute').diff(start.startOf('minute')).as('minutes') / 60
 
-/** The hidden suggestions of each company, until the page is reloaded. */
-const hidden = new WeakMap<object, readonly number[]>()
-const none: readonly number[] = []
+/**
+ * The hidden suggestions of each company, until the page is reloaded. An appointment over several days has one for each
+ * day.
+ */
+const hidden = new WeakMap<object, readonly string[]>()
+const none: readonly string[] = []
 const { subscribe, tell } = createListeners()
 
-/** Whether appointments are offered as hours, and which ones the user has hidden. */
-export function useTimeTrackingSuggestions() {
+/** The appointments that the user does not want to book on this day, or has booked. */
+export function useHiddenSuggestions(day: string) {
   const client = useApolloClient()
-  const { value: showSuggestions, set: setShowSuggestions } = useSetting(
-    SettingsCatalogue.showTimeTrackingSuggestions(),
-  )
-  const hiddenSuggestions = useSyncExternalStore(subscribe, () => hidden.get(client) ?? none)
-  const hideSuggestion = useCallback(
+  const keys = useSyncExternalStore(subscribe, () => hidden.get(client) ?? none)
+  const isHidden = useCallback((appointmentId: number) => keys.includes(`${day} ${appointmentId}`), [keys, day])
+  const hide = useCallback(
     (appointmentId: number) => {
-      hidden.set(client, [...(hidden.get(client) ?? none), appointmentId])
+      hidden.set(client, [...(hidden.get(client) ?? none), `${day} ${appointmentId}`])
       tell()
     },
-    [client],
+    [client, day],
   )
-  return { showSuggestions, setShowSuggestions, hiddenSuggestions, hideSuggestion }
+  return { isHidden, hide }
 }
