@@ -198,7 +198,7 @@ interface Space {
 const counted: Space['sizes'] = { timed: 1, wholeDay: 1, more: 1 }
 /** In rem, with the gap. Only wide screens have room for the time above the title. */
 const wide: Space['sizes'] = { timed: 2.75, wholeDay: 1.625, more: 1.25 }
-const narrow: Space['sizes'] = { ...wide, timed: wide.wholeDay }
+const narrow: Space['sizes'] = { timed: 1.875, wholeDay: 1.875, more: 1.25 }
 /** In rem: the names of the weekdays, and the number of a day with the space around its cards. */
 const [WEEKDAYS, NUMBER] = [2, 2.375]
 const MOST_IN_MONTH = 4
