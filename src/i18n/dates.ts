@@ -206,7 +206,7 @@ export function mapWithDateSections<T, R>({
   ] as const
   let previousLabel: string | undefined
   return items.map((item) => {
-    const date = readDate(getDate(item))
+    const date = asDay(readDate(getDate(item)))
     const sectionName = date.isValid ? (boundaries.find(([, start]) => date >= start)?.[0] ?? 'before') : 'unknown'
     const sectionLabel =
       sectionName === 'lastYear' || sectionName === 'before' ? date.toFormat('yyyy') : t(`DATE_TIME.${sectionName}`)
