@@ -58,6 +58,9 @@ export function asDay(date: DateTime) {
   return stored?.setZone(date.zone, { keepLocalTime: true }) ?? date
 }
 
+/** Midnight of a day in the office, where days are stored. */
+export const atOffice = (day: DateTime) => day.setZone(OFFICE, { keepLocalTime: true })
+
 /** Whether a pattern contains hours or minutes. */
 const hasTime = (pattern: string) => /[Hhm]/.test(pattern)
 

@@ -53,6 +53,10 @@ it.each(['America/New_York', 'Asia/Tokyo'])('shows and keeps a day of the office
   await user.tab()
   expect(date().value).toBe('18.03.2024')
   expect(DateTime.fromISO(form.getValues('due')).toMillis()).toBe(midnight('2024-03-18'))
+  act(() => form.setValue('due', ''))
+  await user.click(date())
+  await user.keyboard('19032024')
+  expect(DateTime.fromISO(form.getValues('due')).toMillis()).toBe(midnight('2024-03-19'))
 })
 
 it('completes a year of two digits with the current century', async () => {

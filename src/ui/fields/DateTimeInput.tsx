@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react'
-import { asDay, DateFormat, parseLocaleDate } from '../../i18n/dates.ts'
+import { asDay, atOffice, DateFormat, parseLocaleDate } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
@@ -79,7 +79,8 @@ export function DateTimeInput({
     if (!text) return write(null)
     const day = parseLocaleDate(text, 'dd.MM.yyyy')
     // Keeps the stored time: midnight of the office is another time abroad.
-    write(date ? moment?.plus({ days: day.diff(date.startOf('day'), 'days').days }) : day)
+    if (date) write(moment?.plus({ days: day.diff(date.startOf('day'), 'days').days }))
+    else write(isMoment ? day : atOffice(day))
   }
   const writeTime = (text: string) => {
     // In UTC, because the clock change of today must not shift the typed hour.
