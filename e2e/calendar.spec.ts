@@ -107,15 +107,21 @@ test('a user with rights for their own appointments cannot move others', async (
   await expect(day(page, '2026-03-25').getByRole('button', { name: 'Von jemand anderem' })).toBeVisible()
 })
 
-test('dragging changes the day of an appointment but never its owner', async ({ page, server }) => {
+test('dragging changes the day of an appointment but never its owner, and no private appointment of a colleague', async ({
+  page,
+  server,
+}) => {
   const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Mein eigener', from, to))
+  const privateOne = { benutzerCode: 2, privat: true, teilnehmer: [{ code: 900_011, benutzerCode: 2 }] }
+  await server('put', 'appointment', appointment(90_002, 'Privat', from, to, privateOne))
   await signIn(page)
   await openCalendar(page, { users: '1,2', date: '2026-03-25', mode: 'horizontal' })
   let moves = 0
   page.on('request', (request) => (moves += Number(!!request.postData()?.includes('upsertTermin('))))
   const place = (date: string, person: number) => day(page, date).and(page.locator(`[data-person="${person}"]`))
   await drag(page, card(page, 'Mein eigener'), place('2026-03-24', 2))
+  await drag(page, card(page, 'Privat'), place('2026-03-24', 2))
   expect(moves).toBe(0)
   await drag(page, card(page, 'Mein eigener'), place('2026-03-26', 1))
   await expect(place('2026-03-26', 1).getByRole('button', { name: 'Mein eigener' })).toBeVisible()
@@ -189,7 +195,12 @@ test('a month with a column for each person opens today, and work hours are righ
   await page.clock.setFixedTime(new Date('2026-03-29T12:00:00+02:00'))
   await signIn(page)
   await openCalendar(page, { view: 'month', mode: 'horizontal', date: '2026-03-29' })
-  await expect(day(page, '2026-03-29').first()).toBeInViewport()
+  const shown = day(page, '2026-03-29').first()
+  await expect(shown).toBeInViewport()
+  await page.locator('[data-arrangement]').evaluate((lists) => lists.scrollTo({ left: 0 }))
+  await expect(shown).not.toBeInViewport()
+  await page.getByRole('button', { name: 'Heute' }).click()
+  await expect(shown).toBeInViewport()
   await openCalendar(page, { view: 'day', date: '2026-03-30' })
   await expect(page.locator('[style*="--work-start: 8; --work-end: 17"]')).toBeVisible()
 })

@@ -88,6 +88,24 @@ test('the details of a day are beside its row, and half a day of vacation shows 
   ).toBeVisible()
 })
 
+test('the forgotten end of a night shift is entered on the day on which it began', async ({ page, server }) => {
+  const now = new Date()
+  const first = new Date(now.getFullYear(), now.getMonth() - 1, 1)
+  // On a Sunday there are no other stamps.
+  const evening = new Date(first.getFullYear(), first.getMonth(), 8 - first.getDay(), 22)
+  const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL', zeitstempel: evening.toISOString() }
+  await server('put', 'userPresenceTimeInfoItem', stamp)
+  await signIn(page)
+  await page.goto('/t-1/more/statistic/timecard')
+  await page.getByRole('button', { name: 'Zurück' }).last().click()
+  const row = page.getByRole('row', { name: /22:00 –/ })
+  await row.click()
+  await page.getByRole('button', { name: 'Ende', exact: true }).click()
+  await expect(row).toContainText('23:59')
+  await typeTime(page, 'Ende', '06:00')
+  await expect(row).toContainText('22:00 – 06:00')
+})
+
 test('a closed month is read-only, and a user without rights sees the reason', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/statistic/timecard')

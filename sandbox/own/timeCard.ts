@@ -50,6 +50,16 @@ function presences(stamps: readonly Row[], isToday: boolean) {
   })
 }
 
+/** A presence counts on the day on which it began, even if it ended after midnight. */
+function stampsByDay(stamps: readonly Row[]) {
+  let began: string | undefined
+  return groupedBy(stamps, ({ art, zeitstempel }) => {
+    const day = art === 'MANUELL' || !began ? dayOf(new Date(String(zeitstempel))) : began
+    began = art === 'TAG_BEENDET' ? undefined : day
+    return day
+  })
+}
+
 const breakByRule = (gross: number) => (gross > 9 * 60 ? 45 : gross > 6 * 60 ? 30 : 0)
 
 /** Calculates one day. There are no target hours before the `first` stamp. */
@@ -97,7 +107,7 @@ function workDay(day: string, first: string, stamps: readonly Row[], benutzerCod
 export default {
   getZeitkarte: own(({ benutzerCode, datum }, { store }) => {
     const wanted = new Date(datum)
-    const stamps = groupedBy(stampsOf(store, benutzerCode), ({ zeitstempel }) => dayOf(new Date(String(zeitstempel))))
+    const stamps = stampsByDay(stampsOf(store, benutzerCode))
     const first = [...stamps.keys()][0] ?? dayOf(new Date())
     const daysOf = (month: Date) =>
       monthOf(month.getFullYear(), month.getMonth()).map((day) =>

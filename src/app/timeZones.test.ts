@@ -6,6 +6,7 @@ import { shownDays } from '../calendar/page/shownDays.ts'
 import { timeOf } from '../core/settings/workDayHours.ts'
 import { absencesOf } from '../data/absences.ts'
 import { inPeriod } from '../data/appointmentPeriod.ts'
+import { formatDateTime } from '../i18n/dates.ts'
 import { nextStampTime } from '../time/card/stamps.ts'
 import { readDay } from '../time/card/timeCard.ts'
 import { suggestProjectTimeFromAppointment } from '../time/project/suggestions.ts'
@@ -73,6 +74,17 @@ describe.each(zones)('in %s', (zone) => {
     }
     const stamp = { id: 1, kind: 'MANUELL', at: DateTime.fromISO(at(day, '08:00')) }
     expect(nextStampTime('stop', date, [stamp], date.plus({ days: 9 }))?.toFormat('HH:mm')).toBe('16:00')
+  })
+
+  it('a stored day is the same day in lists, a moment is on its local day', () => {
+    Settings.defaultZone = zone
+    for (const [, day] of days) {
+      const short = DateTime.fromISO(day).toFormat('dd.MM.yy')
+      for (const stored of [midnight(day), `${day}T00:00:00.000Z`, at(day, '07:05'), at(day, '23:17')])
+        expect(formatDateTime(stored, 'DATE_SIMPLE_2YEAR'), stored).toBe(short)
+      const evening = DateTime.fromISO(`${day}T18:00`)
+      expect(formatDateTime(evening, 'DATE_SIMPLE_2YEAR')).toBe(short)
+    }
   })
 
   it('the work day begins at the hour that the user has set', () => {

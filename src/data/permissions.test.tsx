@@ -26,6 +26,13 @@ const userWith = (...rights: (keyof typeof UserRight)[]) => ({
   benutzerRechte: `[${Array.from({ length: 634 }, (_, code) => (rights.some((right) => UserRight[right] === code) ? 1 : 0)).join('')}]`,
 })
 const ownAppointments = userWith('TermineAendernLoeschenEigene')
+const allAppointments = userWith('TermineAnlegenAendern')
+/** A private appointment of a user with these attendees. */
+const privateOf = (userId: number, ...attendees: number[]) => ({
+  userId,
+  privat: true,
+  appointmentAttendeeList: attendees.map((id) => ({ user: { id } })),
+})
 const ownProjects = userWith('ProjekteAendernLoeschenEigene')
 const customers = userWith('KundenNeuAendern', 'KundenAnsprechpartnerNeuAendern')
 const nobody = userWith()
@@ -38,9 +45,13 @@ it.each([
   ['canEditAppointment', ownAppointments, { userId: '7' }, false],
   ['canEditAppointment', ownAppointments, { user: null }, false],
   ['canEditAppointment', ownAppointments, undefined, false],
+  ['canEditAppointment', allAppointments, privateOf(8, 7, 8), false],
+  ['canEditAppointment', allAppointments, privateOf(7, 8), false],
+  ['canEditAppointment', allAppointments, privateOf(7, 7, 8), true],
+  ['canEditAppointment', nobody, privateOf(7, 7), false],
   ['canAddAppointment', ownAppointments, undefined, true],
-  ['canEditAppointment', userWith('TermineAnlegenAendern'), undefined, true],
-  ['canDeleteAppointment', userWith('TermineAnlegenAendern'), { userId: 7 }, false],
+  ['canEditAppointment', allAppointments, undefined, true],
+  ['canDeleteAppointment', allAppointments, { userId: 7 }, false],
   ['canAddProject', ownProjects, undefined, true],
   ['canEditProject', ownProjects, { creatorUserId: 7 }, true],
   ['canEditProject', ownProjects, { creatorUserId: 8, creator: { id: 7 } }, false],

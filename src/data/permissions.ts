@@ -3,6 +3,7 @@ import { type SessionUser, useUser } from '../core/user.tsx'
 import { reportProblem } from '../lib/invariant.ts'
 import { capitalize } from '../lib/text.ts'
 import type { RecordKind } from '../model/kinds.ts'
+import type { AnyRecord, AnyShape } from './request.ts'
 import { hasUserRight, UserRight } from './rights.ts'
 
 type Right = keyof typeof UserRight
@@ -13,8 +14,8 @@ type OwnerField = keyof typeof owners
 
 interface PermissionRule {
   (user: RightsHolder, record?: object | null): boolean
-  /** The field that the rule reads. */
-  reads?: OwnerField
+  /** The fields that the rule reads. */
+  reads?: AnyShape
 }
 
 const holds = (user: RightsHolder, right: Right) => hasUserRight(UserRight[right], user.benutzerRechte)
@@ -30,7 +31,7 @@ const ownershipRule = (all: Right, own: Right, reads: OwnerField = 'userId'): Pe
   Object.assign(
     (user: RightsHolder, record?: object | null) =>
       holds(user, all) || (holds(user, own) && ownerOf(record, reads) === user.benutzerCode),
-    { reads },
+    { reads: { [reads]: null } },
   )
 
 /** Reads the linked record only if the field is not loaded. */
@@ -38,6 +39,17 @@ function ownerOf(record: Record<string, any> | null | undefined, field: OwnerFie
   const id = record?.[field]
   return id === undefined ? record?.[owners[field]]?.id : id
 }
+
+/** Only the owner can change a private appointment, and only if they attend it. */
+const unlessPrivate = (rule: PermissionRule): PermissionRule =>
+  Object.assign(
+    (user: RightsHolder, record?: Record<string, any> | null) =>
+      rule(user, record) &&
+      (!record?.privat ||
+        (ownerOf(record, 'userId') === user.benutzerCode &&
+          !!record.appointmentAttendeeList?.some((attendee: AnyRecord) => attendee.user?.id === user.benutzerCode))),
+    { reads: { ...rule.reads, privat: null, appointmentAttendeeList: [{ id: null, user: { id: null } }] } as const },
+  )
 
 const always: PermissionRule = () => true
 const never: PermissionRule = () => false
@@ -123,7 +135,7 @@ const rules = {
   },
   appointment: {
     add: anyRightRule('TermineAnlegenAendern', 'TermineAendernLoeschenEigene'),
-    edit: ownershipRule('TermineAnlegenAendern', 'TermineAendernLoeschenEigene'),
+    edit: unlessPrivate(ownershipRule('TermineAnlegenAendern', 'TermineAendernLoeschenEigene')),
     delete: ownershipRule('TermineLoeschen', 'TermineAendernLoeschenEigene'),
   },
   article: managed('ArtikelNeuAendern', 'ArtikelLoeschen'),
@@ -140,10 +152,10 @@ const rules = {
 } satisfies Record<RecordKind | 'addressConnection' | `contact_${'customer' | 'supplier'}`, EntityRules>
 
 /** The fields that the rules of an entity read. Lists, previews and forms load them. */
-export function fieldsOfRights(entity: string): Partial<Record<OwnerField, null>> {
+export function fieldsOfRights(entity: string): AnyShape {
   const known: Partial<Record<string, EntityRules>> = rules
   const { edit, delete: remove } = known[entity] ?? {}
-  return Object.fromEntries([edit, remove].flatMap((rule) => (rule?.reads ? [[rule.reads, null]] : [])))
+  return { ...edit?.reads, ...remove?.reads }
 }
 
 type Entry = keyof typeof rules

@@ -42,41 +42,67 @@ export function dayOf(date: string | null | undefined) {
   return written.isValid && written.toMillis() !== 0 ? written.plus({ hours: 12, milliseconds: -1 }).toISODate() : null
 }
 
+/** The time zone of the company's office. */
+const OFFICE = 'Europe/Berlin'
+const HOUR = 3_600_000
+
+/**
+ * Corrects a stored date of which only the day is shown. Days are stored as midnight of the office or of UTC, which is
+ * another time for users abroad. A date with any other time is a moment: its local day counts.
+ */
+export function asDay(date: DateTime) {
+  const isMidnight = (moment: DateTime) => +moment === +moment.startOf('day')
+  // Most moments are not a full hour, and converting them would be slow.
+  if (!date.isValid || date.toMillis() % HOUR || isMidnight(date)) return date
+  const stored = [date.setZone(OFFICE), date.toUTC()].find(isMidnight)
+  return stored?.setZone(date.zone, { keepLocalTime: true }) ?? date
+}
+
+/** Midnight of a day in the office, where days are stored. */
+export const atOffice = (day: DateTime) => day.setZone(OFFICE, { keepLocalTime: true })
+
+/** Whether a pattern contains hours or minutes. */
+const hasTime = (pattern: string) => /[Hhm]/.test(pattern)
+
 /**
  * Formats a date or, with `periodEnd`, a period. Any other format is used as a pattern. Returns undefined without a
- * valid date; 1970-01-01 counts as none, because the server sends it for empty dates.
+ * valid date; 1970-01-01 counts as none, because the server sends it for empty dates. A text is read as a day if the
+ * format has no time; pass a DateTime for the day of a moment.
  */
 export function formatDateTime(
   date: DateInput,
   format: DateTimeFormat | PeriodFormat | (string & {}),
   { periodEnd, isWholeDay = false }: { periodEnd?: DateInput; isWholeDay?: boolean } = {},
 ) {
-  const start = readDate(date)
+  const isPeriod = format === 'DIFF' || format === 'PERIOD'
+  const pattern = patternOf(format === 'DATE' ? (isWholeDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE') : format)
+  const isDay = typeof date === 'string' && !isPeriod && !hasTime(pattern)
+  const start = isDay ? asDay(readDate(date)) : readDate(date)
   if (!start.isValid || start.toMillis() <= 0) return undefined
-  if (format === 'DIFF' || format === 'PERIOD') {
+  if (isPeriod) {
     const end = readDate(periodEnd)
     if (!end.isValid) return '[invalid period]'
     return format === 'DIFF' ? duration(start, end, isWholeDay) : period(start, end, isWholeDay)
   }
-  if (format === 'DATE') return write(start, isWholeDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE')
-  return write(start, format)
+  return write(start, pattern)
 }
 
 /** "24.12.", with the year if it is another one. With `hasTime`, a moment of today is written as its time. */
 export function formatShortDate(date: DateInput, hasTime = false) {
-  const day = readDate(date)
+  const day = typeof date === 'string' && !hasTime ? asDay(readDate(date)) : readDate(date)
   const today = DateTime.now()
   if (hasTime && day.hasSame(today, 'day')) return formatDateTime(day, 'TIME_SIMPLE')
   return formatDateTime(day, day.hasSame(today, 'year') ? 'dd.MM.' : 'dd.MM.yy')
 }
 
-const write = (date: DateTime, format: string) => date.setLocale(language()).toFormat(textOf('DATE', format) ?? format)
+const patternOf = (format: string) => textOf('DATE', format) ?? format
+const write = (date: DateTime, pattern: string) => date.setLocale(language()).toFormat(pattern)
 
 function period(start: DateTime, end: DateTime, isWholeDay: boolean) {
   const isOneDay = start.hasSame(end, 'day')
-  const format = isWholeDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE'
-  if (isOneDay && isWholeDay) return write(start, format)
-  return `${write(start, format)} - ${write(end, isOneDay ? 'TIME_SIMPLE' : format)}`
+  const pattern = patternOf(isWholeDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE')
+  if (isOneDay && isWholeDay) return write(start, pattern)
+  return `${write(start, pattern)} - ${write(end, isOneDay ? patternOf('TIME_SIMPLE') : pattern)}`
 }
 
 function duration(start: DateTime, end: DateTime, isWholeDay: boolean) {
@@ -183,7 +209,7 @@ export function mapWithDateSections<T, R>({
   ] as const
   let previousLabel: string | undefined
   return items.map((item) => {
-    const date = readDate(getDate(item))
+    const date = asDay(readDate(getDate(item)))
     const sectionName = date.isValid ? (boundaries.find(([, start]) => date >= start)?.[0] ?? 'before') : 'unknown'
     const sectionLabel =
       sectionName === 'lastYear' || sectionName === 'before' ? date.toFormat('yyyy') : t(`DATE_TIME.${sectionName}`)

@@ -29,7 +29,7 @@ describe('the fields that a list requests', () => {
     [
       'a value inside a list, without its index',
       { id: 'x', accessor: 'appointmentAttendeeList.0.userId' },
-      { appointmentAttendeeList: { id: null, userId: null } },
+      { appointmentAttendeeList: { id: null, userId: null, user: { id: null } } },
     ],
     [
       'a period',
@@ -45,8 +45,9 @@ describe('the fields that a list requests', () => {
       },
     ],
   ])('%s', (_, column, fields) => {
-    // The right to change an appointment depends on its owner.
-    expect(ask(column)).toEqual({ id: null, userId: null, ...fields })
+    // The right to change an appointment depends on these.
+    const ofRights = { userId: null, privat: null, appointmentAttendeeList: [{ id: null, user: { id: null } }] }
+    expect(ask(column)).toEqual({ id: null, ...ofRights, ...fields })
   })
 
   test('one path may be the start of another, in any order', () => {

@@ -66,9 +66,9 @@ export function requestFields(
     ...rowRules.flatMap(({ when }) => Object.keys(when)),
     readMark?.field,
     readMark?.owner,
-    ...Object.keys(fieldsOfRights(entity)),
   ]
-  return mergeShapes(checkedShape(toTree(paths.filter((path) => !!path) as string[]), entity, fields), fields)
+  const shape = checkedShape(toTree(paths.filter((path) => !!path) as string[]), entity, fields)
+  return mergeShapes(mergeShapes(shape, fieldsOfRights(entity)), fields)
 }
 
 function mergeShapes(shape: AnyShape, more: AnyShape = {}): AnyShape {

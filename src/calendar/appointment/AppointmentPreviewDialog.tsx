@@ -1,7 +1,6 @@
 import { Copy, ExternalLink } from 'lucide-react'
 import { type ReactNode, useId, useState } from 'react'
 import { useAppSnackbar } from '../../core/notify.ts'
-import { useUser } from '../../core/user.tsx'
 import { useDuplicateEntity } from '../../data/deleting.ts'
 import { usePermissions } from '../../data/permissions.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
@@ -194,16 +193,14 @@ function DuplicateButton({ id, onDone }: { id: number; onDone: () => void }) {
   )
 }
 
-/** Only the owner can edit a private appointment, and only if they attend it. */
+/** Who may edit a private appointment is known here. The form checks the other rights. */
 function EditButton({ appointment, onClick }: { appointment: AppointmentCard; onClick: () => void }) {
   const t = useT()
-  const me = useUser()?.benutzerCode
-  const { privat, user, appointmentAttendeeList } = appointment
-  const isMine = user?.id === me && appointmentAttendeeList.some((attendee) => attendee.user?.id === me)
+  const mayEdit = usePermissions().permissions.appointment.canEdit(appointment)
   return (
     <ActionIconButton
       action="edit"
-      disabled={!!privat && !isMine}
+      disabled={!!appointment.privat && !mayEdit}
       disableReason={t('COMMON.PRIVATE_APPOINTMENT')}
       onClick={onClick}
     />

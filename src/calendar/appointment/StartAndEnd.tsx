@@ -6,7 +6,7 @@ import { following, type Side } from './period.ts'
 
 /** The start and end. For whole days without a time. */
 export function StartAndEnd() {
-  const field = { clearable: false, withTime: !useWatch({ name: 'isWholeDay' }) }
+  const field = { clearable: false, isMoment: true, withTime: !useWatch({ name: 'isWholeDay' }) }
   return (
     <>
       <Settled side="startDate">

@@ -32,7 +32,7 @@ interface Props {
 
 /** The appointments of the selected users in the selected period. */
 export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props) {
-  const { view } = useCalendar()
+  const { view, choices } = useCalendar()
   const { date, range, groupMode, userIds, focusedUserIds, appointmentStates } = view
   const days = useMemo(
     () => shownDays({ date, range, groupMode }, isAgendaExpanded),
@@ -84,6 +84,7 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
           arrangement={arrangement}
           {...days}
           shownDay={date}
+          choices={choices}
           hidesWeekend={range === 'week-5'}
           freeDays={freeDays}
           workDay={workDay}

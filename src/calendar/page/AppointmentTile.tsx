@@ -20,22 +20,22 @@ interface Props {
   /** Shown below the title. */
   lines: readonly TileLine[]
   isTitleTall: boolean
-  /** Without space around the text, or with everything in one line. */
-  layout?: 'dense' | 'line'
+  /** Without space around the text. */
+  isDense: boolean
   owner: ReactNode
 }
 
 /** An appointment in any view of the calendar. Its colour is used for the edge and the background, not for the text. */
-export function AppointmentTile({ shown, color, time, lines, isTitleTall, layout, owner }: Props) {
+export function AppointmentTile({ shown, color, time, lines, isTitleTall, isDense, owner }: Props) {
   const { appointment, start, isWholeDay } = shown
   const { title, privat } = appointment
   return (
-    <span className={css.tile} data-layout={layout} style={{ '--tile': color } as CSSProperties}>
+    <span className={css.tile} data-dense={isDense || undefined} style={{ '--tile': color } as CSSProperties}>
       {time && (
         // Screen readers get the time with its date.
         <span className={`${css.line} ${css.time}`} aria-hidden>
           {time}
-          {!isWholeDay && layout !== 'line' && <span className={css.word}> {t('CALENDAR.CLOCK')}</span>}
+          {!isWholeDay && <span className={css.word}> {t('CALENDAR.CLOCK')}</span>}
         </span>
       )}
       <strong data-tall={isTitleTall || undefined}>{title}</strong>

@@ -14,7 +14,8 @@ export function CalendarPeriod({ isAgendaExpanded, only }: Props) {
   return (
     <PeriodSwitcher
       only={only}
-      hasDay={view.range === 'agenda' || (view.range === 'month' && view.groupMode !== 'grouped')}
+      hasDay={view.range === 'agenda'}
+      isScrolled={view.range === 'month' && view.groupMode !== 'grouped'}
       initialTime={DateTime.fromISO(view.date)}
       timeUnit={unitOf(view.range, isAgendaExpanded)}
       // Without a chosen day, the period starts with its first one.

@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useCallback, useEffect, useEffectEvent, useMemo } from 'react'
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { type CalendarViewParams, SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -65,16 +65,19 @@ export function useCalendarAddress() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: changes of the setting in other tabs must not trigger it
   useEffect(() => remember(), [remembered])
 
+  const [choices, setChoices] = useState(0)
   const change = useCallback(
-    (changes: Partial<CalendarView>) =>
+    (changes: Partial<CalendarView>) => {
+      if (changes.date) setChoices((count) => count + 1)
       setQuery((before) => toCalendarSearchParams(changed(parseCalendarSearchParams(before), changes)), {
         replace: true,
         // Otherwise the router updates in a transition, and React draws the calendar in small steps.
         flushSync: true,
-      }),
+      })
+    },
     [setQuery],
   )
-  return { view, change }
+  return { view, change, choices }
 }
 
 /** Applies changes and resolves conflicts: an agenda has no rows or columns, and a day has no rows. */

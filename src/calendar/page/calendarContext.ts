@@ -6,6 +6,8 @@ import type { CalendarView } from './calendarAddress.ts'
 interface CalendarState {
   view: CalendarView
   change: (changes: Partial<CalendarView>) => void
+  /** Counts the chosen days: the user can choose the shown one again after scrolling away from it. */
+  choices?: number
 }
 
 /** The provider stores the view: the calendar page in its address. */

@@ -4,9 +4,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { UserAvatar, userColor } from '../../ui/look/UserAvatar.tsx'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
-
 import { AppointmentTile, periodText, startText, type TileLine } from './AppointmentTile.tsx'
-
 import type { ShownAppointment } from './appointmentCards.ts'
 import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
 import { useCalendar } from './calendarContext.ts'
@@ -46,7 +44,7 @@ export function useTile(place: Place) {
           shown={shown}
           color={colorOf(shown)}
           time={timeOf(place, shown, isWide)}
-          layout={place === 'month' ? 'line' : place === 'strip' || place.startsWith('day') ? 'dense' : undefined}
+          isDense={['month', 'strip'].includes(place) || place.startsWith('day')}
           isTitleTall={place.startsWith('day') ? isWide && hoursOf(shown) >= 1.15 : !['month', 'strip'].includes(place)}
           lines={linesOf(place, shown, [
             ...(showsPartner
@@ -75,7 +73,7 @@ const hoursOf = ({ start, end }: ShownAppointment) => end.diff(start).as('hours'
 /** The time, where the position does not tell it. Narrow columns have room for the start only. */
 function timeOf(place: Place, shown: ShownAppointment, isWide: boolean) {
   if (place === 'strip' || place.startsWith('day')) return undefined
-  if (place === 'month') return isWide ? startText(shown) : undefined
+  if (place === 'month') return isWide && !shown.isWholeDay ? periodText(shown) : undefined
   return isWide || place === 'agenda' ? periodText(shown) : startText(shown)
 }
 

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { dayOf } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { MaskLabeledCheckbox } from '../../masks/fields/CheckField.tsx'
 import { MaskDateTimeInput } from '../../masks/fields/DateField.tsx'
@@ -63,7 +62,7 @@ export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
             withTime={false}
             clearable={false}
             dateLabel={t('INPUTS.MANDATE_DATE')}
-            value={dayOf(copy.mandateDate)}
+            value={copy.mandateDate}
             onChange={(event) => change({ mandateDate: event.target.value })}
           />
         </div>

@@ -69,7 +69,7 @@ export function BusinessPartnerAddressSection() {
           <>
             <SalutationPickerField name="salutation" />
             <Field name="titleExtension" label="INPUTS.TITLE_EXTENSION" />
-            <DateField isDay isPast name="birthdayDate" label="INPUTS.BIRTH_DATE" />
+            <DateField isPast name="birthdayDate" label="INPUTS.BIRTH_DATE" />
             <Field name="letterSalutation" label="INPUTS.LETTER_SALUTATION" />
           </>
         )}

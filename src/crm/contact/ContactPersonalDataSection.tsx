@@ -28,7 +28,7 @@ export function ContactPersonalDataSection() {
       <Field name="nameExtension" label="INPUTS.NAME_EXTENSION" />
       <Field name="addressExtension" label="INPUTS.ADDRESS_EXTENSION" />
       <Field name="letterSalutation" label="INPUTS.GREETING_LETTER_EMAIL" />
-      <DateField isDay isPast name="birthdayDate" label="INPUTS.BIRTH_DATE" />
+      <DateField isPast name="birthdayDate" label="INPUTS.BIRTH_DATE" />
     </FormSection>
   )
 }

@@ -1,4 +1,3 @@
-import { dayOf } from '../../i18n/dates.ts'
 import { DateTimeInput } from '../../ui/fields/DateTimeInput.tsx'
 import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
@@ -12,8 +11,8 @@ export interface DateFieldProps {
   label: Label
   layout?: FieldLayout
   withTime?: boolean
-  /** The value is a day without a time zone, such as a birthday. */
-  isDay?: boolean
+  /** The value is a moment, although only its day is shown. */
+  isMoment?: boolean
   /** The date is in the past, such as a birthday. */
   isPast?: boolean
   clearable?: boolean
@@ -22,12 +21,11 @@ export interface DateFieldProps {
   disabled?: boolean
 }
 
-export function DateField({ name, label, layout, withTime = false, isDay = false, ...input }: DateFieldProps) {
+export function DateField({ name, label, layout, withTime = false, ...input }: DateFieldProps) {
   const { value = null, ...field } = useMaskController({ name }).field
-  const shown = isDay ? dayOf(value) : value
   return (
     <div className={layoutClass(layout)}>
-      <MaskDateTimeInput {...input} {...field} value={shown} withTime={withTime} dateLabel={useLabel(label)} />
+      <MaskDateTimeInput {...input} {...field} value={value} withTime={withTime} dateLabel={useLabel(label)} />
     </div>
   )
 }

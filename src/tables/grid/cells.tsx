@@ -1,5 +1,5 @@
 import { type ComponentType, useMemo } from 'react'
-import { formatDateTime, formatShortDate } from '../../i18n/dates.ts'
+import { formatDateTime, formatShortDate, readMoment } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, textOf, useT } from '../../i18n/texts.ts'
 import { valueAt } from '../../lib/paths.ts'
@@ -90,16 +90,21 @@ export function NumberCell({ value, column, className = '', onEdit, ...digits }:
 }
 
 /** For cards: without the current year, and only the time if a moment is today. */
-export function ShortDateCell({ value, column }: CellProps) {
+export function ShortDateCell({ value, row, column }: CellProps) {
   const format: string = column.cellParams?.format ?? 'dd.MM.yy'
-  return format.includes('d') ? formatShortDate(value, format.includes('HH')) : formatDateTime(value, format)
+  const date = dateOf(value, row)
+  return format.includes('d') ? formatShortDate(date, format.includes('HH')) : formatDateTime(date, format)
 }
 
 function DateCell({ value, row, column }: CellProps) {
   const { format = 'DATE_SIMPLE_2YEAR', spanEnd } = column.cellParams ?? {}
   const { [spanEnd as string]: periodEnd, isWholeDay } = row.original
-  return formatDateTime(value, format, { periodEnd, isWholeDay })
+  return formatDateTime(dateOf(value, row), format, { periodEnd, isWholeDay })
 }
+
+/** An appointment begins at a moment, other dates without a time are days. */
+const dateOf = (value: string | null, { original }: CellProps['row']) =>
+  original.isWholeDay === undefined ? value : readMoment(value)
 
 export const ClockTimeCell = ({ value }: CellProps) => formatDateTime(value, 'HH:mm')
 

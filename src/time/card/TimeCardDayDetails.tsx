@@ -14,12 +14,14 @@ import { Banderole } from '../../ui/waiting/Banderole.tsx'
 import type { Person } from '../project/projectTimeFields.ts'
 import { type Stamp, useTimeTracker } from '../tracker/useTimeTracker.ts'
 import { StampTime } from './StampTime.tsx'
-import { neighboursOf, nextStampTime, possibleStamps } from './stamps.ts'
+import { nextStampTime, placeOfStamp, possibleStamps } from './stamps.ts'
 import css from './TimeCardDayDetails.module.css'
 import type { CardDay, CardStamp } from './timeCard.ts'
 
 interface Props {
   day: CardDay
+  /** All days of the month: their stamps limit those of this day. */
+  days: readonly CardDay[]
   person: Person
   /** The last day of the closed period. Days up to this date are read-only. */
   closedUntil?: string | null
@@ -42,7 +44,7 @@ const actions: Record<Stamp, { title: TextKey; icon: ReactNode; isPause: boolean
 }
 
 /** The stamps of a day, which the user can correct and complete. */
-export function TimeCardDayDetails({ day, person, closedUntil, isOutdated, close }: Props) {
+export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated, close }: Props) {
   const t = useT()
   const { isClosed, mayEdit, mayEditPauses, objection } = useDayRights(day, person, closedUntil)
   const stamps = day.blocks.flat()
@@ -57,9 +59,10 @@ export function TimeCardDayDetails({ day, person, closedUntil, isOutdated, close
     <StampTime
       key={stamp.id}
       label={t(label)}
+      day={day.id}
       at={stamp.at}
+      place={placeOfStamp(stamp, days)}
       disabled={isPause ? !mayEditPauses : !mayEdit}
-      {...neighboursOf(stamp, stamps)}
       onCorrect={(at) => correct(stamp, at)}
       // Only the last stamp can be removed, because later ones depend on it.
       onRemove={stamp === stamps.at(-1) ? () => void remove(stamp) : undefined}

@@ -38,10 +38,10 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
     )
     const result = { ...minutes, cell: Result, FooterCell: ResultSum } as const
     const Target = ({ value }: { value: number }) => (
-      <>
+      <span className={css.target}>
         <Minutes value={value} />
-        {maxTarget > 0 && <small className={css.whole}>({formatMinutes(maxTarget)})</small>}
-      </>
+        {maxTarget > 0 && <small>({formatMinutes(maxTarget)})</small>}
+      </span>
     )
     const known: Column[] = [
       { id: 'id', title: 'COMMON.DATE', width: isWide ? 100 : 94, sticky: 'left', fixed: true, cell: Day },

@@ -72,6 +72,7 @@ export function TimeCardStatistic() {
                     <TimeCardDayDetails
                       key={`${person.id} ${day.id}`}
                       day={day}
+                      days={days}
                       person={person}
                       closedUntil={card?.lastInterimBalanceDate}
                       isOutdated={answer.pending}

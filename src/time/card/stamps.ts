@@ -30,8 +30,38 @@ export function nextStampTime(stamp: Stamp, day: DateTime, stamps: readonly Card
   return ofDay.some(({ at }) => at.hasSame(end, 'minute')) ? undefined : end
 }
 
-/** The neighbouring stamps, between which this one must stay. */
-export function neighboursOf({ id }: CardStamp, stamps: readonly CardStamp[]) {
-  const place = stamps.findIndex((stamp) => stamp.id === id)
-  return { before: stamps[place - 1]?.at, after: stamps[place + 1]?.at }
+/** A shift over midnight can last this long after its previous stamp. Earlier times are more likely typing errors. */
+const LONGEST = { hours: 12 }
+
+/**
+ * The moment of a typed time. It is on the day of the stamp before it in the same presence, or during a night shift on
+ * the next day. The first stamp of a presence stays on its day.
+ */
+export function momentOfStamp(time: DateTime, at: DateTime, { isFirst, before, after }: StampPlace) {
+  const { hour, minute } = time
+  const on = (day: DateTime) => day.set({ hour, minute, second: 0, millisecond: 0 })
+  if (isFirst || !before) return on(at)
+  const next = on(before.plus({ days: 1 }))
+  const isNextDay = on(before) <= before && next <= before.plus(LONGEST) && !(after && next >= after)
+  return isNextDay ? next : on(before)
+}
+
+export interface StampPlace {
+  /** Whether the stamp begins a presence. */
+  isFirst: boolean
+  /** The neighbouring stamps, which limit this one. */
+  before?: DateTime
+  after?: DateTime
+}
+
+/** The place of a stamp among all stamps of a month. A night shift is limited by the next day. */
+export function placeOfStamp({ id }: CardStamp, days: readonly Pick<CardDay, 'blocks'>[]): StampPlace {
+  const blocks = days.flatMap((day) => day.blocks)
+  const stamps = blocks.flat()
+  const index = stamps.findIndex((stamp) => stamp.id === id)
+  return {
+    isFirst: blocks.some(([first]) => first?.id === id),
+    before: stamps[index - 1]?.at,
+    after: stamps[index + 1]?.at,
+  }
 }

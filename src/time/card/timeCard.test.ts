@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { expect, test } from 'vitest'
-import { neighboursOf, nextStampTime, possibleStamps } from './stamps.ts'
+import { momentOfStamp, nextStampTime, placeOfStamp, possibleStamps } from './stamps.ts'
 import { type CardStamp, readDay, sumOfDays } from './timeCard.ts'
 
 const day = DateTime.fromISO('2026-03-18')
@@ -49,9 +49,26 @@ test.each([
 
 test('a stamp must stay between its neighbours, even if they belong to another presence', () => {
   const stamps = stamped('+08:00 -12:00 +13:00 -17:00')
-  const { before, after } = neighboursOf(stamps[2]!, stamps)
-  expect([before?.hour, after?.hour]).toEqual([12, 17])
-  expect(neighboursOf(stamps[0]!, stamps).before).toBeUndefined()
+  const days = [{ blocks: [stamps.slice(0, 2)] }, { blocks: [stamps.slice(2)] }]
+  const { isFirst, before, after } = placeOfStamp(stamps[2]!, days)
+  expect([isFirst, before?.hour, after?.hour]).toEqual([true, 12, 17])
+  expect(placeOfStamp(stamps[0]!, days).before).toBeUndefined()
+})
+
+test.each([
+  ['06:00', '22:00', undefined, '19 06:00'],
+  ['23:30', '22:00', undefined, '18 23:30'],
+  ['16:30', '08:00', undefined, '18 16:30'],
+  // Not possible, so the user is told.
+  ['01:30', '08:00', undefined, '18 01:30'],
+  ['21:00', '22:00', undefined, '18 21:00'],
+  ['06:00', '22:00', '2026-03-19T05:00', '18 06:00'],
+])('the end %s after %s, before %s, is at %s', (typed, before, after, expected) => {
+  const place = { isFirst: false, before: day.set({ hour: Number(before.slice(0, 2)) }) }
+  const time = DateTime.fromISO(typed)
+  const moment = momentOfStamp(time, day.endOf('day'), { ...place, after: after ? DateTime.fromISO(after) : undefined })
+  expect(moment.toFormat('dd HH:mm')).toBe(expected)
+  expect(momentOfStamp(time, day, { ...place, isFirst: true }).hasSame(day, 'day')).toBe(true)
 })
 
 const record = {

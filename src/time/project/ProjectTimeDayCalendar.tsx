@@ -27,7 +27,7 @@ import { ProjectTimeline } from './ProjectTimeline.tsx'
 import { useTimeTrackingDay } from './projectTimeDay.ts'
 import type { Person } from './projectTimeFields.ts'
 import { ProjectTimeSettingsPage } from './settings/ProjectTimeSettingsPage.tsx'
-import { useDayAppointments, useTimeTrackingSuggestions } from './suggestions.ts'
+import { useDayAppointments, useHiddenSuggestions } from './suggestions.ts'
 import { useMayBookForOthers } from './useBookForSeveral.ts'
 import type { OpenEntry } from './useOpenEntry.ts'
 
@@ -58,15 +58,16 @@ export function ProjectTimeDayCalendar({
   const mayAdd = mayBookForOthers || (!!user && permissionRules.canUseCostTracking(user))
   const { entries, minutes, pending, failed, isKnown, refetch } = useTimeTrackingDay(day, person.id)
   const appointments = useDayAppointments(day, person.id)
-  const { showSuggestions, hiddenSuggestions, hideSuggestion } = useTimeTrackingSuggestions()
+  const { value: showsAppointments } = useSetting(SettingsCatalogue.showTimeTrackingSuggestions())
+  const { isHidden, hide } = useHiddenSuggestions(day)
   const { value: isForAll } = useSetting(SettingsCatalogue.createTimeTrackingForOthers())
   const { value: mode } = useSetting(SettingsCatalogue.projectTimeDisplayMode())
   const openOverlay = useOpenOverlay()
 
   const items = useMemo(() => {
-    const offered = showSuggestions ? appointments.filter(({ id }) => !hiddenSuggestions.includes(id)) : []
+    const offered = showsAppointments ? appointments.filter(({ id }) => !isHidden(id)) : []
     return isKnown ? dayItems(day, entries, offered) : []
-  }, [day, entries, appointments, showSuggestions, hiddenSuggestions, isKnown])
+  }, [day, entries, appointments, showsAppointments, isHidden, isKnown])
 
   const open = (item: DayItem) => {
     const { entryId, appointment } = item
@@ -74,7 +75,7 @@ export function ProjectTimeDayCalendar({
     const attendees = appointment.appointmentAttendeeList.flatMap(({ user }) => (user?.id ? [user] : []))
     openEntry({
       presets: { ...presetsOf(item), ...(mayBookForOthers && isForAll && attendees.length && { users: attendees }) },
-      onSaved: () => hideSuggestion(appointment.id),
+      onSaved: () => hide(appointment.id),
     })
   }
   const add = {
@@ -136,15 +137,9 @@ export function ProjectTimeDayCalendar({
             <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void refetch()} />
           </p>
         ) : mode === 'timeline' ? (
-          <ProjectTimeline
-            day={day}
-            items={items}
-            onOpen={open}
-            onHide={hideSuggestion}
-            onDraw={mayAdd ? draw : undefined}
-          />
+          <ProjectTimeline day={day} items={items} onOpen={open} onHide={hide} onDraw={mayAdd ? draw : undefined} />
         ) : (
-          <ProjectTimeList items={items} onOpen={open} onHide={hideSuggestion}>
+          <ProjectTimeList items={items} onOpen={open} onHide={hide}>
             {isWide && (
               <Tooltip title={add.disabled ? add.disableReason : undefined} activateForDisabled>
                 <BaseActionButton
@@ -176,7 +171,7 @@ interface FootProps {
 function Foot({ minutes, hasAppointments }: FootProps) {
   const t = useT()
   const mode = useSetting(SettingsCatalogue.projectTimeDisplayMode())
-  const { showSuggestions, setShowSuggestions } = useTimeTrackingSuggestions()
+  const showsAppointments = useSetting(SettingsCatalogue.showTimeTrackingSuggestions())
   return (
     <footer className={css.foot}>
       <TabRow
@@ -191,8 +186,8 @@ function Foot({ minutes, hasAppointments }: FootProps) {
             <LabeledCheckbox
               fitContent
               label={t('TIME_TRACKER.SHOW_APPOINTMENT_SUGGESTIONS')}
-              checked={showSuggestions}
-              onChange={() => void setShowSuggestions(!showSuggestions)}
+              checked={showsAppointments.value}
+              onChange={() => void showsAppointments.set(!showsAppointments.value)}
             />
           </div>
         </Tooltip>

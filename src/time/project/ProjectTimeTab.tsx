@@ -14,7 +14,7 @@ import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
 import { formatMinutes } from '../hours.ts'
 import { AssignmentFields } from './AssignmentFields.tsx'
-import { netMinutes, onDayOf } from './bookedTime.ts'
+import { endOnDayOf, netMinutes, onDayOf } from './bookedTime.ts'
 import { DurationField } from './DurationField.tsx'
 import { rememberKind } from './lastKind.ts'
 import css from './ProjectTimeTab.module.css'
@@ -35,7 +35,7 @@ export function ProjectTimeTab() {
           <FromTo />
         ) : (
           <>
-            <DateField name="date" label="COMMON.DATE" isDay clearable={false} />
+            <DateField name="date" label="COMMON.DATE" clearable={false} />
             <DurationField name="amount" label="INPUTS.NET_TIME" inHours autoFocus={isNew} />
           </>
         )}
@@ -55,7 +55,7 @@ function FromTo() {
   const net = useWatch({ compute: netMinutes })
   return (
     <>
-      <DateField name="startDateTime" label="INPUTS.DAY" clearable={false} />
+      <DateField name="startDateTime" label="INPUTS.DAY" isMoment clearable={false} />
       <div className={css.times}>
         <TimeOfDayField name="startDateTime" label="INPUTS.START" />
         <TimeOfDayField name="endDateTime" label="INPUTS.END" />
@@ -85,7 +85,10 @@ function TimeOfDayField({ name, label }: { name: 'startDateTime' | 'endDateTime'
   const pushed = useRef<{ from: string; to: string }>(undefined)
   const write = (text: string) => {
     // In UTC, because the clock change of today must not shift the typed hour.
-    const next = onDayOf(readMoment(getValues('startDateTime')), DateTime.fromISO(text, { zone: 'utc' }))
+    const next = (isStart ? onDayOf : endOnDayOf)(
+      readMoment(getValues('startDateTime')),
+      DateTime.fromISO(text, { zone: 'utc' }),
+    )
     const now: string = getValues(other)
     const from = pushed.current?.to === now ? pushed.current.from : now
     const isBeyond = isStart ? next > readMoment(from) : next < readMoment(from)

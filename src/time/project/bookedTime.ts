@@ -11,6 +11,12 @@ type Values = Pick<
 export const onDayOf = (day: DateTime, time: DateTime) =>
   day.set({ hour: time.hour, minute: time.minute, second: 0, millisecond: 0 })
 
+/** The end of an entry on the day of its start. An end at midnight is the end of that day. */
+export function endOnDayOf(start: DateTime, end: DateTime) {
+  const moved = onDayOf(start, end)
+  return +moved === +start.startOf('day') && start > moved ? moved.plus({ days: 1 }) : moved
+}
+
 /** The minutes between start and end without the break. `diff` accounts for daylight saving time. */
 export function netMinutes({ startDateTime, endDateTime, pause }: Omit<Values, 'timeTrackingKind'>) {
   const [start, end] = [startDateTime, endDateTime].map((text) => readMoment(text).startOf('minute')) as [

@@ -47,6 +47,11 @@ describe('the proposal for an appointment', () => {
     ['its share of a working day', `${DAY}T14:00`, `${DAY}T23:00`, false, ['ANZAHL', '09:00', '17:00', 3]],
     ['its own time', `${DAY}T10:15:40`, `${DAY}T11:45:10`, false, ['VON_BIS', '10:15', '11:45', 1.5]],
     ['the part that lies on the day', '2026-03-11T22:00', `${DAY}T01:00`, false, ['VON_BIS', '00:00', '01:00', 1]],
+    ['the evening of a night shift', `${DAY}T22:00`, '2026-03-13T06:00', false, ['VON_BIS', '22:00', '00:00', 2]],
+    ['the morning of a night shift', '2026-03-11T22:00', `${DAY}T06:00`, false, ['VON_BIS', '00:00', '06:00', 6]],
+    ['a long night', '2026-03-11T23:00', `${DAY}T08:30`, false, ['VON_BIS', '00:00', '08:30', 8.5]],
+    ['a day of a journey', '2026-03-11T14:00', '2026-03-13T12:00', false, ['ANZAHL', '09:00', '17:00', 8]],
+    ['the last day of a journey', '2026-03-10T14:00', `${DAY}T12:00`, false, ['ANZAHL', '09:00', '17:00', 3]],
   ])('%s', (_, start, end, isWholeDay, expected) => {
     const suggested = suggestProjectTimeFromAppointment(appointment(start, end, isWholeDay), DAY)
     const { timeTrackingKind, amount } = suggested

@@ -11,7 +11,7 @@ import { useStable } from '../../lib/equal.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { defineForm } from '../../masks/record/form.ts'
 import { isProjectClosed } from '../../pickers/RecordPicker.tsx'
-import { bookedDay, bookedHours, netMinutes, onDayOf } from './bookedTime.ts'
+import { bookedDay, bookedHours, endOnDayOf, netMinutes, onDayOf } from './bookedTime.ts'
 import { lastKind } from './lastKind.ts'
 import { ProjectTimeActions, ProjectTimeMenu } from './ProjectTimeActions.tsx'
 import { ProjectTimeTab } from './ProjectTimeTab.tsx'
@@ -68,12 +68,12 @@ export const projectTimeForm = defineForm({
     // Start and end are on the same day, and the end is never before the start.
     startDateTime: (_start, _previous, { values }) => {
       const start = readMoment(values.startDateTime).startOf('minute')
-      const end = onDayOf(start, readMoment(values.endDateTime))
+      const end = endOnDayOf(start, readMoment(values.endDateTime))
       return end.isValid ? { endDateTime: writeMoment(DateTime.max(start, end)) } : undefined
     },
     endDateTime: (_end, _previous, { values }) => {
       const start = readMoment(values.startDateTime).startOf('minute')
-      const end = onDayOf(start, readMoment(values.endDateTime))
+      const end = endOnDayOf(start, readMoment(values.endDateTime))
       return end.isValid ? { startDateTime: writeMoment(DateTime.min(start, end)) } : undefined
     },
     timeTrackingKind: (kind, _previous, { values }) =>

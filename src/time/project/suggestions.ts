@@ -1,8 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
 import { DateTime } from 'luxon'
 import { useCallback, useMemo, useSyncExternalStore } from 'react'
-import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
-import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { createListeners } from '../../lib/listeners.ts'
@@ -47,11 +45,6 @@ const periodOfDay = (day: string) => {
   return { from, to: from.plus({ days: 1 }) }
 }
 
-const daySpan = (day: string) => {
-  const from = DateTime.fromISO(day)
-  return [from, from.endOf('day')] as const
-}
-
 interface SuggestedTime {
   timeTrackingKind: TimeTrackingKind
   start: DateTime
@@ -64,45 +57,49 @@ const LONG = 8
 const [NINE, FIVE] = [9, 17]
 
 /**
- * The hours that an appointment suggests for a day. Long appointments, such as whole days, count as working time from
- * nine to five, others with their own times.
+ * The hours that an appointment suggests for a day. An appointment over midnight counts on each day with the part that
+ * lies on it. Whole days and long parts count as working time from nine to five, others with their own times. So does a
+ * long part outside these hours, such as a night shift.
  */
 export function suggestProjectTimeFromAppointment(
   { startDate, endDate, isWholeDay }: Pick<DayAppointment, 'startDate' | 'endDate' | 'isWholeDay'>,
   day: string,
 ): SuggestedTime {
-  const [from, to] = daySpan(day)
-  const [start, end] = [DateTime.fromISO(startDate), DateTime.fromISO(endDate)]
+  const { from, to } = periodOfDay(day)
   const work = { start: from.set({ hour: NINE }), end: from.set({ hour: FIVE }) }
-  const isLong = isWholeDay || end.diff(start).as('hours') >= LONG
-  if (isLong) {
-    const share = DateTime.min(end, work.end).diff(DateTime.max(start, work.start)).as('hours')
-    return { timeTrackingKind: 'ANZAHL', ...work, amount: isWholeDay ? LONG : Math.max(0, share) }
+  if (isWholeDay) return { timeTrackingKind: 'ANZAHL', ...work, amount: LONG }
+  const part = {
+    start: DateTime.max(DateTime.fromISO(startDate), from),
+    end: DateTime.min(DateTime.fromISO(endDate), to),
   }
-  // An appointment over midnight counts on each day with the part that lies on it.
-  const part = { start: DateTime.max(start, from), end: DateTime.min(end, to) }
-  const minutes = part.end.startOf('minute').diff(part.start.startOf('minute')).as('minutes')
-  return { timeTrackingKind: 'VON_BIS', ...part, amount: minutes / 60 }
+  const share = hoursOf({ start: DateTime.max(part.start, work.start), end: DateTime.min(part.end, work.end) })
+  if (hoursOf(part) >= LONG && share > 0) return { timeTrackingKind: 'ANZAHL', ...work, amount: share }
+  return { timeTrackingKind: 'VON_BIS', ...part, amount: hoursOf(part) }
 }
 
-/** The hidden suggestions of each company, until the page is reloaded. */
-const hidden = new WeakMap<object, readonly number[]>()
-const none: readonly number[] = []
+/** Counts whole minutes. */
+const hoursOf = ({ start, end }: Pick<SuggestedTime, 'start' | 'end'>) =>
+  end.startOf('minute').diff(start.startOf('minute')).as('minutes') / 60
+
+/**
+ * The hidden suggestions of each company, until the page is reloaded. An appointment over several days has one for each
+ * day.
+ */
+const hidden = new WeakMap<object, readonly string[]>()
+const none: readonly string[] = []
 const { subscribe, tell } = createListeners()
 
-/** Whether appointments are offered as hours, and which ones the user has hidden. */
-export function useTimeTrackingSuggestions() {
+/** The appointments that the user does not want to book on this day, or has booked. */
+export function useHiddenSuggestions(day: string) {
   const client = useApolloClient()
-  const { value: showSuggestions, set: setShowSuggestions } = useSetting(
-    SettingsCatalogue.showTimeTrackingSuggestions(),
-  )
-  const hiddenSuggestions = useSyncExternalStore(subscribe, () => hidden.get(client) ?? none)
-  const hideSuggestion = useCallback(
+  const keys = useSyncExternalStore(subscribe, () => hidden.get(client) ?? none)
+  const isHidden = useCallback((appointmentId: number) => keys.includes(`${day} ${appointmentId}`), [keys, day])
+  const hide = useCallback(
     (appointmentId: number) => {
-      hidden.set(client, [...(hidden.get(client) ?? none), appointmentId])
+      hidden.set(client, [...(hidden.get(client) ?? none), `${day} ${appointmentId}`])
       tell()
     },
-    [client],
+    [client, day],
   )
-  return { showSuggestions, setShowSuggestions, hiddenSuggestions, hideSuggestion }
+  return { isHidden, hide }
 }

@@ -43,6 +43,22 @@ it('accepts a typed date, then a time', async () => {
   expect(form.getValues('due')).toBe(at('2024-03-15T08:30'))
 })
 
+it.each(['America/New_York', 'Asia/Tokyo'])('shows and keeps a day of the office in Berlin in %s', async (zone) => {
+  Settings.defaultZone = zone
+  const midnight = (day: string) => DateTime.fromISO(day, { zone: 'Europe/Berlin' }).toMillis()
+  const user = show(at('2024-03-15T00:00+01:00'), { withTime: false })
+  expect(date().value).toBe('15.03.2024')
+  await user.tab()
+  await user.keyboard('18')
+  await user.tab()
+  expect(date().value).toBe('18.03.2024')
+  expect(DateTime.fromISO(form.getValues('due')).toMillis()).toBe(midnight('2024-03-18'))
+  act(() => form.setValue('due', ''))
+  await user.click(date())
+  await user.keyboard('19032024')
+  expect(DateTime.fromISO(form.getValues('due')).toMillis()).toBe(midnight('2024-03-19'))
+})
+
 it('completes a year of two digits with the current century', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()

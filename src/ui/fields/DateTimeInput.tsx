@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react'
-import { DateFormat, parseLocaleDate } from '../../i18n/dates.ts'
+import { asDay, atOffice, DateFormat, parseLocaleDate } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
@@ -19,6 +19,8 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' |
   /** The format of the stored text. */
   customFormat?: string
   withTime?: boolean
+  /** The value is a moment, although only its day is shown. */
+  isMoment?: boolean
   dateLabel?: string
   clearable?: boolean
   disabledDate?: boolean
@@ -36,6 +38,7 @@ export function DateTimeInput({
   defaultValue,
   customFormat = DateFormat.DEFAULT,
   withTime = true,
+  isMoment = withTime,
   dateLabel,
   required,
   clearable = true,
@@ -53,7 +56,8 @@ export function DateTimeInput({
   const asText = (given?: string | Date | null) =>
     given instanceof Date ? DateTime.fromJSDate(given).toFormat(customFormat) : (given ?? '')
   const [ownText, setOwnText] = useState(() => asText(defaultValue))
-  const date = readStored(value === undefined ? ownText : asText(value), customFormat)
+  const moment = readStored(value === undefined ? ownText : asText(value), customFormat)
+  const date = moment && !isMoment ? asDay(moment) : moment
 
   useImperativeHandle(ref, () => ({
     get value() {
@@ -72,9 +76,11 @@ export function DateTimeInput({
     setOwnText(text)
   }
   const writeDate = (text: string) => {
+    if (!text) return write(null)
     const day = parseLocaleDate(text, 'dd.MM.yyyy')
-    const { year, month, day: dayOfMonth } = day
-    write(text ? (date?.set({ year, month, day: dayOfMonth }) ?? day) : null)
+    // Keeps the stored time: midnight of the office is another time abroad.
+    if (date) write(moment?.plus({ days: day.diff(date.startOf('day'), 'days').days }))
+    else write(isMoment ? day : atOffice(day))
   }
   const writeTime = (text: string) => {
     // In UTC, because the clock change of today must not shift the typed hour.

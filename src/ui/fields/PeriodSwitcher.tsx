@@ -24,11 +24,21 @@ interface Props {
   only?: 'arrows' | 'steps' | 'title'
   /** Set if one day of the period is chosen: "today" leads there from the other days, too. */
   hasDay?: boolean
+  /** Set if the period can be wider than the screen: "today" leads back from everywhere. */
+  isScrolled?: boolean
   className?: string
 }
 
 /** Shows a period, with buttons for the previous, next, current and any other period. */
-export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, hasDay, className = '' }: Props) {
+export function PeriodSwitcher({
+  initialTime,
+  timeUnit = 'day',
+  onChange,
+  only,
+  hasDay,
+  isScrolled,
+  className = '',
+}: Props) {
   const t = useT()
   const locale = useLanguage()
   const today = DateTime.fromISO(useToday())
@@ -38,7 +48,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
     <Tooltip title={t(toCurrent[timeUnit])}>
       <BaseActionButton
         title={t('COMMON.TODAY')}
-        disabled={today.hasSame(initialTime, hasDay ? 'day' : timeUnit)}
+        disabled={!isScrolled && today.hasSame(initialTime, hasDay ? 'day' : timeUnit)}
         onClick={() => show(today, today)}
       />
     </Tooltip>

@@ -11,7 +11,7 @@ import {
   useState,
 } from 'react'
 import { t, useLanguage } from '../../i18n/texts.ts'
-import { remToPx } from '../../lib/dom.ts'
+import { remToPx, useIsScreenFrom } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { useResizeObserver } from '../look/useResizeObserver.ts'
@@ -38,8 +38,8 @@ export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
   const isMonth = arrangement === 'month'
   const byPerson = arrangement.includes('By')
   const places = useMemo(() => eventsByPlace(events, period, byPerson), [events, period, byPerson])
-  const { box, room } = useRoom(arrangement, days.length / 7)
-  useScrollTo(box, arrangement.startsWith('monthBy') ? props.shownDay : undefined)
+  const { box, space } = useSpace(arrangement, days.length / 7)
+  useScrollTo(box, arrangement.startsWith('monthBy') && people.length ? props.shownDay : undefined, props.choices)
 
   /** The cells that the dragged event would occupy. */
   const aimed = new Set(
@@ -60,7 +60,7 @@ export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
         isOtherMonth={isMonth && !day.hasSame(days[10]!, 'month')}
         isToday={date === today}
         listed={listed}
-        room={room}
+        {...space}
         held={isHeld ? gesture!.event : undefined}
         aim={aimed.has(place) ? (gesture!.event ?? 'new') : undefined}
         render={renderEvent}
@@ -115,7 +115,7 @@ export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
   )
 }
 
-interface DayProps<E extends SchedulerEvent> {
+interface DayProps<E extends SchedulerEvent> extends Space {
   day: DateTime
   personId?: string
   isNumbered: boolean
@@ -123,7 +123,6 @@ interface DayProps<E extends SchedulerEvent> {
   isOtherMonth: boolean
   isToday: boolean
   listed?: readonly E[]
-  room: number
   held?: E
   /** The dragged event, if it would be dropped on this day. */
   aim?: E | 'new'
@@ -132,8 +131,8 @@ interface DayProps<E extends SchedulerEvent> {
 }
 
 const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
-  const { day, personId, isNumbered, listed = [], room, held, aim, render, latest } = props
-  const shown = listed.length > room ? listed.slice(0, room - 1) : listed
+  const { day, personId, isNumbered, listed = [], held, aim, render, latest } = props
+  const shown = fittingIn(props, listed)
   // The day of a whole team can be longer than the screen. The visible cards are drawn first.
   const drawn = useDeferredValue(Number.POSITIVE_INFINITY, mostInSight())
   const label = day.setLocale(useLanguage()).toFormat('cccc, d. MMMM')
@@ -164,7 +163,7 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
             <button
               type="button"
               className={css.more}
-              onClick={({ currentTarget }) => latest.current.onOpenMore(listed.slice(room - 1), currentTarget)}
+              onClick={({ currentTarget }) => latest.current.onOpenMore(listed.slice(shown.length), currentTarget)}
             >
               +{t('COMMON.COUNT_MORE', { count: listed.length - shown.length })}
             </button>
@@ -180,31 +179,54 @@ const mostInSight = () => Math.ceil(window.innerHeight / remToPx(USUAL_CARD))
 const USUAL_CARD = 3
 
 /** Scrolls sideways, so that the day comes first beside the column of people. */
-function useScrollTo(box: { readonly current: HTMLElement | null }, day: string | undefined) {
+function useScrollTo(box: { readonly current: HTMLElement | null }, day: string | undefined, choices?: number) {
   useLayoutEffect(() => {
     if (!day) return
     const lists = box.current!
     const cell = lists.querySelector<HTMLElement>(`[data-day="${day}"]`)
     const people = lists.querySelector<HTMLElement>(`.${css.corner}`)
     if (cell) lists.scrollTo({ left: cell.offsetLeft - lists.offsetLeft - (people?.offsetWidth ?? 0) })
-  }, [box, day])
+    // biome-ignore lint/correctness/useExhaustiveDependencies: choosing the same day again scrolls back to it
+  }, [box, day, choices])
 }
 
-/** The number of cards that fit into a day. A week can scroll, but a month must show all days. */
-function useRoom(arrangement: DayArrangement, weeks: number) {
+/** The room for the cards of a day, and how much of it a card takes. `more` is the button for those that do not fit. */
+interface Space {
+  room: number
+  sizes: { timed: number; wholeDay: number; more: number }
+}
+const counted: Space['sizes'] = { timed: 1, wholeDay: 1, more: 1 }
+/** In rem, with the gap. Only wide screens have room for the time above the title. */
+const wide: Space['sizes'] = { timed: 2.75, wholeDay: 1.625, more: 1.25 }
+const narrow: Space['sizes'] = { timed: 1.875, wholeDay: 1.875, more: 1.25 }
+/** In rem: the names of the weekdays, and the number of a day with the space around its cards. */
+const [WEEKDAYS, NUMBER] = [2, 2.375]
+const MOST_IN_MONTH = 4
+
+/** A week can scroll, but a month must show all days. */
+function useSpace(arrangement: DayArrangement, weeks: number) {
   const box = useRef<HTMLDivElement>(null)
   const [height, setHeight] = useState(window.innerHeight)
+  const isWide = useIsScreenFrom('sm')
   const isMonth = arrangement === 'month'
   // Only the month needs the height, and measuring forces a layout.
   useLayoutEffect(() => {
     if (isMonth) setHeight(box.current!.clientHeight)
   }, [isMonth])
   useResizeObserver(box, ({ contentRect }) => isMonth && setHeight(Math.floor(contentRect.height)))
-  if (arrangement.startsWith('week')) return { box, room: Number.POSITIVE_INFINITY }
-  const inMonth = Math.floor((height / weeks - remToPx(HEAD)) / remToPx(LINE))
-  return { box, room: isMonth ? Math.max(1, inMonth) : MOST_IN_MONTH }
+  const inMonth = (height / (remToPx(100) / 100) - WEEKDAYS) / weeks - NUMBER
+  const space: Space = isMonth
+    ? { room: inMonth, sizes: isWide ? wide : narrow }
+    : { room: arrangement.startsWith('week') ? Number.POSITIVE_INFINITY : MOST_IN_MONTH, sizes: counted }
+  return { box, space }
 }
-/** In rem: the heading of a day, and a card with one line including its gap. */
-const HEAD = 2.75
-const LINE = 1.625
-const MOST_IN_MONTH = 4
+
+/** The first events of a day that fit, together with the button for the others. */
+function fittingIn<E extends SchedulerEvent>({ room, sizes }: Space, events: readonly E[]) {
+  const countIn = (room: number) => {
+    let left = room
+    const beyond = events.findIndex(({ isWholeDay }) => (left -= isWholeDay ? sizes.wholeDay : sizes.timed) < 0)
+    return beyond < 0 ? events.length : beyond
+  }
+  return countIn(room) === events.length ? events : events.slice(0, countIn(room - sizes.more))
+}

@@ -41,6 +41,8 @@ export interface SchedulerProps<E extends SchedulerEvent, A = Arrangement> {
   to: DateTime
   /** The day to which a month with columns or rows of people scrolls: 2026-12-24. */
   shownDay?: string
+  /** A new number scrolls to the same day again. */
+  choices?: number
   hidesWeekend: boolean
   /** Holidays, without the weekends: 2026-12-25. */
   freeDays: readonly string[]

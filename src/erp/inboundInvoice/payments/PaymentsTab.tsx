@@ -18,8 +18,6 @@ export const PaymentsTab = () => (
   </>
 )
 
-const dayOf = (date: string) => formatDateTime(date, 'DATE_SIMPLE_2YEAR')
-
 /** Supplier, amounts and due dates of the invoice. */
 function PaymentsMaskHeader() {
   const t = useT()
@@ -42,8 +40,8 @@ function PaymentsMaskHeader() {
             </>
           )}
         </InfoCard>
-        <InfoCard label="COMMON.DATE">{dayOf(invoice.date)}</InfoCard>
-        <InfoCard label="COMMON.INBOUND_INVOICE.DUE">{dayOf(invoice.dueDate)}</InfoCard>
+        <InfoCard label="COMMON.DATE">{formatDateTime(invoice.date, 'DATE_SIMPLE_2YEAR')}</InfoCard>
+        <InfoCard label="COMMON.INBOUND_INVOICE.DUE">{formatDateTime(invoice.dueDate, 'DATE_SIMPLE_2YEAR')}</InfoCard>
         <InfoCard label="COMMON.GROSS">{formatNumber(grossAmount)}</InfoCard>
         <InfoCard label={{ text: 'Rest' }}>{rest(remainingAmount)}</InfoCard>
         {isForeign && (
