@@ -69,17 +69,17 @@ export interface LocalDocuments {
   /**
    * The signed-in user. Every tab follows this document, so signing in or out in one tab applies to all. `isRefused`:
    * the server has ended the session, the user has not signed out. `isAccident`: the server may have renewed the
-   * session, but its answer was lost. `renewingUntil`: a tab renews the tokens, and the others wait for it until then.
-   * `sentRefreshToken`: a renewal was requested with it, and no answer has arrived yet.
+   * session, but its answer was lost. `sentRefreshToken`: a renewal was requested with it, and no answer has arrived yet.
    */
   usermeta: {
     user?: SessionUser | null
     timeTrackerOn?: string | false
     isRefused?: boolean
     isAccident?: boolean
-    renewingUntil?: number
     sentRefreshToken?: string
   }
+  /** Names the turn of the tab that renews the tokens, on plain http. */
+  renewal: { turn?: string }
 }
 
 export interface SettingDocument {
