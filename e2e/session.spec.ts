@@ -17,6 +17,23 @@ test.describe('signing in', () => {
     await expect(page).toHaveURL(/\/t-2\/customers/)
   })
 
+  test('leads home after another user has signed out, but still opens links', async ({ page }) => {
+    await signIn(page)
+    await page.getByRole('link', { name: 'Lieferanten' }).click()
+    await expect(page).toHaveURL(/suppliers/)
+    await signOut(page)
+    await expect(signInButton(page)).toBeVisible()
+    await page.reload()
+    await page.goBack()
+    await fillIn(page)
+    await expect(page).toHaveURL(/\/t-1\/home/)
+
+    await signOut(page)
+    await page.goto('/t-2/customers')
+    await fillIn(page)
+    await expect(page).toHaveURL(/\/t-2\/customers/)
+  })
+
   test('asks the discovery service for the server of the e-mail domain', async ({ page, context, baseURL }) => {
     await install(context, { discoveryOrigin: baseURL! })
     const discovery = page.waitForRequest(/autodiscoverserver/)

@@ -98,7 +98,7 @@ describe('signing in and out', () => {
 
     const heard = firstValueFrom(second.db.local$('usermeta').pipe(skipWhile((document) => !!document?.user)))
     ;(await openTab()).dispatch(logoutAction())
-    expect(await heard).toEqual({})
+    expect(await heard).toEqual({ hasSignedOut: true })
     expect(await settings.find()).toEqual([])
     expect(await settings.getCheckpoint()).toBeUndefined()
   })
