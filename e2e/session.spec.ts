@@ -167,7 +167,7 @@ test.describe('a server', () => {
   test.describe('behind a proxy without WebSockets', () => {
     test.use({ expectedErrors: [/WebSocket/] })
 
-    test('shows a note that changes of colleagues are missing', async ({ page }) => {
+    test('shows a note once that changes of colleagues are missing', async ({ page }) => {
       await page.addInitScript(() => {
         const closedPort = 'ws://localhost:1'
         window.WebSocket = class extends WebSocket {
@@ -177,7 +177,17 @@ test.describe('a server', () => {
         }
       })
       await signIn(page)
-      await expect(page.getByRole('status').getByText('Änderungen Ihrer Kollegen')).toBeVisible({ timeout: 30_000 })
+      const note = page.getByRole('status').getByText('Änderungen Ihrer Kollegen')
+      await expect(note).toBeVisible({ timeout: 30_000 })
+
+      let failures = 0
+      page.on('console', (message) => {
+        if (message.text().includes('WebSocket')) failures++
+      })
+      await page.reload()
+      await expect.poll(() => failures, { timeout: 30_000 }).toBe(3)
+      await page.waitForTimeout(1000)
+      expect(await note.isVisible()).toBe(false)
     })
   })
 
