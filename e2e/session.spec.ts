@@ -271,6 +271,30 @@ test.describe('a screen that fails', () => {
       await expect(page.getByRole('row').nth(3)).toBeVisible()
     })
 
+  test('because the texts of a language are missing reloads the page once in that language', async ({
+    page,
+    context,
+  }) => {
+    const missing = { en: 1, de: 0 }
+    await context.route(/assets\/(en|de)-.*\.js$/, (route) => {
+      const language = /assets\/(en|de)/.exec(route.request().url())![1] as 'en' | 'de'
+      return missing[language]-- > 0 ? route.fulfill({ status: 404 }) : route.fallback()
+    })
+    await signIn(page)
+    await userButton(page).click()
+    await page.getByRole('radio', { name: 'Englisch' }).click()
+    const title = page.getByRole('link', { name: 'Suppliers' })
+    await expect(title).toBeVisible()
+
+    missing.de = 9
+    await page.getByRole('button', { name: /^Profile/ }).click()
+    await page.getByRole('radio', { name: 'German' }).click()
+    await expect(page.getByRole('alert')).toContainText('could not be loaded')
+    missing.de = 0
+    await page.getByRole('button', { name: 'Try again' }).click()
+    await expect(page.getByRole('button', { name: 'Abmelden' })).toBeVisible()
+  })
+
   test('is reported without secrets', async ({ page, context, baseURL }) => {
     const reports: string[] = []
     await install(context, { errorReportAddress: baseURL!.replace('://', `://${'0'.repeat(32)}@`).concat('/1') })
