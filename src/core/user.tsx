@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, use, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { concat, concatMap, delay, distinctUntilChanged, of } from 'rxjs'
-import { wayToPage } from '../lib/dom.ts'
 import { isEqual } from '../lib/equal.ts'
+import { wayToPage } from '../lib/wayToPage.ts'
 import { isSameUser, type LocalDocuments, type SessionUser, useDatabase } from './database.ts'
 
 export type { SessionUser } from './database.ts'

@@ -71,12 +71,6 @@ export function usePopoverState(position?: 'bottom' | 'top') {
   }
 }
 
-/** How the browser came to this page. A reopened tab counts as "back_forward". */
-export function wayToPage() {
-  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  return visit?.type ?? 'navigate'
-}
-
 /** Whether the window is at least as wide as the breakpoint. */
 export const useIsScreenFrom = (width: keyof typeof BREAKPOINTS) => useMedia(`(min-width: ${BREAKPOINTS[width]}px)`)
 
