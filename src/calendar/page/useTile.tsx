@@ -4,9 +4,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { UserAvatar, userColor } from '../../ui/look/UserAvatar.tsx'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
-
 import { AppointmentTile, periodText, startText, type TileLine } from './AppointmentTile.tsx'
-
 import type { ShownAppointment } from './appointmentCards.ts'
 import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
 import { useCalendar } from './calendarContext.ts'
