@@ -146,8 +146,10 @@ test('users upload large files, see changes of colleagues, and keep their text d
   const build = () => page.locator('script[type=module]').first().getAttribute('src')
   const oldBuild = await build()
   await installation.update()
-  await page.getByRole('tab', { name: 'Texte' }).click()
-  await page.getByRole('tab', { name: 'Allgemein' }).click()
+  // The script of the calendar is missing now, but a reload would lose the street.
+  await page.getByRole('textbox', { name: 'Geburtsdatum' }).click()
+  await expect(page.getByRole('alert')).toContainText('konnte nicht geladen werden')
+  await page.keyboard.press('Escape')
   await expect(street).toHaveValue('Neue Straße 1')
   const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('upsertKunde('))
   await page.getByRole('button', { name: /Speichern/ }).click()

@@ -17,6 +17,23 @@ test.describe('signing in', () => {
     await expect(page).toHaveURL(/\/t-2\/customers/)
   })
 
+  test('leads home after another user has signed out, but still opens links', async ({ page }) => {
+    await signIn(page)
+    await page.getByRole('link', { name: 'Lieferanten' }).click()
+    await expect(page).toHaveURL(/suppliers/)
+    await signOut(page)
+    await expect(signInButton(page)).toBeVisible()
+    await page.reload()
+    await page.goBack()
+    await fillIn(page)
+    await expect(page).toHaveURL(/\/t-1\/home/)
+
+    await signOut(page)
+    await page.goto('/t-2/customers')
+    await fillIn(page)
+    await expect(page).toHaveURL(/\/t-2\/customers/)
+  })
+
   test('asks the discovery service for the server of the e-mail domain', async ({ page, context, baseURL }) => {
     await install(context, { discoveryOrigin: baseURL! })
     const discovery = page.waitForRequest(/autodiscoverserver/)
@@ -150,7 +167,7 @@ test.describe('a server', () => {
   test.describe('behind a proxy without WebSockets', () => {
     test.use({ expectedErrors: [/WebSocket/] })
 
-    test('shows a note that changes of colleagues are missing', async ({ page }) => {
+    test('shows a note once that changes of colleagues are missing', async ({ page }) => {
       await page.addInitScript(() => {
         const closedPort = 'ws://localhost:1'
         window.WebSocket = class extends WebSocket {
@@ -160,7 +177,17 @@ test.describe('a server', () => {
         }
       })
       await signIn(page)
-      await expect(page.getByRole('status').getByText('Änderungen Ihrer Kollegen')).toBeVisible({ timeout: 30_000 })
+      const note = page.getByRole('status').getByText('Änderungen Ihrer Kollegen')
+      await expect(note).toBeVisible({ timeout: 30_000 })
+
+      let failures = 0
+      page.on('console', (message) => {
+        if (message.text().includes('WebSocket')) failures++
+      })
+      await page.reload()
+      await expect.poll(() => failures, { timeout: 30_000 }).toBe(3)
+      await page.waitForTimeout(1000)
+      expect(await note.isVisible()).toBe(false)
     })
   })
 
@@ -243,6 +270,30 @@ test.describe('a screen that fails', () => {
       await page.getByRole('button', { name: 'Erneut versuchen' }).click()
       await expect(page.getByRole('row').nth(3)).toBeVisible()
     })
+
+  test('because the texts of a language are missing reloads the page once in that language', async ({
+    page,
+    context,
+  }) => {
+    const missing = { en: 1, de: 0 }
+    await context.route(/assets\/(en|de)-.*\.js$/, (route) => {
+      const language = /assets\/(en|de)/.exec(route.request().url())![1] as 'en' | 'de'
+      return missing[language]-- > 0 ? route.fulfill({ status: 404 }) : route.fallback()
+    })
+    await signIn(page)
+    await userButton(page).click()
+    await page.getByRole('radio', { name: 'Englisch' }).click()
+    const title = page.getByRole('link', { name: 'Suppliers' })
+    await expect(title).toBeVisible()
+
+    missing.de = 9
+    await page.getByRole('button', { name: /^Profile/ }).click()
+    await page.getByRole('radio', { name: 'German' }).click()
+    await expect(page.getByRole('alert')).toContainText('could not be loaded')
+    missing.de = 0
+    await page.getByRole('button', { name: 'Try again' }).click()
+    await expect(page.getByRole('button', { name: 'Abmelden' })).toBeVisible()
+  })
 
   test('is reported without secrets', async ({ page, context, baseURL }) => {
     const reports: string[] = []

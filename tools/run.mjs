@@ -6,9 +6,12 @@ import { localBuild } from './localBuild.mjs'
 
 const { engines } = JSON.parse(readFileSync(new URL('../package.json', import.meta.url), 'utf8'))
 const [major, minor] = process.versions.node.split('.').map(Number)
-const [neededMajor, neededMinor] = engines.node.match(/\d+/g).map(Number)
-if (major < neededMajor || (major === neededMajor && minor < neededMinor)) {
-  console.error(`tarnwell needs Node ${neededMajor}.${neededMinor} or newer, this is ${major}.${minor}.`)
+const isSupported = engines.node.split(' || ').some((range) => {
+  const [first, least] = range.match(/\d+/g).map(Number)
+  return major === first ? minor >= least : major > first && range.startsWith('>=')
+})
+if (!isSupported) {
+  console.error(`tarnwell needs Node ${engines.node}, this is ${process.versions.node}.`)
   process.exit(1)
 }
 
@@ -84,6 +87,10 @@ const commands = {
       development,
     )
   },
+}
+if (!Object.hasOwn(commands, command ?? '')) {
+  console.error(`Unknown command. Use one of: ${Object.keys(commands).join(', ')}`)
+  process.exit(1)
 }
 install()
 await commands[command]()

@@ -74,7 +74,7 @@ const tenantScreens = (
   </ScreensProvider>
 )
 
-/** Another page gets a new chance. */
+/** After a crash, another page is shown normally. */
 function PageBoundary({ children }: { children: ReactNode }) {
   return <CrashBoundary place={useTenantLocation().pathname}>{children}</CrashBoundary>
 }

@@ -3,6 +3,7 @@ import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
+import { wayToPage } from '../lib/wayToPage.ts'
 import { FailureScreen } from '../ui/crash/FailureScreen.tsx'
 import { isMissingCode, mayReload, reloadForNewCode } from '../ui/waiting/missingCode.ts'
 import { AppRoot, AuthenticatedShell } from './AppRoot.tsx'
@@ -40,8 +41,7 @@ export async function bootApplication() {
 function keepLastAddress() {
   const name = 'lastAddress'
   const last = sessionStorage.getItem(name)
-  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  if (visit?.type === 'reload' && last?.startsWith(location.origin + location.pathname))
+  if (wayToPage() === 'reload' && last?.startsWith(location.origin + location.pathname))
     history.replaceState(history.state, '', last)
   sessionStorage.removeItem(name)
   addEventListener('pagehide', () => sessionStorage.setItem(name, location.href))

@@ -1,3 +1,5 @@
+import { each } from '../lib/each.ts'
+import { documentKinds } from '../model/documentKinds.ts'
 import type { Screens } from '../ui/screens/screens.tsx'
 import { lazyImport } from '../ui/waiting/lazy.tsx'
 
@@ -38,6 +40,3 @@ export const masks: Screens['masks'] = {
 }
 
 export const MaskPlaceholder = lazyImport(() => import('../masks/frame/MaskPlaceholder.tsx'), 'MaskPlaceholder')
-
-import { each } from '../lib/each.ts'
-import { documentKinds } from '../model/documentKinds.ts'

@@ -67,19 +67,20 @@ export const isSameUser = (one: Identity | null | undefined, other: Identity | n
 /** Documents that exist once per browser. */
 export interface LocalDocuments {
   /**
-   * The signed-in user. Every tab follows this document, so signing in or out in one tab applies to all. `isRefused`:
-   * the server has ended the session, the user has not signed out. `isAccident`: the server may have renewed the
-   * session, but its answer was lost. `renewingUntil`: a tab renews the tokens, and the others wait for it until then.
-   * `sentRefreshToken`: a renewal was requested with it, and no answer has arrived yet.
+   * The signed-in user. Every tab follows this document, so signing in or out in one tab applies to all.
+   * `hasSignedOut`: the last user has signed out. `isRefused`: the server has ended the session instead. `isAccident`:
+   * the server may have renewed the session, but its answer was lost. `sentRefreshToken`: a renewal was requested with it, and no answer has arrived yet.
    */
   usermeta: {
     user?: SessionUser | null
     timeTrackerOn?: string | false
+    hasSignedOut?: boolean
     isRefused?: boolean
     isAccident?: boolean
-    renewingUntil?: number
     sentRefreshToken?: string
   }
+  /** Names the turn of the tab that renews the tokens, on plain http. */
+  renewal: { turn?: string }
 }
 
 export interface SettingDocument {
@@ -198,7 +199,7 @@ export async function openDatabase(name = 'tarnwellv2') {
       return found
     },
     /** Signs out in every tab and deletes all data of the user. */
-    async clear(usermeta: LocalDocuments['usermeta'] = {}): Promise<void> {
+    async clear(usermeta: LocalDocuments['usermeta']): Promise<void> {
       const transaction = db.transaction(['local', 'documents', 'checkpoints'], 'readwrite')
       void transaction.objectStore('documents').clear()
       void transaction.objectStore('checkpoints').clear()
@@ -290,7 +291,7 @@ export const ensureUserMetaDoc = (db: LocalDatabase) =>
   db.modifyLocal('usermeta', (document) => (document ? undefined : {}))
 
 /** Signs out. If the data cannot be deleted, at least the user is removed. */
-export async function cleanupDatabase(db: LocalDatabase, usermeta: LocalDocuments['usermeta'] = {}): Promise<void> {
+export async function cleanupDatabase(db: LocalDatabase, usermeta: LocalDocuments['usermeta']): Promise<void> {
   try {
     await db.clear(usermeta)
   } catch (error) {

@@ -98,7 +98,7 @@ describe('signing in and out', () => {
 
     const heard = firstValueFrom(second.db.local$('usermeta').pipe(skipWhile((document) => !!document?.user)))
     ;(await openTab()).dispatch(logoutAction())
-    expect(await heard).toEqual({})
+    expect(await heard).toEqual({ hasSignedOut: true })
     expect(await settings.find()).toEqual([])
     expect(await settings.getCheckpoint()).toBeUndefined()
   })
@@ -148,7 +148,8 @@ describe('the token', () => {
     const { token } = await signIn(first.db)
     vi.resetModules()
     const otherTab = await import('./tokenRefresh.ts')
-    sandbox.controls.fault({ on: '/api/Auth/RefreshToken', delay: 1000 })
+    // Longer than a tab waits for the answer of a closed one.
+    sandbox.controls.fault({ on: '/api/Auth/RefreshToken', delay: 2500 })
     const renewed = await Promise.all([refreshToken(first.db, token), otherTab.refreshToken(second.db, token)])
     expect(renewed).toEqual([(await first.user())?.token, (await first.user())?.token])
     expect(renewed[0]).not.toBe(token)
@@ -185,9 +186,9 @@ describe('the token', () => {
     await eventually(() => expect(requests('PUT')).toBe(1))
     closing.close()
     expect(await renewal).toBeUndefined()
-    // Without locks, the other tab would first wait until the turn of the closed one ends.
-    await other.db.modifyLocal('usermeta', (document) => ({ ...document, renewingUntil: undefined }))
+    const begun = Date.now()
     expect(await otherTab.refreshToken(other.db, token)).toBeUndefined()
+    expect(Date.now() - begun, 'the other tab notices the end of the closed one').toBeLessThan(5000)
     expect(await other.db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: true })
   })
 

@@ -48,7 +48,7 @@ const updateUser: Epic = (actions, { db }) =>
 const signOut: Epic = (actions, { db }) =>
   actions.pipe(
     only(UserActionType.LOGOUT),
-    concatMap(() => attempt('Failed to sign out.', () => cleanupDatabase(db))),
+    concatMap(() => attempt('Failed to sign out.', () => cleanupDatabase(db, { hasSignedOut: true }))),
   )
 
 /** Replicates the tenant of this tab while a user is signed in who belongs to it. */

@@ -1,4 +1,4 @@
-import { firstValueFrom, switchMap, timer } from 'rxjs'
+import { shortId } from '../lib/text.ts'
 import { cleanupDatabase, type Identity, isSameUser, type LocalDatabase, type SessionUser } from './database.ts'
 import { HttpError, httpClient } from './http.ts'
 import { exclusively } from './tabs.ts'
@@ -7,13 +7,14 @@ import { exclusively } from './tabs.ts'
 export const AppIdentifier = { tarnwell20: 'tarnwell2.0' } as const
 
 /**
- * Returns a valid token, or undefined when there is none. A new one reaches every tab with the signed-in user. Pass the
- * refused token: the server is then asked only once for all requests of all tabs that were refused with it. If the
- * server refuses the renewal, the session ends in every tab.
+ * Returns a newer token than the refused one, or undefined when there is none. It reaches every tab with the signed-in
+ * user. The server is asked only once for all requests of all tabs that were refused with the same token. If it refuses
+ * the renewal, the session ends in every tab.
  */
-export async function refreshToken(db: LocalDatabase, refused?: string): Promise<string | undefined> {
+export async function refreshToken(db: LocalDatabase, refused: string): Promise<string | undefined> {
   try {
-    return await exclusively('token_refresh', () => renewPair(db, refused), AbortSignal.timeout(4 * TIME_LIMIT))
+    const renew = () => inTurn(db, () => renewPair(db, refused))
+    return await exclusively('token_refresh', renew, AbortSignal.timeout(4 * TIME_LIMIT))
   } catch (error) {
     console.error('The token could not be renewed.', error)
     return undefined
@@ -28,24 +29,20 @@ export async function refreshTokenOf(user: Identity, db: LocalDatabase, refused:
   return isSameUser(await storedUser(db), user) ? renewed : undefined
 }
 
-async function renewPair(db: LocalDatabase, refused?: string): Promise<string | undefined> {
+async function renewPair(db: LocalDatabase, refused: string): Promise<string | undefined> {
   const user = await storedUser(db)
-  if (!user || (refused && user.token !== refused)) return user?.token
-  if (!(await takeTurn(db, user))) {
-    await othersTurnEnds(db)
-    return renewPair(db, refused ?? user.token)
-  }
+  if (user?.token !== refused) return user?.token
 
   const isStillStored = (current?: SessionUser | null) => current?.refreshToken === user.refreshToken
   const answer = await requestPair(db, user)
   if (answer && 'isRefused' in answer) {
     if (isStillStored(await storedUser(db))) await cleanupDatabase(db, answer)
-  } else
-    await db.modifyLocal('usermeta', (document) => {
-      if (!document?.user || !isStillStored(document.user)) return undefined
-      const next = { ...document, renewingUntil: undefined }
-      return answer ? { ...next, user: { ...document.user, ...answer }, sentRefreshToken: undefined } : next
-    })
+  } else if (answer)
+    await db.modifyLocal('usermeta', (document) =>
+      document?.user && isStillStored(document.user)
+        ? { ...document, user: { ...document.user, ...answer }, sentRefreshToken: undefined }
+        : undefined,
+    )
   const current = await storedUser(db)
   return current?.token === user.token ? undefined : current?.token
 }
@@ -59,36 +56,62 @@ const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, tim
 const storedUser = async (db: LocalDatabase) => (await db.getLocal('usermeta'))?.user
 
 /**
- * On plain http browsers offer no locks. There, the tab that renews the pair stores until when the other tabs must wait
- * for it. Returns false if it is another tab's turn.
+ * Runs a task while no other tab runs one, also on plain http, where browsers offer no locks. There, the running tab
+ * answers the waiting ones, so that they notice when it has closed.
  */
-async function takeTurn(db: LocalDatabase, { refreshToken }: SessionUser) {
-  if (globalThis.navigator?.locks) return true
-  let isTaken = false
-  await db.modifyLocal('usermeta', (document) => {
-    isTaken = !!document?.renewingUntil && document.renewingUntil > Date.now()
-    if (isTaken || document?.user?.refreshToken !== refreshToken) return undefined
-    return { ...document, renewingUntil: endOfTurn() }
-  })
-  return !isTaken
+async function inTurn<T>(db: LocalDatabase, task: () => Promise<T>): Promise<T> {
+  if (globalThis.navigator?.locks) return task()
+  const turn = shortId()
+  const questions = new BroadcastChannel(turn)
+  questions.onmessage = () => questions.postMessage(HERE)
+  try {
+    await takeTurn(db, turn)
+    return await task()
+  } finally {
+    await endTurn(db, turn).finally(() => questions.close())
+  }
 }
-const endOfTurn = () => Date.now() + TIME_LIMIT + Math.max(...PAUSES)
 
-const othersTurnEnds = (db: LocalDatabase) => {
-  const restOfTurn = (until = 0) => timer(Math.max(0, until - Date.now()))
-  return firstValueFrom(db.local$('usermeta').pipe(switchMap((document) => restOfTurn(document?.renewingUntil))))
+async function takeTurn(db: LocalDatabase, turn: string): Promise<void> {
+  let other: string | undefined
+  await db.modifyLocal('renewal', (document) => {
+    other = document?.turn
+    return other ? undefined : { turn }
+  })
+  if (!other) return
+  if (await isAnswering(other)) await pause(200)
+  else await endTurn(db, other)
+  return takeTurn(db, turn)
+}
+
+const endTurn = (db: LocalDatabase, turn: string) =>
+  db.modifyLocal('renewal', (document) => (document?.turn === turn ? {} : undefined))
+
+const HERE = 'here'
+/** In ms. A busy tab answers late. */
+const PATIENCE = 2000
+
+async function isAnswering(turn: string) {
+  const tab = new BroadcastChannel(turn)
+  const answer = new Promise<boolean>((resolve) => {
+    // Other waiting tabs ask on the same channel.
+    tab.onmessage = ({ data }) => data === HERE && resolve(true)
+    setTimeout(resolve, PATIENCE, false)
+  })
+  tab.postMessage('')
+  return answer.finally(() => tab.close())
 }
 
 /**
  * Stores the refresh token before it is sent, because the tab may close before the answer arrives. Returns whether it
- * was sent before without an answer: the server may have used it up. Also prolongs the tab's turn.
+ * was sent before without an answer: the server may have used it up.
  */
 async function noteRequest(db: LocalDatabase, { refreshToken }: SessionUser) {
   let wasSent = false
   await db.modifyLocal('usermeta', (document) => {
     if (document?.user?.refreshToken !== refreshToken) return undefined
     wasSent = document.sentRefreshToken === refreshToken
-    return { ...document, sentRefreshToken: refreshToken, renewingUntil: endOfTurn() }
+    return { ...document, sentRefreshToken: refreshToken }
   })
   return wasSent
 }

@@ -2,6 +2,7 @@ import { createContext, type ReactNode, use, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { concat, concatMap, delay, distinctUntilChanged, of } from 'rxjs'
 import { isEqual } from '../lib/equal.ts'
+import { wayToPage } from '../lib/wayToPage.ts'
 import { isSameUser, type LocalDocuments, type SessionUser, useDatabase } from './database.ts'
 
 export type { SessionUser } from './database.ts'
@@ -66,11 +67,13 @@ const no = () => false
 
 function sessionAfter(
   last: Session,
-  { user, isRefused, isAccident }: LocalDocuments['usermeta'] = {},
+  { user, hasSignedOut, isRefused, isAccident }: LocalDocuments['usermeta'] = {},
   hasUnsavedChanges: () => boolean,
 ): Session {
   if (user?.mandanten) return { user, isEnded: false }
   const stays = last.isEnded || isAccident || hasUnsavedChanges()
   if (isRefused) return last.user && stays ? { user: last.user, isEnded: true } : NOBODY
-  return last.user || last.hasSignedOut ? { ...NOBODY, hasSignedOut: true } : NOBODY
+  // A link that opens a new page does not belong to the last user.
+  const isOldPage = hasSignedOut && ['reload', 'back_forward'].includes(wayToPage())
+  return last.user || last.hasSignedOut || isOldPage ? { ...NOBODY, hasSignedOut: true } : NOBODY
 }

@@ -1,6 +1,6 @@
-import type { DateTime } from 'luxon'
 import { useEffect, useMemo } from 'react'
 import { dayOf } from '../i18n/dates.ts'
+import type { Period } from './period.ts'
 import type { DataFilter } from './request.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
@@ -50,11 +50,6 @@ const isApprovedAbsence = ({ applicationDate, approveDate }: Approval) => !appli
 /** The maximum number of days to load. */
 const MOST = 10_000
 
-interface Period {
-  from: DateTime
-  /** The end of the period, exclusive. */
-  to: DateTime
-}
 interface AbsencesOptions extends Period {
   /** Without it, the absences of all users. */
   userIds?: readonly number[]

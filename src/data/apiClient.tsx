@@ -110,6 +110,8 @@ interface ChainOptions {
 
 /** The code with which browsers close a WebSocket that could not connect. */
 const CONNECTION_FAILED = 1006
+/** Stored after the user was told that live changes are missing, until a WebSocket connects again. */
+const TOLD_OF_MISSING_CHANGES = 'toldOfMissingChanges'
 
 function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: ChainOptions) {
   const uri = `${baseUrl}/graphql`
@@ -153,6 +155,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     on: {
       connected: (_socket, _payload, wasRetry) => {
         hasConnected = true
+        localStorage.removeItem(TOLD_OF_MISSING_CHANGES)
         if (wasRetry) reconnected.next()
       },
       // A page that sends no requests learns only here that its token has expired.
@@ -160,8 +163,9 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
         const { code } = event as CloseEvent
         if (code === CloseCode.Forbidden) void refreshToken(offered)
         // Some proxies do not pass on WebSockets. All else works, so the user would not notice.
-        if (code === CONNECTION_FAILED && !hasConnected && navigator.onLine && ++failures === 3)
-          notifyOnce({ text: t('ERROR.NO_LIVE_CHANGES') })
+        if (code !== CONNECTION_FAILED || hasConnected || !navigator.onLine || ++failures !== 3) return
+        if (!localStorage.getItem(TOLD_OF_MISSING_CHANGES)) notifyOnce({ text: t('ERROR.NO_LIVE_CHANGES') })
+        localStorage.setItem(TOLD_OF_MISSING_CHANGES, 'true')
       },
     },
   })

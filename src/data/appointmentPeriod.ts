@@ -1,5 +1,6 @@
 import { DateTime } from 'luxon'
 import { fixWholeDayAppointmentDates } from '../i18n/dates.ts'
+import type { Period } from './period.ts'
 
 /** The fields that tell when an appointment is. */
 export const periodFields = {
@@ -9,12 +10,6 @@ export const periodFields = {
   fromAbsolute: null,
   toAbsolute: null,
 } as const
-
-interface Period {
-  from: DateTime
-  /** The end of the period, exclusive. */
-  to: DateTime
-}
 
 /**
  * The conditions for the appointments of a period. Whole days are stored as midnights of the server's time zone, so the

@@ -1,6 +1,6 @@
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { objectTypesOf } from './entityChanges.ts'
-import type { AnyRecord, AnyShape } from './request.ts'
+import { type AnyRecord, type AnyShape, shapeOf } from './request.ts'
 
 /** The kinds of linked records in a selection whose changes the server announces, such as the company of an offer. */
 export function linkedKinds(shape: AnyShape, entity: EntityType): EntityType[] {
@@ -9,7 +9,7 @@ export function linkedKinds(shape: AnyShape, entity: EntityType): EntityType[] {
     const { kind, fieldDefinitions } = entityDefinitions[entity]
     if (kind !== 'union') found.add(entity)
     for (const [name, wanted] of Object.entries(shape)) {
-      const nested = (Array.isArray(wanted) ? wanted[0] : wanted) as AnyShape | null
+      const nested = wanted && shapeOf(wanted)
       const target = fieldDefinitions[name]?.entity
       if (!nested || !target) continue
       if (typeof target === 'string') enter(nested, target)

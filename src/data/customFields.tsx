@@ -1,5 +1,7 @@
 import { type ReactNode, useMemo } from 'react'
+import { each } from '../lib/each.ts'
 import { invariant } from '../lib/invariant.ts'
+import { documentKinds } from '../model/documentKinds.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { type CustomFieldInfo, CustomFieldsContext } from './customFieldsContext.ts'
 import type { IndividualFieldType } from './enums.ts'
@@ -131,6 +133,3 @@ export function isFieldDefined(entity: EntityType, field: string) {
   invariant(definition, `Could not find definition for entity type ${entity}`)
   return field in definition.fieldDefinitions
 }
-
-import { each } from '../lib/each.ts'
-import { documentKinds } from '../model/documentKinds.ts'

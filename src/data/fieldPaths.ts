@@ -27,7 +27,7 @@ export function translateFieldPath(path: string, entity: EntityType): string {
     try {
       return translateFieldPath(rest, member)
     } catch {
-      // try the next kind
+      // Tries the next kind.
     }
   invariant(false, `Could not translate "${rest}" for entities [${field.entity.join(',')}].`)
 }

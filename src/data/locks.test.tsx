@@ -119,8 +119,8 @@ it('is requested until the server answers, and again before saving if renewals w
   vi.spyOn(console, 'error').mockImplementation(() => {})
   session.sandbox.controls.fault({ on: 'setObjectLock', status: 500 })
   const { result } = renderForm('27')
-  await waitFor(() => expect(result.current.loading).toBe(false), { timeout: 5000 })
-  expect(holderOf(27)).toBe(1)
+  await waitFor(() => expect(holderOf(27)).toBe(1), { timeout: 5000 })
+  await waitFor(() => expect(result.current.loading).toBe(false))
 
   // The computer was asleep, and another user has opened the record.
   release('27')

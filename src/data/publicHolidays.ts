@@ -1,13 +1,7 @@
-import type { DateTime } from 'luxon'
 import { useMemo } from 'react'
 import { dayOf } from '../i18n/dates.ts'
+import type { Period } from './period.ts'
 import { useDataProvider } from './useDataProvider.ts'
-
-interface Period {
-  from: DateTime
-  /** The end of the period, exclusive. */
-  to: DateTime
-}
 
 /** The public holidays in all years that a period touches, as dates: 2026-12-25. */
 export const usePublicHolidays = (period: Period) => usePublicHolidayAnswer(period).holidays

@@ -54,6 +54,18 @@ export interface RequestOptions {
 
 export type AnyShape = { readonly [field: string]: null | AnyShape | readonly [AnyShape] }
 
+/** Merges two selections of fields, including those of linked records. */
+export function mergeShapes(shape: AnyShape, more: AnyShape = {}): AnyShape {
+  const merged: Record<string, AnyShape[string]> = { ...shape }
+  for (const [name, wanted] of Object.entries(more)) {
+    const present = merged[name]
+    merged[name] = present && wanted ? mergeShapes(shapeOf(present), shapeOf(wanted)) : (wanted ?? present ?? null)
+  }
+  return merged
+}
+/** The fields of a linked record or of each record in a list. */
+export const shapeOf = (shape: AnyShape | readonly [AnyShape]) => (Array.isArray(shape) ? shape[0] : shape) as AnyShape
+
 /** All items must match. Each item has one key: a dotted path, $and or $or. */
 export type DataFilter = readonly DataFilterItem[]
 export type DataFilterItem =
@@ -166,7 +178,7 @@ export function buildFieldSpecs(shape: AnyShape, entity: EntityType, report: Rep
     const identified = { ...shape, ...Object.fromEntries(identity.map((key) => [key, null])) }
     for (const [key, wanted] of Object.entries(identified)) {
       const field = fieldOf(fieldDefinitions, key)
-      const nested = (Array.isArray(wanted) ? wanted[0] : wanted) as AnyShape | null
+      const nested = wanted && shapeOf(wanted)
       if (!field || !field.entity !== !nested) report(`querying undefined field ${key} on ${entity}`)
       else if (!nested) found.push({ name: name + field.alias, alias: alias + key })
       else if (typeof field.entity === 'string') walk(nested, field.entity, `${name}${field.alias}.`, `${alias}${key}.`)

@@ -63,6 +63,12 @@ export async function setLanguage(next: Language) {
   tell()
 }
 
+/** Stores the user's choice first: if its texts cannot be loaded, the next page shows them. */
+export async function chooseLanguage(next: Language) {
+  localStorage.setItem(STORAGE_KEY, next)
+  await setLanguage(next)
+}
+
 /** Loads the texts of the screens outside the first load. Nothing on the page is redrawn. */
 export async function loadOtherTexts() {
   needsOthers = true
@@ -80,7 +86,8 @@ export async function completeTexts() {
 }
 
 globalThis.window?.addEventListener('storage', ({ key }) => {
-  if (key === STORAGE_KEY && preferredLanguage() !== current) void setLanguage(preferredLanguage())
+  // After an update, the texts can be missing. The next page shows them.
+  if (key === STORAGE_KEY && preferredLanguage() !== current) setLanguage(preferredLanguage()).catch(console.debug)
 })
 
 /** Returns the text with its placeholders, in the most specific form that exists. */

@@ -67,7 +67,7 @@ function sideColumns(columns: GridColumn[]) {
 }
 
 type CategoryProps = Omit<ComponentProps<typeof CompanyCategoriesPicker>, 'prefilter'>
-/** What a list offers are the categories that its forms assign. */
+/** Each list offers the categories that its forms can assign. */
 const categoryPickers = {
   customer: (props: CategoryProps) => <CompanyCategoriesPicker {...props} prefilter={companyCategories.customer} />,
   supplier: (props: CategoryProps) => <CompanyCategoriesPicker {...props} prefilter={companyCategories.supplier} />,

@@ -3,13 +3,16 @@ import { translateFieldPath } from '../data/fieldPaths.ts'
 import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../model/kinds.ts'
 import { arrange } from '../tables/arrangement.ts'
 import { placesOf, requestFields } from '../tables/columns.ts'
-import { chosenBesideTheList, hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
+import { hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
 import { createTable } from '../tables/grid/table.ts'
 import { buildListPrefilter } from '../tables/listSettings.ts'
 import { filterPathOf } from '../tables/schema.ts'
 import { definedLists } from './definedLists.ts'
 
 const lists = await definedLists()
+
+/** These filters need no editor, because the user chooses their records beside the list. */
+const chosenBesideTheList = ['categoryAssignment', 'documentTemplateGroup', 'letterTemplateGroup']
 
 test.each(lists)('$file uses only existing fields, filter editors and columns', ({ list }) => {
   const { entity, columns, defaultSort, card } = list

@@ -16,8 +16,6 @@ import { listChanges } from './record/recordLists.ts'
 import type { FormValues } from './record/values.ts'
 import { useSave } from './saving/useSaveForm.ts'
 
-vi.mock('../ui/stack/leaving.tsx', async (original) => ({ ...(await original<object>()), LeavingGuard: () => null }))
-
 let session: TestSession
 beforeEach(async () => {
   session = await startTestSession()

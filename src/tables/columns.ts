@@ -1,7 +1,7 @@
 import { customFieldValue, TABLE_CUSTOM_FIELD_TYPES } from '../data/customFields.tsx'
 import { type CustomFieldInfo, customFieldKey } from '../data/customFieldsContext.ts'
 import { fieldsOfRights } from '../data/permissions.ts'
-import type { AnyShape } from '../data/request.ts'
+import { type AnyShape, mergeShapes } from '../data/request.ts'
 import { setAt, valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { ListDefinition } from './defineList.ts'
@@ -70,16 +70,6 @@ export function requestFields(
   const shape = checkedShape(toTree(paths.filter((path) => !!path) as string[]), entity, fields)
   return mergeShapes(mergeShapes(shape, fieldsOfRights(entity)), fields)
 }
-
-function mergeShapes(shape: AnyShape, more: AnyShape = {}): AnyShape {
-  const merged: Record<string, AnyShape[string]> = { ...shape }
-  for (const [name, wanted] of Object.entries(more)) {
-    const present = merged[name]
-    merged[name] = present && wanted ? mergeShapes(shapeOf(present), shapeOf(wanted)) : (wanted ?? present ?? null)
-  }
-  return merged
-}
-const shapeOf = (shape: AnyShape | readonly [AnyShape]) => (Array.isArray(shape) ? shape[0] : shape) as AnyShape
 
 interface Tree {
   [field: string]: Tree | null

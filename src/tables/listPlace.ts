@@ -1,6 +1,6 @@
 import type { TableInstance, TableState } from './grid/types.ts'
 
-/** What is kept of a list besides its filters and sort order, which are in the address. */
+/** The stored part of a list's state. Its filters and sort order are in the address. */
 const kept = [
   'searchFilterText',
   'groupBy',
@@ -13,17 +13,17 @@ const kept = [
 type ListPlace = Pick<TableState, (typeof kept)[number]> & { top: number }
 
 const NAME = 'listPlaces'
-/** Few users go further back. */
+/** The number of stored lists. Few users go further back. */
 const MOST = 30
 
 const readPlaces = (): [entry: string, place: ListPlace][] => JSON.parse(sessionStorage.getItem(NAME) ?? '[]')
 
-/** Returns what was kept for an entry of the browser's history, named by its key. */
+/** Returns the state of the list in an entry of the browser's history, by the key of the entry. */
 export const listPlaceOf = (entry: string | undefined) => readPlaces().find(([key]) => key === entry)?.[1]
 
-/** Keeps it for the way back, also after a reload. */
+/** Stores the state of a list, so that Back restores it, even after a reload. */
 export function keepPlace(entry: string, { state, screen }: TableInstance) {
-  // The router calls every entry so that it has not made itself.
+  // The router uses this key for all entries that it has not created.
   if (entry === 'default') return
   const top = screen.current?.top ?? 0
   const place = { ...Object.fromEntries(kept.map((name) => [name, state[name]])), top } as ListPlace

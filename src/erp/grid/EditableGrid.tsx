@@ -204,7 +204,7 @@ export function EditableGrid(props: EditableGridProps) {
           {
             '--columns': columnTracks(shown),
             '--width': `${width}px`,
-            // keeps focused cells clear of the sticky header, footer and columns
+            // The sticky header, footer and columns must not cover the focused cell.
             scrollPadding: `${remToPx(BAR_REM) + 1}px 0 ${footer ? remToPx(BAR_REM) + 2 : 0}px ${sticky}px`,
           } as CSSProperties
         }

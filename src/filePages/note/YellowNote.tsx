@@ -14,10 +14,8 @@ import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
-
 import { useKeptInput } from '../../ui/stack/leaving.ts'
 import { UnsavedChangesDialog } from '../../ui/stack/UnsavedChangesDialog.tsx'
-
 import { type PostIt, postItFields, useFilePage } from '../filePageContext.ts'
 import css from './YellowNote.module.css'
 

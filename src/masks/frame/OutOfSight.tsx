@@ -1,7 +1,7 @@
 import { type ReactNode, useDeferredValue } from 'react'
 
 interface Props {
-  /** false renders the content immediately. */
+  /** False renders the content immediately. */
   when?: boolean
   children: ReactNode
 }

@@ -1,4 +1,4 @@
-import type { AnyShape } from '../../data/request.ts'
+import { type AnyShape, mergeShapes } from '../../data/request.ts'
 import type { TextKey } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { Known } from '../../model/fields.ts'
@@ -40,13 +40,13 @@ interface Check<S, Answer = boolean> {
 export interface RecordRules<E extends EntityType = EntityType> {
   entity: E
   /** Fields that share rules, such as those of `partnerWithContact`. Screens that load one of them load all. */
-  together?: object
+  together?: AnyShape
   /** The fields for the ids of picked records. Only the ids are sent. */
   idLinks?: { [field in keyof ValuesOf<E>]?: IdLink<E> }
   /** The effects of changing a field, by its name. */
-  effects?: Partial<Record<string, { with: object; set: FieldEffects[string] & {} }>>
+  effects?: Partial<Record<string, { with: AnyShape; set: FieldEffects[string] & {} }>>
   /** The checks that the server's schema does not contain, by the field that shows the message. */
-  checks?: Partial<Record<string, Check<object>>>
+  checks?: Partial<Record<string, Check<AnyShape>>>
 }
 
 /** Returns its argument. Only the types matter: they check the names of the fields. */
@@ -66,7 +66,7 @@ export const required = <const Name extends string>(name: Name) => ({
 
 /** Adds the fields that the rules of the given ones need. */
 export function fieldsWithRules(
-  fields: object,
+  fields: AnyShape,
   { together = {}, effects = {}, checks = {} }: Omit<RecordRules, 'entity'>,
 ): AnyShape {
   const isLoaded = (names: readonly string[]) => names.some((name) => name in fields)
@@ -75,30 +75,15 @@ export function fieldsWithRules(
     ...Object.entries(effects).flatMap(([name, effect]) => (effect && isLoaded([name]) ? [effect.with] : [])),
     ...Object.values(checks).flatMap((check) => (check && isLoaded(Object.keys(check.of)) ? [check.of] : [])),
   ]
-  const whole = needed.reduce(merged, fields)
+  const whole = needed.reduce<AnyShape>(mergeShapes, fields)
   // The added fields can have rules, too.
   return Object.keys(whole).length > Object.keys(fields).length
     ? fieldsWithRules(whole, { together, effects, checks })
-    : (whole as AnyShape)
-}
-
-/** Merges two selections of fields, including those of linked records. */
-function merged(shape: object, other: object): object {
-  const both: Record<string, unknown> = { ...shape }
-  for (const [name, part] of Object.entries(other)) {
-    const own = both[name]
-    both[name] =
-      Array.isArray(own) && Array.isArray(part)
-        ? [merged(own[0], part[0])]
-        : own && part
-          ? merged(own, part)
-          : (own ?? part)
-  }
-  return both
+    : whole
 }
 
 /** Returns what a screen with these fields loads, and its rules: those of the record and its own. */
-export const rulesOnScreen = (fields: object, record: RecordRules, own: Partial<FormDefinition> = {}) => ({
+export const rulesOnScreen = (fields: AnyShape, record: RecordRules, own: Partial<FormDefinition> = {}) => ({
   fields: fieldsWithRules(fields, record),
   idLinks: { ...record.idLinks, ...own.idLinks },
   effects: joinEffects(effectsIn(record), own.effects ?? {}),

@@ -17,7 +17,7 @@ interface NavigationSubgroup {
 }
 export type NavigationLink = { href: string } & (
   | { name: TextKey; list?: undefined }
-  /** Is called what its list is called. */
+  /** The link has the name of the list. */
   | { list: RecordKind }
 )
 

@@ -1,5 +1,8 @@
 import { DateTime } from 'luxon'
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { each } from '../../lib/each.ts'
+import { documentKinds } from '../../model/documentKinds.ts'
+import type { mentionedKinds } from '../../model/entities/history.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { hasRecord } from './unreadNotifications.ts'
@@ -154,7 +157,3 @@ export function notificationTarget({ notificationType, object }: Notification): 
   const { createdMail } = object as { createdMail?: MentionedRecord }
   return createdMail ? resolveMentionTarget({ ...createdMail, __typename: 'EMail' }) : undefined
 }
-
-import { each } from '../../lib/each.ts'
-import { documentKinds } from '../../model/documentKinds.ts'
-import type { mentionedKinds } from '../../model/entities/history.ts'

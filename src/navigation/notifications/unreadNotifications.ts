@@ -1,4 +1,6 @@
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { each } from '../../lib/each.ts'
+import { mentionedKinds } from '../../model/entities/history.ts'
 import type { RecordOf } from '../../model/fields.ts'
 
 /** As few fields as possible, because every page reloads them after each change. */
@@ -30,6 +32,3 @@ type Unread = Pick<RecordOf<'notification', typeof unread>, 'notificationType'> 
 /** False for a mention in a deleted record. */
 export const hasRecord = ({ notificationType, object }: Unread) =>
   notificationType !== 'MENTION' || !!(object as { parentObject?: unknown } | null)?.parentObject
-
-import { each } from '../../lib/each.ts'
-import { mentionedKinds } from '../../model/entities/history.ts'

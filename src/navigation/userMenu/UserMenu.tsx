@@ -1,11 +1,11 @@
 import { ChevronRight, House, Info, LogOut, type LucideIcon, NotebookText, Palette, ShieldCheck } from 'lucide-react'
 import { matchSorter } from 'match-sorter'
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { logoutAction, useDispatch } from '../../core/actions.ts'
 import { deployment } from '../../core/deployment.ts'
 import { useTenant } from '../../core/tenant.tsx'
 import { useUser } from '../../core/user.tsx'
-import { setLanguage, type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
+import { chooseLanguage, type Language, type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
 import button from '../../ui/buttons/button.module.css'
 import { SearchableSelectGroup } from '../../ui/fields/SearchableSelectGroup.tsx'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
@@ -13,6 +13,7 @@ import text from '../../ui/look/text.module.css'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { lazyDialog } from '../../ui/waiting/lazy.tsx'
+import { MissingPart } from '../../ui/waiting/MissingPart.tsx'
 import { NotificationsMenu } from '../notifications/NotificationsMenu.tsx'
 import { useReleaseNotes } from '../releaseNotes/useReleaseNotes.ts'
 import { AppearanceSettings } from './AppearanceSettings.tsx'
@@ -90,16 +91,24 @@ function TenantSwitch() {
 function LanguageSwitch() {
   const t = useT()
   const language = useLanguage()
+  const [missing, setMissing] = useState<Language>()
+  const choose = (next: Language) => {
+    setMissing(undefined)
+    chooseLanguage(next).catch(() => setMissing(next))
+  }
   return (
-    <ChoiceGroup
-      label={t('USER.LANGUAGE')}
-      value={language}
-      onChange={(next) => void setLanguage(next)}
-      options={[
-        { value: 'en', title: t('USER.LANGUAGE.EN') },
-        { value: 'de', title: t('USER.LANGUAGE.DE') },
-      ]}
-    />
+    <>
+      <ChoiceGroup
+        label={t('USER.LANGUAGE')}
+        value={language}
+        onChange={choose}
+        options={[
+          { value: 'en', title: t('USER.LANGUAGE.EN') },
+          { value: 'de', title: t('USER.LANGUAGE.DE') },
+        ]}
+      />
+      {missing && <MissingPart onTryAgain={() => choose(missing)} />}
+    </>
   )
 }
 

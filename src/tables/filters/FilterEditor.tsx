@@ -71,9 +71,6 @@ function pickedBy(picker: ReactElement<PickerProps>): Editor {
   return (editor) => <PickerEditor {...editor} picker={picker} />
 }
 
-/** These filters have no editor of their own: their records are chosen in the area beside the list. */
-export const chosenBesideTheList = ['categoryAssignment', 'documentTemplateGroup', 'letterTemplateGroup']
-
 type Filterable = Pick<GridColumn, 'filterType' | 'filterParams'>
 const editorOf = ({ filterType, filterParams }: Filterable): Editor | undefined =>
   filterType === 'picker' ? pickers[filterParams?.entity ?? ''] : filterType && editors[filterType]

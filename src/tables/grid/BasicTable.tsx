@@ -41,7 +41,7 @@ export interface BasicTableProps
   noRowsRenderer?: ReactNode
   cardsView?: boolean
   cardConfig?: ListCard | null
-  /** false renders all rows. */
+  /** False renders all rows. */
   isVirtual?: boolean
   /** The grid is as high as its rows and does not scroll. */
   fitContentHeight?: boolean
@@ -131,7 +131,7 @@ export function BasicTable(props: BasicTableProps) {
     '--width': card ? '100%' : `${width}px`,
     '--rowHeight': `${rowHeight}px`,
     '--bars': card ? undefined : skeletonBars(rowColumns, width),
-    // keeps rows reached by keyboard out from under the header and the sums
+    // The header and the sums must not cover a row that was reached by keyboard.
     scrollPaddingTop: showsHeader ? remToPx(HEADER_REM) + 1 : 0,
     scrollPaddingBottom: showsFooter ? remToPx(FOOTER_REM) + 2 : 0,
   } as CSSProperties

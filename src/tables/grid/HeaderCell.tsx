@@ -109,7 +109,7 @@ function Separator({ onResize }: { onResize?: (event: MouseEvent | TouchEvent) =
       className={css.separator}
       data-resizer=""
       onMouseDown={(event) => {
-        // otherwise the press would also drag the header cell
+        // Otherwise the press would also drag the header cell.
         event.preventDefault()
         start(event)
       }}
@@ -133,7 +133,7 @@ export function DraggableHeaderCell(props: Props) {
   const [isTarget, drop] = useDrop<ColumnDragItem, void, boolean>({
     accept: DragItemType.BASIC_TABLE_COL,
     hover: (_, monitor) => setSide(sideAt(monitor.getClientOffset())),
-    // not from the state: the last hover comes right before the drop, without a render in between
+    // Measures again, because the state may not contain the last hover yet.
     drop: (item, monitor) => {
       const order = table.columns.map(({ id }) => id)
       table.setColumnOrder(moveColumn(order, item.id, column.id, sideAt(monitor.getClientOffset())))

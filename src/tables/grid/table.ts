@@ -98,7 +98,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       return groupRows(sortRows(filterRows(rows, filters, columns), sortBy[0], columns), groupBy, columns)
     },
   )
-  // returns the same object while its parts are the same
+  // Returns the same object while its parts are the same.
   const viewOf = remember((filters: ListView['filters'], sortBy: ListView['sortBy'], groupBy: ListView['groupBy']) => ({
     filters,
     sortBy,
@@ -115,7 +115,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
 
-  // columns are rebuilt when their properties change, not when the selection does
+  // Rebuilds the columns when their properties change, but not when the selection changes.
   const columnsOf = remember(
     (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) =>
       arrange(columns, arrangement).map((column) => ({

@@ -16,7 +16,7 @@ export function useDateSections(
   const isSectioned = column?.cellType === 'Date' && !groupBy.length
   const language = useLanguage()
   const accessor = column?.accessor
-  // headings are cached by record, so that a new page formats only its own dates
+  // Caches the headings by record, so that a new page formats only its own dates.
   const cache = useMemo(
     () => ({ accessor, language, headings: new WeakMap<TableRecord, string>() }),
     [accessor, language],

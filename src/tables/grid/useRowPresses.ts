@@ -50,7 +50,7 @@ export function useRowPresses({ onClick, onLongPress }: Presses) {
     onTouchMove: cancel,
     onDragStart: cancel,
     onTouchEnd: (event: TouchEvent) => {
-      // otherwise the browser would send a click afterwards
+      // Otherwise the browser would send a click afterwards.
       if (press.current?.isLong && event.cancelable) event.preventDefault()
       cancel()
     },

@@ -82,7 +82,7 @@ function ColumnChoice({ type, group, onReset }: { type: ColumnsPopoverMode; grou
   const { offers, isChosen, choose, reset }: Mode = modes[type]
   const columns = useTableValue((table) => table.columns).filter(offers)
   const nameOf = (key: string) => findText(key) ?? key
-  // custom fields come last, ordered by their number
+  // Custom fields come last, ordered by their number.
   const order = ({ id, title }: GridColumn) => (group === INDIVIDUAL ? id : title)
   const leaves = columns.filter((column) => column.group === group).sort((a, b) => collator.compare(order(a), order(b)))
   const groups = group ? [] : [...new Set(columns.flatMap((column) => column.group ?? []))]

@@ -21,7 +21,7 @@ export function TableSearchField() {
   const [text, setText] = useState(searched)
   const [followed, setFollowed] = useState(searched)
   if (followed !== searched) {
-    // changed elsewhere, for example by the button of an empty list
+    // The search was changed elsewhere, for example by the button of an empty list.
     setFollowed(searched)
     setText(searched)
   }

@@ -1,4 +1,3 @@
-import type { ComponentType } from 'react'
 import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { TooltipActionButton } from '../../ui/buttons/TooltipActionButton.tsx'
 import type { ActionPlace, CustomAction } from './types.ts'
@@ -27,24 +26,18 @@ export const CustomActionButtons = ({ actions }: Props) =>
     action.hasText ? (
       <TooltipActionButton key={action.actionKey} {...buttonOf(action)} title={action.title} />
     ) : (
-      <IconButtonWithTooltip
-        key={action.actionKey}
-        {...buttonOf(action)}
-        strong={action.strong}
-        tooltip={action.title}
-      />
+      <ActionIcon key={action.actionKey} action={action} />
     ),
   )
 
-interface IconsProps extends Props, Pick<IconButtonProps, 'size'> {
-  Button?: ComponentType<IconButtonProps>
-}
+/** As icons, where space is limited: in the header of a preview, and on phones at the bottom. */
+export const CustomActionIcons = ({ actions, size }: Props & Size) =>
+  actions.map((action) => <ActionIcon key={action.actionKey} action={action} size={size} />)
 
-/** As icons, where space is limited: in the header of a preview, and on phones at the bottom or over the list. */
-export const CustomActionIcons = ({ actions, size, Button = IconButtonWithTooltip }: IconsProps) =>
-  actions.map((action) => (
-    <Button key={action.actionKey} {...buttonOf(action)} size={size} strong={action.strong} tooltip={action.title} />
-  ))
+type Size = Pick<IconButtonProps, 'size'>
+const ActionIcon = ({ action, size }: { action: CustomAction } & Size) => (
+  <IconButtonWithTooltip {...buttonOf(action)} size={size} strong={action.strong} tooltip={action.title} />
+)
 
 const buttonOf = ({ IconComponent, onClick, href, disabled, disableReason }: CustomAction) => ({
   icon: <IconComponent size={20} strokeWidth={1.75} aria-hidden />,

@@ -26,7 +26,7 @@ export function useDeleteRecords() {
         if (answer === 'delete') confirmed.push(...asked)
       }
       if (!confirmed.length) return
-      // the client has already shown the error of a failed request
+      // The client has already shown the error of a failed request.
       const result = await handler(confirmed).catch(() => undefined)
       if (!result?.refused.length) return
       const { deleted, refused } = result

@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { DateTime } from 'luxon'
 import { expect, it, vi } from 'vitest'
-import { EVERYTHING, NOTHING, useMultiSelection } from '../lists/useMultiSelection.ts'
+import { NOTHING, useMultiSelection } from '../lists/useMultiSelection.ts'
 import { periodTitle } from './PeriodSwitcher.tsx'
 
 it.each([
@@ -21,7 +21,7 @@ it('a multiple choice of kinds has its own values for "all" and "none"', () => {
   const choose = (selectedItem: readonly number[]) =>
     renderHook(() => useMultiSelection({ items, selectedItem, onChange })).result.current
   const changes = [
-    () => choose(EVERYTHING).toggle({ id: 1 }, false),
+    () => choose([]).toggle({ id: 1 }, false),
     () => choose([3]).toggle({ id: 3 }, false),
     () => choose(NOTHING).toggle({ id: 2 }, true),
     () => choose(NOTHING).toggleAll(),

@@ -1,5 +1,4 @@
-/** An empty list means that all items are selected, [-1] that none is. */
-export const EVERYTHING: readonly never[] = []
+/** The selection of no item. An empty list means that all items are selected. */
 export const NOTHING: readonly -1[] = [-1]
 
 interface Selectable {
