@@ -106,7 +106,7 @@ const figures = [
   {
     name: 'Longest frame while scrolling through 10,000 rows at 4,000 px/s',
     unit: 'ms',
-    budget: 50,
+    budget: 17,
     measure: ({ page }) => medianOf(3, () => longestFrame(page, { speed: 4000, seconds: 5 })),
   },
   {

@@ -8,6 +8,9 @@ const kept = [
   'selectedRowIds',
   'currentRow',
   'latestRow',
+  'lastClick',
+  'underPressSelect',
+  'isTicking',
   'expanded',
 ] as const
 type ListPlace = Pick<TableState, (typeof kept)[number]> & { top: number }
@@ -23,8 +26,6 @@ export const listPlaceOf = (entry: string | undefined) => readPlaces().find(([ke
 
 /** Keeps it for the way back, also after a reload. */
 export function keepPlace(entry: string, { state, screen }: TableInstance) {
-  // The router calls every entry so that it has not made itself.
-  if (entry === 'default') return
   const top = screen.current?.top ?? 0
   const place = { ...Object.fromEntries(kept.map((name) => [name, state[name]])), top } as ListPlace
   const others = readPlaces().filter(([key]) => key !== entry)

@@ -74,9 +74,9 @@ test('groups from the server can be opened, and selecting one selects its record
   expect(texts()[0]).toBe('Ort: Ulm(1.200)')
   await userEvent.click(screen.getByRole('button', { name: /Ulm/ }))
   expect(texts().slice(1, 3)).toEqual(['Öztürk10', 'Zander2'])
-  act(() => table.toggleRowSelected('Ulm'))
+  act(() => table.toggleRowSelected('/Ulm'))
   expect(table.selectedFlatRows.map((row) => row.original.id)).toEqual([1, 2])
-  expect(Object.keys(table.state.selectedRowIds)).toEqual(['Ulm.1', 'Ulm.2'])
+  expect(Object.keys(table.state.selectedRowIds)).toEqual(['1', '2'])
 })
 
 test('a new page renders only its own rows', () => {
