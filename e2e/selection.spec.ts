@@ -95,7 +95,7 @@ test('with several selected records, only what can be done with all of them is o
   await expect(preview(page).getByRole('button', { name: /hinzufügen|Bearbeiten/ })).toHaveCount(0)
   await expect(bar(page, '3').getByRole('button')).toHaveText(['', 'Auswahl aufheben'])
 
-  for (const entity of ['offer', 'document', 'letter']) {
+  for (const entity of ['offer', 'document', 'letter', 'mailboxContent']) {
     await page.goto(listOf(entity))
     await rows(page).first().click()
     await rows(page)
@@ -117,9 +117,13 @@ test('with several selected records, only what can be done with all of them is o
   await expect(selected(page)).toHaveCount(0)
 })
 
-async function addCustomer(page: Page, name: string) {
+async function addCustomer(page: Page, name: string, oldNumber?: string) {
   await page.getByRole('link', { name: 'Neu', exact: true }).click()
   await page.getByRole('textbox', { name: 'Firma', exact: true }).fill(name)
+  if (oldNumber) {
+    await page.getByRole('tab', { name: 'Individuell' }).click()
+    await page.getByRole('textbox', { name: 'Kundennummer alt' }).fill(oldNumber)
+  }
   await page.getByRole('button', { name: 'Speichern' }).last().click()
 }
 
@@ -129,6 +133,12 @@ test('a new record and a copy are selected and scrolled to', async ({ page }) =>
   await expect(page).not.toHaveURL(/details/)
   await expect(preview(page).getByRole('heading', { name: 'Zzz Zuletzt' })).toBeVisible()
   await expect(selected(page).filter({ hasText: 'Zzz Zuletzt' })).toBeInViewport()
+
+  const { listLink } = await import('../src/tables/listSettings.ts')
+  await page.goto(`/t-1${listLink('customer', { sort: [{ id: 'Feld1', desc: false }] })}`)
+  await expect(rows(page).first()).toBeVisible()
+  await addCustomer(page, 'Mittendrin', 'A-205x')
+  await expect(selected(page).filter({ hasText: 'Mittendrin' })).toBeInViewport()
 
   await page.goto(listOf('note'))
   const header = page.getByRole('columnheader', { name: 'Betreff' })

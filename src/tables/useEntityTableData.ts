@@ -95,6 +95,7 @@ export function useEntityTableData({
     request,
     data,
     isGrouped,
+    pending,
     isAnswered,
     isWhole,
     keepsPlace,

@@ -19,6 +19,8 @@ interface Options {
   request: AnyRequest
   data: TableInputs['data']
   isGrouped: boolean
+  /** The rows are still those of the previous request. */
+  pending: boolean
   /** The rows are those of the request. */
   isAnswered: boolean
   /** All rows of the request are loaded. */
@@ -33,7 +35,7 @@ interface Options {
  * that are gone. Returns the selected records whose rows are not loaded.
  */
 export function useListSelection(table: TableInstance, options: Options) {
-  const { request, data, isAnswered, isWhole, keepsPlace = false, keepsSelection = false } = options
+  const { request, data, pending, isAnswered, isWhole, keepsPlace = false, keepsSelection = false } = options
   const { entity, filter = [] } = request
   const created = useTableValue(({ state }) => state.createdRow, table)
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
@@ -83,7 +85,7 @@ export function useListSelection(table: TableInstance, options: Options) {
   useDropped(table, data, keepsSelection && isWhole)
   useScrollToCreated(table, created ? elsewhere.find(hasId(created)) : undefined, options)
   // Until the server has confirmed that another search still finds them, records without a row are not selected.
-  return { elsewhere, keepsSelection: keepsSelection && (!isAnswered || checkedSearch === search) }
+  return { elsewhere, keepsSelection: keepsSelection && (pending || checkedSearch === search) }
 }
 
 const recordsIn = (data: TableInputs['data']): TableRecord[] =>

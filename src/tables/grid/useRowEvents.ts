@@ -77,12 +77,8 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     list.current?.scrollToItem(next)
     const row = recordRow(rows[next])
     const isOnlyMoving = !keys.shift && (keys.ctrl || isTicking || selected.length > 1)
-    if (!row)
-      whenLoaded(
-        table,
-        () => [next, next],
-        () => move(step, keys),
-      )
+    const goOn = () => move(step, keys)
+    if (!row) whenLoaded(table, () => [next, next], goOn)
     else if (selectableMultiple && isOnlyMoving) table.change({ currentRow: row.id, awaited: undefined })
     else select(table, { rowId: row.id, ctrl: false, shift: keys.shift, toggles: false }, rules)
   }
@@ -210,9 +206,7 @@ export function selectAwaited(table: TableInstance, select: () => void) {
   if (isOpening) table.change({ isOpening })
 }
 
-/**
- * Returns false if there are too many rows, or if the user has selected something else or changed the list by then.
- */
+/** Returns false if there are too many rows, or if the user has selected something else or changed the list by then. */
 async function loadPlaces(table: TableInstance, placesOf: () => Places) {
   const { view } = table
   const { searchFilterText } = table.state
