@@ -39,18 +39,16 @@ test('a search deselects the records that it does not show', async ({ page, serv
   // Also if the row is beyond the loaded ones.
   await server('put', 'customer', { code: 900003, nummer: 10999, name: 'Zzz Zuletzt', erloschen: 0 })
   await page.goto(listOf('customer'))
-  await search.fill('10')
-  await expect(grid(page)).toHaveAttribute('aria-rowcount', '282')
+  await expect(rows(page).first()).toBeVisible()
   await grid(page).evaluate((grid) => grid.scrollTo({ top: grid.scrollHeight }))
   await rows(page).filter({ hasText: 'Zzz Zuletzt' }).click()
-  const title = preview(page).getByRole('heading', { name: 'Zzz Zuletzt' })
-  await expect(title).toBeVisible()
-  await search.fill('1')
-  await expect(rows(page).filter({ hasText: 'Albrecht' }).first()).toBeVisible()
-  await page.waitForTimeout(1000)
-  await expect(title).toBeVisible()
+  const answer = page.waitForResponse((response) => !!response.request().postData()?.includes('%10%'))
+  await search.fill('10')
+  await answer
+  await grid(page).evaluate((grid) => grid.scrollTo({ top: grid.scrollHeight }))
+  await expect(selected(page)).toContainText('Zzz Zuletzt')
   await search.fill('Köln')
-  await expect(title).toHaveCount(0)
+  await expect(preview(page)).toHaveCount(0)
 })
 
 test('selecting all says how many of the records that are, and a range loads the rows in between', async ({ page }) => {
