@@ -117,7 +117,6 @@ export function useSearchedSelection(table: TableInstance, isAnswered: boolean, 
     const first = table.rows.find(recordRow)
     selectAwaited(table, () => {
       if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
-      else table.change({ awaited: undefined })
     })
   }, [table, search, isAnswered, isFirstAwaited, keepsUnloaded])
 }

@@ -217,3 +217,16 @@ test('a selected record stays selected while its row is not loaded, and the arro
   await userEvent.keyboard('{ArrowDown}')
   expect(selected()).toEqual(['Ott'])
 })
+
+test('Enter still opens the selected record after the row that an arrow key leads to could not be loaded', async () => {
+  const open = vi.fn()
+  const own = createTable({ loadRows: () => Promise.reject(new TypeError('The server is away.')) })
+  const data = [people[0]!, null, people[2]!]
+  render(show({ table: own, mode: 'server', selectableRows: true, data, onRowDoubleClick: open }))
+  act(() => own.setSelectedRows(['1']))
+  screen.getByRole('grid').focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(selected()).toEqual(['Öztürk'])
+  await userEvent.keyboard('{Enter}')
+  expect(open).toHaveBeenCalledExactlyOnceWith('1', expect.anything())
+})

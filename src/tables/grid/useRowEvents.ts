@@ -196,12 +196,19 @@ const isLoaded = ({ rows }: TableInstance, [first, last]: Places) =>
 function whenLoaded(table: TableInstance, placesOf: () => Places, select: () => void) {
   if (isLoaded(table, placesOf())) return select()
   table.change({ awaited: { rows: placesOf } })
-  void loadPlaces(table, placesOf).then((areLoaded) => areLoaded && selectAwaited(table, select), wasShown)
+  void loadPlaces(table, placesOf)
+    // The user has seen why the rows could not be loaded.
+    .catch(() => false)
+    .then((areLoaded) => {
+      if (areLoaded) selectAwaited(table, select)
+      else if (table.state.awaited?.rows === placesOf) table.change({ awaited: undefined })
+    })
 }
 
 /** Makes a selection that has waited for its rows, and opens the record if the user has pressed Enter since. */
 export function selectAwaited(table: TableInstance, select: () => void) {
   const isOpening = !!table.state.awaited?.opens
+  table.change({ awaited: undefined })
   select()
   if (isOpening) table.change({ isOpening })
 }
@@ -230,8 +237,6 @@ async function loadPlaces(table: TableInstance, placesOf: () => Places) {
   return false
 }
 const LONGEST_RANGE = 1000
-/** The user has seen why the rows could not be loaded. */
-const wasShown = () => {}
 
 /** Returns the row if it is a loaded record, not a group. */
 export const recordRow = (row: GridRow | undefined) =>
