@@ -501,7 +501,7 @@ test('the categories beside a list are those that its forms assign', async ({ pa
   expect(beside).toEqual(expect.arrayContaining(assigned))
 })
 
-test('Back returns to the search, the groups, the selection and the place', async ({ page }) => {
+test('Back returns to the search, the groups, the selection and the place', async ({ page, context }) => {
   const goAndReturn = async () => {
     await page.getByRole('link', { name: 'Lieferanten' }).click()
     await expect(page.getByRole('heading', { name: 'Lieferanten' })).toBeVisible()
@@ -529,6 +529,21 @@ test('Back returns to the search, the groups, the selection and the place', asyn
   await goAndReturn()
   await expect(page.getByLabel('Schnellsuche')).toHaveValue('Köln')
   await expect(group).toHaveAttribute('aria-expanded', 'true')
+
+  // The list is also the first page of a tab.
+  const tab = await context.newPage()
+  await tab.goto(listOf('customer'))
+  await tab.getByLabel('Schnellsuche').fill('Köln')
+  await expect(rows(tab).first()).toContainText('Köln')
+  await rows(tab).nth(1).click()
+  await tab.getByRole('link', { name: 'Lieferanten' }).click()
+  await expect(tab.getByRole('heading', { name: 'Lieferanten' })).toBeVisible()
+  await tab.goBack()
+  await expect(tab.getByLabel('Schnellsuche')).toHaveValue('Köln')
+  await rows(tab)
+    .nth(3)
+    .click({ modifiers: ['Shift'] })
+  await expect(tab.getByRole('group', { name: '3 gewählt' })).toBeVisible()
 })
 
 test('a sum is shown only for amounts of one currency, and never cut', async ({ page }) => {

@@ -35,6 +35,20 @@ test('a search deselects the records that it does not show', async ({ page, serv
   await search.fill('Bleibt')
   await expect(rows(page)).toHaveCount(1)
   await expect(selected(page)).toHaveCount(1)
+
+  // Also if the row is beyond the loaded ones.
+  await server('put', 'customer', { code: 900003, nummer: 10999, name: 'Zzz Zuletzt', erloschen: 0 })
+  await page.goto(listOf('customer'))
+  await expect(rows(page).first()).toBeVisible()
+  await grid(page).evaluate((grid) => grid.scrollTo({ top: grid.scrollHeight }))
+  await rows(page).filter({ hasText: 'Zzz Zuletzt' }).click()
+  const answer = page.waitForResponse((response) => !!response.request().postData()?.includes('%10%'))
+  await search.fill('10')
+  await answer
+  await grid(page).evaluate((grid) => grid.scrollTo({ top: grid.scrollHeight }))
+  await expect(selected(page)).toContainText('Zzz Zuletzt')
+  await search.fill('Köln')
+  await expect(preview(page)).toHaveCount(0)
 })
 
 test('selecting all says how many of the records that are, and a range loads the rows in between', async ({ page }) => {
@@ -79,7 +93,7 @@ test('with several selected records, only what can be done with all of them is o
   await expect(preview(page).getByRole('button', { name: /hinzufügen|Bearbeiten/ })).toHaveCount(0)
   await expect(bar(page, '3').getByRole('button')).toHaveText(['', 'Auswahl aufheben'])
 
-  for (const entity of ['offer', 'document', 'letter']) {
+  for (const entity of ['offer', 'document', 'letter', 'mailboxContent']) {
     await page.goto(listOf(entity))
     await rows(page).first().click()
     await rows(page)
@@ -101,14 +115,28 @@ test('with several selected records, only what can be done with all of them is o
   await expect(selected(page)).toHaveCount(0)
 })
 
+async function addCustomer(page: Page, name: string, oldNumber?: string) {
+  await page.getByRole('link', { name: 'Neu', exact: true }).click()
+  await page.getByRole('textbox', { name: 'Firma', exact: true }).fill(name)
+  if (oldNumber) {
+    await page.getByRole('tab', { name: 'Individuell' }).click()
+    await page.getByRole('textbox', { name: 'Kundennummer alt' }).fill(oldNumber)
+  }
+  await page.getByRole('button', { name: 'Speichern' }).last().click()
+}
+
 test('a new record and a copy are selected and scrolled to', async ({ page }) => {
   await openList(page, 'customer')
-  await page.getByRole('link', { name: 'Neu', exact: true }).click()
-  await page.getByRole('textbox', { name: 'Firma', exact: true }).fill('Zzz Zuletzt')
-  await page.getByRole('button', { name: 'Speichern' }).last().click()
+  await addCustomer(page, 'Zzz Zuletzt')
   await expect(page).not.toHaveURL(/details/)
   await expect(preview(page).getByRole('heading', { name: 'Zzz Zuletzt' })).toBeVisible()
   await expect(selected(page).filter({ hasText: 'Zzz Zuletzt' })).toBeInViewport()
+
+  const { listLink } = await import('../src/tables/listSettings.ts')
+  await page.goto(`/t-1${listLink('customer', { sort: [{ id: 'Feld1', desc: false }] })}`)
+  await expect(rows(page).first()).toBeVisible()
+  await addCustomer(page, 'Mittendrin', 'A-205x')
+  await expect(selected(page).filter({ hasText: 'Mittendrin' })).toBeInViewport()
 
   await page.goto(listOf('note'))
   const header = page.getByRole('columnheader', { name: 'Betreff' })
@@ -152,17 +180,49 @@ test('the keyboard leads from the search into the rows and selects several of th
   await expect.poll(numbers).toEqual([5, 6])
 })
 
-test('the arrow key waits for the result of the search before it selects the first row', async ({ page, server }) => {
+test('the keys after a search wait for its result and open the first row', async ({ page, server }) => {
   await server('put', 'customer', { code: 900001, name: 'Zielkunde', erloschen: 0 })
   await openList(page, 'customer')
   await server('fault', { on: 'getKunden', delay: 1500, times: 3 })
   await page.getByLabel('Schnellsuche').fill('Zielkunde')
   for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
   await expect(selected(page)).toHaveCount(0)
-  await expect(selected(page)).toContainText('Zielkunde')
-  await expect(page).not.toHaveURL(/details/)
-  await page.keyboard.press('Enter')
   await expect(page).toHaveURL(/details\/.*900001/)
+})
+
+test('Shift and an arrow key select rows that are still loading', async ({ page, server }) => {
+  await openList(page, 'offer')
+  await grid(page).evaluate((grid) => grid.scrollTo({ top: grid.scrollHeight }))
+  await expect(page.locator('[data-index="349"]').getByRole('row')).toBeVisible()
+  await server('fault', { on: 'getAngebot', delay: 1500, times: 9 })
+  await grid(page).evaluate((grid) => grid.scrollTo({ top: 36 * 300 }))
+  await page.locator('[data-index="301"]').click()
+  for (const _ of [300, 299]) await page.keyboard.press('Shift+ArrowUp')
+  await expect(bar(page, '2')).toBeVisible()
+  await expect(page.locator('[data-index="299"]').getByRole('row', { selected: true })).toBeVisible()
+  await expect(bar(page, '3')).toBeVisible()
+})
+
+test('selected records stay selected in a grouped list, whatever their group', async ({ page, server }) => {
+  await server('put', 'customer', { code: 900001, name: 'Wandernd', ort: 'Aachen', erloschen: 0 })
+  await openList(page, 'customer')
+  await page.getByLabel('Schnellsuche').fill('Wandernd')
+  await expect(rows(page)).toHaveCount(1)
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  await page.getByText('Ort', { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: /^Ort: Aachen/ }).click()
+  await rows(page).filter({ hasText: 'Wandernd' }).click()
+  await server('put', 'customer', { code: 900001, ort: 'Trier' })
+  await page.getByRole('button', { name: /^Ort: Trier/ }).click()
+  await expect(selected(page)).toContainText('Wandernd')
+  await expect(preview(page).getByRole('heading', { name: 'Wandernd' })).toBeVisible()
+
+  await addCustomer(page, 'Wandernd und neu')
+  await expect(preview(page).getByRole('heading', { name: 'Wandernd und neu' })).toBeVisible()
+  await page.getByRole('button', { name: /^Ort: Ohne/ }).click()
+  await expect(selected(page)).toContainText('Wandernd und neu')
 })
 
 test('a record that leaves a long list is no longer selected', async ({ page, server }) => {
@@ -195,4 +255,17 @@ test('a click overrules a range whose rows are still loading', async ({ page, se
   await answer
   await page.waitForTimeout(500)
   await expect(selected(page)).toHaveCount(1)
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true })
+
+  test('a list says how many records are selected, and scrolls to a new one', async ({ page }) => {
+    await openList(page, 'customer')
+    for (const index of [1, 3]) await rows(page).nth(index).getByRole('button').tap()
+    await expect(page.getByRole('status')).toHaveText('2 gewählt')
+    await page.getByRole('button', { name: 'Auswahl aufheben' }).tap()
+    await addCustomer(page, 'Zzz Zuletzt')
+    await expect(rows(page).filter({ hasText: 'Zzz Zuletzt' })).toBeInViewport()
+  })
 })

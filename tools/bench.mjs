@@ -106,7 +106,7 @@ const figures = [
   {
     name: 'Longest frame while scrolling through 10,000 rows at 4,000 px/s',
     unit: 'ms',
-    budget: 50,
+    budget: 17,
     measure: ({ page }) => medianOf(3, () => longestFrame(page, { speed: 4000, seconds: 5 })),
   },
   {
@@ -166,6 +166,13 @@ const figures = [
     budget: 1800,
     measure: ({ page }) =>
       medianOf(5, () => openPage(page.context(), HOME, () => window.seenAt, { slowness: NOTEBOOK })),
+  },
+  {
+    name: 'Start with a signed-in user to the first rows of a list',
+    unit: 'ms',
+    budget: 800,
+    measure: ({ page }) =>
+      medianOf(9, () => openPage(page.context(), FIRST_ROW, () => window.seenAt, { address: LIST })),
   },
   {
     name: 'Largest movement of an element while the home page loads',
@@ -859,11 +866,11 @@ async function showRange(page, name, arrangement) {
 }
 
 /** Opens the start page in a new tab, waits for an element and for `wait` ms, and reads a value from the page. */
-async function openPage(context, selector, read, { wait = 0, slowness = 1 } = {}) {
+async function openPage(context, selector, read, { wait = 0, slowness = 1, address = '/' } = {}) {
   const tab = await context.newPage()
   await slowDown(tab, slowness)
   await tab.addInitScript(inPage.watchStart, selector)
-  await tab.goto('/')
+  await tab.goto(address)
   await tab.waitForFunction(() => window.seenAt)
   await tab.waitForTimeout(wait)
   const result = await tab.evaluate(read)

@@ -3,6 +3,7 @@ import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
+import { shortId } from '../lib/text.ts'
 import { wayToPage } from '../lib/wayToPage.ts'
 import { FailureScreen } from '../ui/crash/FailureScreen.tsx'
 import { isMissingCode, mayReload, reloadForNewCode } from '../ui/waiting/missingCode.ts'
@@ -60,7 +61,14 @@ async function openLocalDatabase() {
   return db
 }
 
+/** The router names the entries of the history, except the first one of a visit. Lists keep their place by this name. */
+function nameFirstEntry() {
+  const { state } = history
+  if (!state?.key) history.replaceState({ ...state, key: shortId() }, '')
+}
+
 function renderApplication(root: Root, db: LocalDatabase) {
+  nameFirstEntry()
   // One route for all paths, because the screens match paths themselves and can block a step back.
   const router = createBrowserRouter([
     {

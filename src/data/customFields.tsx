@@ -101,13 +101,18 @@ function parseName(text: string) {
   return { name, options: choices.flatMap((choice) => /```(.*?)```/s.exec(choice)?.[1] || []) }
 }
 
+/** The value of a custom field as the server sorts by it. */
+export function storedCustomValue(row: AnyRecord, { id }: Pick<CustomFieldInfo, 'id'>) {
+  const entries = row.customFieldList as { key: number | string; value?: string | null }[] | null | undefined
+  return entries?.find(({ key }) => String(key) === String(id))?.value ?? undefined
+}
+
 export function customFieldValue(
   row: AnyRecord,
-  { id, fieldType }: Pick<CustomFieldInfo, 'id'> & Partial<CustomFieldInfo>,
+  { fieldType, ...field }: Pick<CustomFieldInfo, 'id'> & Partial<CustomFieldInfo>,
 ): unknown {
-  const entries = row.customFieldList as { key: number | string; value?: string | null }[] | null | undefined
-  const value = entries?.find(({ key }) => String(key) === String(id))?.value
-  return value === undefined || value === null ? undefined : readCustomValue(value, fieldType)
+  const value = storedCustomValue(row, field)
+  return value === undefined ? undefined : readCustomValue(value, fieldType)
 }
 
 /**

@@ -8,6 +8,9 @@ const kept = [
   'selectedRowIds',
   'currentRow',
   'latestRow',
+  'lastClick',
+  'underPressSelect',
+  'isTicking',
   'expanded',
 ] as const
 type ListPlace = Pick<TableState, (typeof kept)[number]> & { top: number }
@@ -23,8 +26,6 @@ export const listPlaceOf = (entry: string | undefined) => readPlaces().find(([ke
 
 /** Stores the state of a list, so that Back restores it, even after a reload. */
 export function keepPlace(entry: string, { state, screen }: TableInstance) {
-  // The router uses this key for all entries that it has not created.
-  if (entry === 'default') return
   const top = screen.current?.top ?? 0
   const place = { ...Object.fromEntries(kept.map((name) => [name, state[name]])), top } as ListPlace
   const others = readPlaces().filter(([key]) => key !== entry)

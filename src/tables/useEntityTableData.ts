@@ -92,10 +92,11 @@ export function useEntityTableData({
   const { keepsPlace } = schema
   const { keepsSelection } = given
   const isAnswered = !pending && !refused && !failed
-  const elsewhere = useListSelection(table, {
+  const selection = useListSelection(table, {
     request,
     data,
     isGrouped,
+    pending,
     isAnswered,
     isWhole,
     keepsPlace,
@@ -103,13 +104,13 @@ export function useEntityTableData({
   })
   useTableInputs(table, {
     ...given,
+    ...selection,
     mode: 'server',
     rowEntity: entity,
     columns: shown,
     listColumns,
     data,
     total: isGrouped ? undefined : flat.total,
-    elsewhere,
     toFilter,
     defaultSort,
     loadRows: isGrouped ? grouped.fetchMore : flat.fetchMore,

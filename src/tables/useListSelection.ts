@@ -1,18 +1,26 @@
-import { useEffect, useMemo, useRef } from 'react'
-import { isCustomField } from '../data/customFieldsContext.ts'
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { storedCustomValue } from '../data/customFields.tsx'
+import {
+  type CustomFieldInfo,
+  customFieldKey,
+  isCustomField,
+  useCustomFieldsContext,
+} from '../data/customFieldsContext.ts'
 import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
 import type { TableInputs, TableInstance, TableRecord } from './grid/types.ts'
-import { neighbour } from './grid/useRowEvents.ts'
+import { recordRow, selectAwaited } from './grid/useRowEvents.ts'
 import { useTableValue } from './grid/useTable.tsx'
 
 interface Options {
   request: AnyRequest
   data: TableInputs['data']
   isGrouped: boolean
+  /** The rows are still those of the previous request. */
+  pending: boolean
   /** The rows are those of the request. */
   isAnswered: boolean
   /** All rows of the request are loaded. */
@@ -24,17 +32,18 @@ interface Options {
 
 /**
  * Updates the selection of a list when its records change: selects new records, scrolls to them and deselects records
- * that are gone. Returns the selected records whose page of the list is not loaded yet.
+ * that are gone. Returns the selected records whose rows are not loaded.
  */
-export function useListSelection(table: TableInstance, options: Options): TableInputs['data'] {
-  const { request, data, isGrouped, isAnswered, isWhole, keepsPlace = false, keepsSelection = false } = options
+export function useListSelection(table: TableInstance, options: Options) {
+  const { request, data, pending, isAnswered, isWhole, keepsPlace = false, keepsSelection = false } = options
   const { entity, filter = [] } = request
   const created = useTableValue(({ state }) => state.createdRow, table)
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
-  const loaded = useMemo(() => new Set(data.map((record) => String(record?.id))), [data])
+  const loaded = useMemo(() => new Set(recordsIn(data).map(({ id }) => String(id))), [data])
+  const wanted = new Set([...(keepsSelection ? Object.keys(selectedRowIds) : []), ...(created ? [created] : [])])
   // Only the server knows whether they still match the filter.
-  const unknown = Object.keys(selectedRowIds).filter((id) => (keepsSelection || id === created) && !loaded.has(id))
-  const isAsking = isAnswered && !isGrouped && unknown.length > 0
+  const unknown = [...wanted].filter((id) => !loaded.has(id))
+  const isAsking = isAnswered && unknown.length > 0
   const { data: elsewhere, ...answer } = useDataProvider(
     { ...request, filter: [...filter, { id: { $in: unknown } }] },
     !isAsking,
@@ -43,35 +52,44 @@ export function useListSelection(table: TableInstance, options: Options): TableI
   const isKnown = isAsking && !answer.pending && !answer.failed
   const missing = isKnown ? unknown.filter((id) => !elsewhere.some(hasId(id))).join() : ''
 
-  // On a phone the preview of the new record would cover the form that is still open.
+  const search = useTableValue(({ state }) => state.searchFilterText, table)
+  const [checkedSearch, setCheckedSearch] = useState(search)
+  if (checkedSearch !== search && isAnswered && (isKnown || !unknown.length)) setCheckedSearch(search)
+
   const hasRoom = useIsScreenFrom('sm')
   const deselect = (ids: readonly unknown[]) => {
-    const gone = table.selectedFlatRows.filter(({ original }) => ids.some((id) => String(id) === String(original.id)))
-    if (gone.length) keepSelected(table, (rowId) => !gone.some((row) => row.id === rowId))
+    const gone = new Set(ids.map(String))
+    keepSelected(table, (id) => !gone.has(id))
+    if (gone.has(String(table.state.createdRow))) table.change({ createdRow: undefined })
   }
   const recordEntity = table.entity ?? entity
   useEntityEvents((event) => {
     if (event.entity !== recordEntity) return
     if (event.type === 'delete') return deselect(event.ids)
     const selected = Object.keys(table.state.selectedRowIds).length
-    if (!hasRoom || !event.isNew || selected > (keepsPlace ? 0 : 1)) return
+    if (!event.isNew || selected > (keepsPlace ? 0 : 1)) return
     const id = String(event.data?.id)
-    table.setSelectedRows([id])
+    // On a phone the preview of the new record would cover the form that is still open.
+    if (hasRoom) table.setSelectedRows([id])
     table.change({ createdRow: id })
   })
   useEntityChanged({
     entity,
     onEntityChanged: ({ changeType, objCode, objId }) => changeType === 'ITEM_DELETED' && deselect([objCode ?? objId]),
   })
+  const deselectMissing = useEffectEvent(deselect)
   useEffect(() => {
-    const ids = missing.split(',')
-    if (missing) keepSelected(table, (id) => !ids.includes(id))
-  }, [table, missing])
-  useSearchedSelection(table, isAnswered)
+    if (missing) deselectMissing(missing.split(','))
+  }, [missing])
+  useSearchedSelection(table, isAnswered, keepsSelection)
   useDropped(table, data, keepsSelection && isWhole)
-  useScrollToCreated(table, created, options)
-  return elsewhere
+  useScrollToCreated(table, created ? elsewhere.find(hasId(created)) : undefined, options)
+  // Until the server has confirmed that another search still finds them, records without a row are not selected.
+  return { elsewhere, keepsSelection: keepsSelection && (pending || checkedSearch === search) }
 }
+
+const recordsIn = (data: TableInputs['data']): TableRecord[] =>
+  data.flatMap((record) => (record?.isGrouped ? recordsIn(record.subRows) : (record ?? [])))
 
 const hasId = (id: string) => (record: TableRecord | null | undefined) => String(record?.id) === id
 
@@ -81,22 +99,26 @@ function keepSelected(table: TableInstance, isKept: (rowId: string) => boolean) 
   if (kept.length < selected.length) table.setSelectedRows(kept)
 }
 
-/** Deselects what another search does not show, and selects the first result if the user has gone on to the rows. */
-export function useSearchedSelection(table: TableInstance, isAnswered: boolean) {
+/**
+ * Deselects what another search does not show, and selects the first result if the user has gone on to the rows. With
+ * `keepsUnloaded`, records without a row stay selected.
+ */
+export function useSearchedSelection(table: TableInstance, isAnswered: boolean, keepsUnloaded = false) {
   const search = useTableValue(({ state }) => state.searchFilterText, table)
-  const isFirstAwaited = useTableValue(({ state }) => state.awaited === 'first', table)
+  const isFirstAwaited = useTableValue(({ state }) => state.awaited?.rows === 'first', table)
   const last = useRef<string>(undefined)
   useEffect(() => {
     if (!isAnswered) return
     const isOther = last.current !== undefined && last.current !== search
     last.current = search
     const shown = new Set(table.rows.map((row) => row.id))
-    if (isOther) keepSelected(table, (id) => shown.has(id))
+    if (isOther && !keepsUnloaded) keepSelected(table, (id) => shown.has(id))
     if (!isFirstAwaited) return
-    const first = table.rows[neighbour(table.rows, undefined, 1) ?? -1]
-    if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
-    else table.change({ awaited: undefined })
-  }, [table, search, isAnswered, isFirstAwaited])
+    const first = table.rows.find(recordRow)
+    selectAwaited(table, () => {
+      if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
+    })
+  }, [table, search, isAnswered, isFirstAwaited, keepsUnloaded])
 }
 
 /**
@@ -115,17 +137,20 @@ function useDropped(table: TableInstance, data: TableInputs['data'], isWhole: bo
   }, [table, isWhole, data])
 }
 
-/** Scrolls to a new record once, wherever the sort order has placed it. */
-function useScrollToCreated(table: TableInstance, created: string | undefined, options: Options) {
-  const { request, data, isGrouped } = options
-  const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table)
-  const record = created ? selected.find(({ id }) => id === created)?.original : undefined
-  const index = record ? data.indexOf(record) : -1
+/** Scrolls to a new record once, wherever the sort order has placed it. `record` is set while its row is not loaded. */
+function useScrollToCreated(table: TableInstance, record: TableRecord | null | undefined, options: Options) {
+  const { request, isGrouped } = options
+  const { customFields } = useCustomFieldsContext()
+  const index = useTableValue(
+    ({ rows, state }) => (state.createdRow ? rows.findIndex((row) => row?.id === state.createdRow) : -1),
+    table,
+  )
   const [sort] = request.sort ?? []
-  const before = record && index < 0 && sort && upTo(record, sort)
+  // In a grouped list, the user opens the group.
+  const before = record && index < 0 && !isGrouped && sort && upTo(record, sort, customFields)
   const { total, pending } = useDataProvider(
     { ...request, data: { id: null }, sort: undefined, filter: [...(request.filter ?? []), ...(before || [])] },
-    !before || isGrouped,
+    !before,
     1,
   )
   const place = before && !pending ? Math.max(0, total - 1) : undefined
@@ -144,9 +169,14 @@ const NEAR = 50
 const wasShown = () => {}
 
 /** Filters the records that the sort order places before a record, and the record itself. */
-function upTo(record: TableRecord, { field, direction }: NonNullable<AnyRequest['sort']>[number]) {
-  const value: unknown = valueAt(record, field) ?? null
-  if (isCustomField(field)) return undefined
+function upTo(
+  record: TableRecord,
+  { field, direction }: NonNullable<AnyRequest['sort']>[number],
+  customFields: CustomFieldInfo[],
+) {
+  const custom = customFields.find((info) => customFieldKey(info) === field)
+  if (isCustomField(field) && !custom) return undefined
+  const value: unknown = (custom ? storedCustomValue(record, custom) : valueAt(record, field)) ?? null
   const isEmpty = { [field]: { $eq: null } }
   if (direction === 'DESCENDING') return (value === null ? [] : [{ [field]: { $gte: value } }]) as DataFilter
   return [value === null ? isEmpty : { $or: [isEmpty, { [field]: { $lte: value } }] }] as DataFilter

@@ -5,12 +5,16 @@ import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
 import { PreviewWrapper } from '../../masks/preview/PreviewWrapper.tsx'
+import { useTableValue } from '../../tables/grid/useTable.tsx'
+import { useChosenText } from '../../tables/view/SelectionBar.tsx'
 import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 import { MailFrame } from '../../ui/mail/MailFrame.tsx'
 import { Recipients } from '../../ui/mail/Recipients.tsx'
+import type { Choice } from './choices.ts'
 import { ContactLabel, ProjectLabel } from './labels.tsx'
 import css from './mailbox.module.css'
 import { isAssigned, type MailboxContent } from './mailboxContent.ts'
+import { useMailboxContentManagerContext } from './manager.tsx'
 import { ContactChoice, ProjectChoice } from './suggestionPickers.tsx'
 
 interface Props {
@@ -20,12 +24,18 @@ interface Props {
   onCloseClicked: () => void
 }
 
-/** The preview of a mail beside the list, with the company and project that it will be filed under. */
+/**
+ * The preview of a mail beside the list, with the company and project that it will be filed under. While several are
+ * selected, it is only for reading.
+ */
 export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClicked }: Props) {
+  const isReading = useTableValue(({ selectedFlatRows }) => selectedFlatRows.length > 1)
+  const chosen = useChosenText()
+  const { choiceOf } = useMailboxContentManagerContext()
   const ahead = useDeferredValue(next && isShort(next) ? next : undefined, undefined)
   const loaded = ahead && ahead.id !== mail.id ? [mail, ahead] : [mail]
   return (
-    <PreviewWrapper title={mail.title || '–'} onClose={onCloseClicked}>
+    <PreviewWrapper title={mail.title || '–'} overline={isReading ? chosen : undefined} onClose={onCloseClicked}>
       {isAssigned(mail) && <AssignedBanner mail={mail} />}
       {loaded.map(({ id, body }) => (
         <MailFrame key={id} html={body} isAhead={id !== mail.id} />
@@ -41,7 +51,13 @@ export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClick
         </InfoCard>
       </InfoCards>
       <InfoCards>
-        {mail.assignStatus === 'NOT_YET_ASSIGNED' ? <Choices mail={mail} /> : <Filed mail={mail} />}
+        {mail.assignStatus !== 'NOT_YET_ASSIGNED' ? (
+          <Filed mail={mail} />
+        ) : isReading ? (
+          <Filing {...choiceOf(mail)} />
+        ) : (
+          <Choices mail={mail} />
+        )}
       </InfoCards>
     </PreviewWrapper>
   )
@@ -70,16 +86,16 @@ function AssignedBanner({ mail: { convertedMail } }: { mail: MailboxContent }) {
   )
 }
 
-function Filed({ mail: { convertedMail: filed } }: { mail: MailboxContent }) {
-  return (
-    <>
-      <InfoCard label="COMMON.CONTACT">
-        {filed && <ContactLabel contact={filed.contact ?? filed.businessPartner?.data} />}
-      </InfoCard>
-      <InfoCard label="COMMON.PROJECT">{filed?.project && <ProjectLabel project={filed.project} />}</InfoCard>
-    </>
-  )
-}
+const Filed = ({ mail: { convertedMail: filed } }: { mail: MailboxContent }) => (
+  <Filing contact={filed?.contact ?? filed?.businessPartner?.data} project={filed?.project} />
+)
+
+const Filing = ({ contact, project }: Partial<Choice>) => (
+  <>
+    <InfoCard label="COMMON.CONTACT">{contact && <ContactLabel contact={contact} />}</InfoCard>
+    <InfoCard label="COMMON.PROJECT">{project && <ProjectLabel project={project} />}</InfoCard>
+  </>
+)
 
 function Choices({ mail }: { mail: MailboxContent }) {
   const t = useT()

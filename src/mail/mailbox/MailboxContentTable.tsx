@@ -120,7 +120,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
               groupingEnabled: false,
               custom: { left: actions },
             }}
-            areas={{ left: sidebar, right: usePreview(table, selected, actions) }}
+            areas={{ left: sidebar, right: usePreview(table, actions) }}
           />
         </TableContext>
       </MailboxContentManagerContextProvider>
@@ -136,14 +136,12 @@ function NoMailbox() {
   return <p role="status">{t('COMMON.NO_MAILBOXES_LINKED')}</p>
 }
 
-/**
- * The preview of a single selected mail. On a phone it covers the list, so it stays closed while the user selects
- * several.
- */
-function usePreview(table: TableInstance, [mail, ...others]: readonly MailboxContent[], actions: CustomAction[]) {
+/** The preview of a selected mail. On a phone it covers the list, so it stays closed while the user selects several. */
+function usePreview(table: TableInstance, actions: CustomAction[]) {
+  const mail = useTableValue(({ shownRow }) => shownRow, table)?.original as MailboxContent | undefined
   const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
   const isPhone = !useIsScreenFrom('sm')
-  if (!mail || others.length || (isPhone && isSelecting)) return undefined
+  if (!mail || (isPhone && isSelecting)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />

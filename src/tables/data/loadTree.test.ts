@@ -56,7 +56,8 @@ function openList() {
     server,
     groups,
     /** Reports the visible rows, as the grid does after each render. */
-    look: (first: number, last: number) => tree.visible(first, last, openRows(rowKeeper()(rows), { 1: true, 2: true })),
+    look: (first: number, last: number) =>
+      tree.visible(first, last, openRows(rowKeeper()(rows), { '/1': true, '/2': true })),
     names: () => rows.map(({ meta }) => meta.groupByLabel),
     /** The requests since the last call. */
     asked: () => asked.splice(0),

@@ -74,9 +74,9 @@ test('groups from the server can be opened, and selecting one selects its record
   expect(texts()[0]).toBe('Ort: Ulm(1.200)')
   await userEvent.click(screen.getByRole('button', { name: /Ulm/ }))
   expect(texts().slice(1, 3)).toEqual(['Öztürk10', 'Zander2'])
-  act(() => table.toggleRowSelected('Ulm'))
+  act(() => table.toggleRowSelected('/Ulm'))
   expect(table.selectedFlatRows.map((row) => row.original.id)).toEqual([1, 2])
-  expect(Object.keys(table.state.selectedRowIds)).toEqual(['Ulm.1', 'Ulm.2'])
+  expect(Object.keys(table.state.selectedRowIds)).toEqual(['1', '2'])
 })
 
 test('a new page renders only its own rows', () => {
@@ -216,4 +216,17 @@ test('a selected record stays selected while its row is not loaded, and the arro
   screen.getByRole('grid').focus()
   await userEvent.keyboard('{ArrowDown}')
   expect(selected()).toEqual(['Ott'])
+})
+
+test('Enter still opens the selected record after the row that an arrow key leads to could not be loaded', async () => {
+  const open = vi.fn()
+  const own = createTable({ loadRows: () => Promise.reject(new TypeError('The server is away.')) })
+  const data = [people[0]!, null, people[2]!]
+  render(show({ table: own, mode: 'server', selectableRows: true, data, onRowDoubleClick: open }))
+  act(() => own.setSelectedRows(['1']))
+  screen.getByRole('grid').focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(selected()).toEqual(['Öztürk'])
+  await userEvent.keyboard('{Enter}')
+  expect(open).toHaveBeenCalledExactlyOnceWith('1', expect.anything())
 })

@@ -4,10 +4,10 @@ import type { ColumnFilterEntry, ColumnSort, GridRow, RowIds, TableRecord } from
 
 type Records = readonly (TableRecord | null | undefined)[]
 
-/** The id of a row. In a group it starts with the path of the group. */
+/** A record stays selected when it moves to another group, so only groups and placeholders are named by their path. */
 function getTableRowId(record: TableRecord, index: number, parent?: { id: string }) {
-  const own = String(record.id || (record.primaryKey ?? record.meta?.groupByVal ?? `r${index}`))
-  return parent ? `${parent.id}.${own}` : own
+  const own = record.id || record.primaryKey
+  return own == null ? `${parent?.id ?? ''}/${record.meta?.groupByVal ?? `r${index}`}` : String(own)
 }
 
 export const readCell = ({ accessor, id }: Pick<Column, 'accessor' | 'id'>, record: TableRecord) =>

@@ -42,6 +42,7 @@ const untouched: TableState = {
   createdRow: undefined,
   lastClick: undefined,
   awaited: undefined,
+  isOpening: false,
   underPressSelect: false,
   isTicking: false,
   expanded: {},
@@ -107,12 +108,10 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
   const openedRows = remember(openRows)
   const keepSelected = selectionKeeper()
   const keepElsewhere = rowKeeper()
-  const selectedRows = remember((ids: RowIds, rows: GridRow[], elsewhere: GridRow[]) => {
+  const selectedRows = remember((ids: RowIds, rows: GridRow[], elsewhere: GridRow[], isKept = false) => {
     const selected = Object.keys(ids)
     if (!selected.length) return noRows
-    return inputs.keepsSelection
-      ? keepSelected(selected, byId(rows), elsewhere)
-      : selected.flatMap((id) => byId(rows).get(id) ?? [])
+    return isKept ? keepSelected(selected, byId(rows), elsewhere) : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
 
   // Rebuilds the columns when their properties change, but not when the selection changes.
@@ -187,7 +186,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       return openedRows(shownRows(ownRows(), inputs.columns, inputs.mode, table.view), state.expanded)
     },
     get selectedFlatRows() {
-      return selectedRows(state.selectedRowIds, ownRows(), keepElsewhere(inputs.elsewhere ?? noRows, inputs.rowId))
+      const elsewhere = keepElsewhere(inputs.elsewhere ?? noRows, inputs.rowId)
+      return selectedRows(state.selectedRowIds, ownRows(), elsewhere, inputs.keepsSelection)
     },
     get shownRow() {
       const rows = table.selectedFlatRows
@@ -239,7 +239,14 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         return
       }
       const lastClick = rowIds.length === 1 ? { rowId: rowIds[0]!, selected: true } : state.lastClick
-      change({ selectedRowIds, currentRow, latestRow: currentRow, lastClick, awaited: undefined })
+      change({
+        selectedRowIds,
+        currentRow,
+        latestRow: currentRow,
+        lastClick,
+        awaited: undefined,
+        createdRow: undefined,
+      })
     },
     toggleRowExpanded(rowId, isOpen = !state.expanded[rowId]) {
       const { [rowId]: _, ...others } = state.expanded

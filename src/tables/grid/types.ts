@@ -5,7 +5,7 @@ import type { EntityType } from '../../model/index.ts'
 import type { FilterParams, FilterType, TableFilterValue } from '../filters/filterTypes.ts'
 import type { SentFilter } from '../listFilter.ts'
 import type { CellProps, Column } from '../schema.ts'
-import type { LastClick, SelectionClick } from './selection.ts'
+import type { LastClick } from './selection.ts'
 
 /** A record from the server. The grid adds marks for groups and for rows that are not loaded yet. */
 // biome-ignore lint/suspicious/noExplicitAny: the server defines the values
@@ -40,8 +40,10 @@ export interface TableState {
   createdRow: string | undefined
   /** The start of a range selection. */
   lastClick: LastClick | undefined
-  /** A selection whose rows are loading: the first result of a search, or a range. Any other selection replaces it. */
-  awaited: 'first' | SelectionClick | undefined
+  /** A selection whose rows are loading. Any other selection replaces it. */
+  awaited: Awaited | undefined
+  /** The selected record opens as soon as the list has drawn it. */
+  isOpening: boolean
   /** On phones: a tap adds a row to the selection instead of opening it. */
   underPressSelect: boolean
   /** The space bar has selected a row, so the arrow keys move on without giving up the selection. */
@@ -55,11 +57,19 @@ export interface TableState {
   isPrinting: boolean
 }
 
+interface Awaited {
+  /** The first result of a search, or the rows at these places. */
+  rows: 'first' | (() => Places)
+  /** The user has pressed Enter since. */
+  opens?: boolean
+}
+export type Places = readonly [first: number, last: number]
+
 /** Which rows a list shows, and in which order: the part of the state that saved filters contain. */
 export type ListView = Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>
 
 export interface GridRow {
-  /** In a group the id starts with the path of the group. Use `original.id` for the record. */
+  /** Names the record, wherever its row is. Groups and rows that are not loaded are named by their path. */
   id: string
   index: number
   depth: number

@@ -1,4 +1,12 @@
-import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback, useRef } from 'react'
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useRef,
+} from 'react'
 import { notify } from '../../core/notify.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { t } from '../../i18n/texts.ts'
@@ -6,7 +14,7 @@ import { isEqual } from '../../lib/equal.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { BasicTableProps } from './BasicTable.tsx'
 import { type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
-import type { GridRow, TableInstance } from './types.ts'
+import type { GridRow, Places, TableInstance } from './types.ts'
 import { indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
 
 type Options = Pick<
@@ -59,35 +67,54 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     },
   })
 
+  /** Moves to the next row, with Shift extending the selection. Loads the row if necessary. */
+  const move = (step: number, keys: Pick<SelectionClick, 'ctrl' | 'shift'>) => {
+    const { rows, selectedFlatRows: selected } = table
+    const { currentRow, isTicking } = table.state
+    const from = rows.find((row) => row?.id === currentRow) ?? selected[0]
+    const next = neighbour(rows, from, step)
+    if (next === undefined) return
+    list.current?.scrollToItem(next)
+    const row = recordRow(rows[next])
+    const isOnlyMoving = !keys.shift && (keys.ctrl || isTicking || selected.length > 1)
+    const goOn = () => move(step, keys)
+    if (!row) whenLoaded(table, () => [next, next], goOn)
+    else if (selectableMultiple && isOnlyMoving) table.change({ currentRow: row.id, awaited: undefined })
+    else select(table, { rowId: row.id, ctrl: false, shift: keys.shift, toggles: false }, rules)
+  }
+
+  const openSelected = useEffectEvent(() => {
+    const [row, ...others] = table.selectedFlatRows
+    if (!others.length) open(row)
+  })
+  const { isOpening } = table.state
+  useEffect(() => {
+    if (!isOpening) return
+    table.change({ isOpening: false })
+    openSelected()
+  }, [table, isOpening])
+
   return {
     startSelecting,
     onKeyDown: (event: KeyboardEvent) => {
       if (event.target !== event.currentTarget) return
-      // The rows are still those of the previous search.
-      if (table.state.awaited === 'first') return
+      const { awaited, currentRow, isTicking } = table.state
       const selected = table.selectedFlatRows
-      if (event.key === 'Enter' && selected.length === 1) {
+      if (event.key === 'Enter' && (awaited || selected.length === 1)) {
         // Otherwise the key also presses the button that gets the focus when this closes the list.
         event.preventDefault()
-        open(selected[0])
+        if (awaited) table.change({ awaited: { ...awaited, opens: true } })
+        else open(selected[0])
       }
-      if (!selectableRows) return
-      const { currentRow, isTicking } = table.state
-      const { shiftKey: shift } = event
+      // The rows are still those of the previous search.
+      if (!selectableRows || awaited?.rows === 'first') return
       const ctrl = event.ctrlKey || event.metaKey
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.code]
       if (step) {
         event.preventDefault()
         // Shows which row the keyboard acts on, until the mouse is used again.
         event.currentTarget.setAttribute('data-keys', '')
-        const from = rows.find((row) => row?.id === currentRow) ?? selected[0]
-        const next = neighbour(rows, from, step)
-        if (next === undefined) return
-        const row = rows[next]!
-        list.current?.scrollToItem(next)
-        const isOnlyMoving = !shift && (ctrl || isTicking || selected.length > 1)
-        if (selectableMultiple && isOnlyMoving) table.change({ currentRow: row.id })
-        else selectRowBy(table, { rowId: row.id, ctrl: false, shift, toggles: false }, rules)
+        move(step, { ctrl, shift: event.shiftKey })
       } else if (selectableMultiple && event.key === ' ' && currentRow) {
         event.preventDefault()
         // The row that the arrow keys have selected is ticked, not unticked.
@@ -132,10 +159,14 @@ export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow,
     toggles: table.state.underPressSelect || isInSelectBox(event.target),
   }
   if (table.state.isTicking && !click.ctrl && !click.shift && !click.toggles) table.change({ isTicking: false })
+  select(table, click, rules)
+}
+
+/** Selects a row, or a range as soon as its rows are loaded. */
+function select(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
   const select = () => selectRowBy(table, click, rules)
-  if (!click.shift || !rules.multiple || !rangeTo(table, row.id).isMissing) return select()
-  table.change({ awaited: click })
-  void loadRange(table, click).then((isLoaded) => isLoaded && select(), wasShown)
+  if (click.shift && rules.multiple) whenLoaded(table, () => rangeTo(table, click.rowId), select)
+  else select()
 }
 
 function selectRowBy(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
@@ -152,25 +183,44 @@ function selectRowBy(table: TableInstance, click: SelectionClick, rules: Selecti
   if (!isEqual(next.last, table.state.lastClick)) table.change({ lastClick: next.last })
 }
 
-/** The places between the last click and a row, and whether some rows there are not loaded. */
-function rangeTo({ rows, state: { lastClick } }: TableInstance, rowId: string) {
-  const places = [lastClick?.rowId, rowId].map((id) => rows.findIndex((row) => row?.id === id))
-  const [first, last] = [Math.max(0, Math.min(...places)), Math.max(...places)] as const
-  const isMissing = Array.from(rows.slice(first, last)).some((row) => !row || row.original.skeleton)
-  return { first, last, isMissing }
+/** The places between the last click and a row. */
+const rangeTo = ({ rows, state: { lastClick } }: TableInstance, rowId: string): Places => {
+  const ends = [lastClick?.rowId, rowId].map((id) => rows.findIndex((row) => row?.id === id))
+  return [Math.max(0, Math.min(...ends)), Math.max(...ends)]
 }
 
-/**
- * Loads the rows between the last click and this one. Returns false if there are too many, or if the user has selected
- * something else or changed the list by then.
- */
-async function loadRange(table: TableInstance, click: SelectionClick) {
+const isLoaded = ({ rows }: TableInstance, [first, last]: Places) =>
+  Array.from(rows.slice(first, last + 1)).every((row) => row && !row.original.skeleton)
+
+/** Selects as soon as the rows at these places are loaded, unless the user does something else before. */
+function whenLoaded(table: TableInstance, placesOf: () => Places, select: () => void) {
+  if (isLoaded(table, placesOf())) return select()
+  table.change({ awaited: { rows: placesOf } })
+  void loadPlaces(table, placesOf)
+    // The user has seen why the rows could not be loaded.
+    .catch(() => false)
+    .then((areLoaded) => {
+      if (areLoaded) selectAwaited(table, select)
+      else if (table.state.awaited?.rows === placesOf) table.change({ awaited: undefined })
+    })
+}
+
+/** Makes a selection that has waited for its rows, and opens the record if the user has pressed Enter since. */
+export function selectAwaited(table: TableInstance, select: () => void) {
+  const isOpening = !!table.state.awaited?.opens
+  table.change({ awaited: undefined })
+  select()
+  if (isOpening) table.change({ isOpening })
+}
+
+/** Returns false if there are too many rows, or if the user has selected something else or changed the list by then. */
+async function loadPlaces(table: TableInstance, placesOf: () => Places) {
   const { view } = table
   const { searchFilterText } = table.state
-  const isWanted = () => table.state.awaited === click && table.state.searchFilterText === searchFilterText
+  const isWanted = () => table.state.awaited?.rows === placesOf && table.state.searchFilterText === searchFilterText
   while (table.view === view && isWanted()) {
-    const { first, last, isMissing } = rangeTo(table, click.rowId)
-    if (!isMissing) return true
+    const [first, last] = placesOf()
+    if (isLoaded(table, [first, last])) return true
     if (last - first >= LONGEST_RANGE) {
       notify({ text: t('LISTS_PAGES.RANGE_TOO_LONG', { most: formatNumber(LONGEST_RANGE, { minimum: 0 }) }) })
       return false
@@ -187,23 +237,21 @@ async function loadRange(table: TableInstance, click: SelectionClick) {
   return false
 }
 const LONGEST_RANGE = 1000
-/** The user has seen why the rows could not be loaded. */
-const wasShown = () => {}
 
 /** Returns the row if it is a loaded record, not a group. */
-const recordRow = (row: GridRow | undefined) =>
+export const recordRow = (row: GridRow | undefined) =>
   row && !row.original.isGrouped && !row.original.skeleton ? row : undefined
 
 /**
- * The index of the next record in a direction, or of the first one if none is selected. If the selected row has moved
- * away, the search starts at its old position.
+ * The index of the next record in a direction, loaded or not, or of the first one if none is selected. If the selected
+ * row has moved away, the search starts at its old position.
  */
 export function neighbour(rows: GridRow[], from: { id: string; index?: number } | undefined, step: number) {
   const direction = from ? step : 1
   const place = from ? rows.findIndex((row) => row?.id === from.id) : -1
   const start = place < 0 && from?.index !== undefined ? from.index - Number(step > 0) : place
   for (let index = start + direction; index >= 0 && index < rows.length; index += direction)
-    if (recordRow(rows[index])) return index
+    if (!rows[index]?.original.isGrouped) return index
   return undefined
 }
 

@@ -10,6 +10,7 @@ import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
 import { CloseIcon } from '../../ui/look/icons.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
+import { useChosenText } from './SelectionBar.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import css from './toolbar.module.css'
@@ -32,6 +33,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
   const deselect = () => table.setSelectedRows([])
   const isUpright = useIsUpright()
   const isChosen = ids.length > 0
+  const chosen = useChosenText()
   return (
     <div className={isUpright ? css.phone : css.lying}>
       {!!chips?.length && (
@@ -42,13 +44,16 @@ export function MobileTableToolbar(props: ToolbarProps) {
       <div className={css.foot}>
         {isSelecting && <Layer leave={deselect} />}
         {isChosen && (
-          <IconButtonWithTooltip
-            quiet
-            size="large"
-            icon={<CloseIcon size={20} />}
-            tooltip={t('COMMON.SELECT_NONE')}
-            onClick={deselect}
-          />
+          <>
+            <IconButtonWithTooltip
+              quiet
+              size="large"
+              icon={<CloseIcon size={20} />}
+              tooltip={t('COMMON.SELECT_NONE')}
+              onClick={deselect}
+            />
+            <b role="status">{chosen}</b>
+          </>
         )}
         {isSearchable ? <TableSearchField /> : <i className={css.most} />}
         {chips && <ActionIconButton action="filter" size="large" onClick={() => open('filter')} />}

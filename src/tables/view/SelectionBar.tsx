@@ -10,11 +10,14 @@ import css from './Table.module.css'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
+/** How many records are selected, with the word for it. */
+export const useChosenText = () => `${useTableValue(chosenPart)} ${useT()('COMMON.CHOSEN')}`
+
 /** Shows how many records are selected if there are several, and what can be done with all of them. */
 export function SelectionBar({ actions }: { actions: TableActions }) {
   const t = useT()
   const table = useTable()
-  const chosen = `${useTableValue(chosenPart)} ${t('COMMON.CHOSEN')}`
+  const chosen = useChosenText()
   const { items, own, ids } = useListActions(actions, 'selection')
   if (ids.length < 2) return null
   return (

@@ -36,7 +36,7 @@ export function TableSearchField() {
     if (event.key !== 'ArrowDown' || !table.screen.current) return
     event.preventDefault()
     clearTimeout(timer.current)
-    table.change({ searchFilterText: text, awaited: 'first' })
+    table.change({ searchFilterText: text, awaited: { rows: 'first' } })
     table.screen.current.focus()
   }
   return (
