@@ -1,6 +1,7 @@
 import type { ComponentProps, FormEvent, KeyboardEvent } from 'react'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
+import { SUBMIT_KEYS } from './MaskSaveButton.tsx'
 
 interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
@@ -11,7 +12,7 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
 /** Some fields store their text when they are left. */
 const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
 
-/** Ctrl+Enter presses the submit button from any field, including texts with several lines. */
+/** Ctrl+Enter saves or sends from any field, including texts with several lines. */
 function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   const { key, ctrlKey, metaKey, target, currentTarget } = event
   // Dialogs that a field has opened are not part of the form.
@@ -20,7 +21,7 @@ function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   event.stopPropagation()
   storeText(target)
   // The button is enabled with the next render.
-  setTimeout(() => currentTarget.querySelector<HTMLButtonElement>('[type=submit]')?.click())
+  setTimeout(() => currentTarget.querySelector<HTMLElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)?.click())
 }
 
 /** A nested form submits only itself. */
