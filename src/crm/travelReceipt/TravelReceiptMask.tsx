@@ -15,7 +15,7 @@ import { COMING, defineForm } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { travelReceiptRecord } from '../../records/travelReceipt.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { createBooking, rows } from './booking.ts'
+import { createBooking, isMissing, rows } from './booking.ts'
 import { ReceiptTab } from './ReceiptTab.tsx'
 import { receiptFields } from './receiptFields.ts'
 
@@ -27,7 +27,6 @@ interface Books {
   rateOf: (currencyId: unknown) => number | undefined
 }
 
-const isMissing = (value: unknown) => value === null || value === undefined
 const isTravel = ({ receiptKind }: FormValues) => receiptKind?.typeOfReceiptType === 'FAHRTKOSTEN'
 
 function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {

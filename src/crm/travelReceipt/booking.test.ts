@@ -73,6 +73,15 @@ test.each<[string, FormValues, Step[], [account?: number, vat?: number][]]>([
     ],
   ],
   [
+    'fills an account that the user has cleared',
+    fresh,
+    [{ kind: meal }, { own: { ledgerAccount1: null } }, { kind: taxi }],
+    [
+      [4670, 7],
+      [4660, 0],
+    ],
+  ],
+  [
     'keeps stored choices',
     { ...stored, ...own, vat1: 0 },
     [{ kind: taxi }],

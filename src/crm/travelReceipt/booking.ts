@@ -15,22 +15,22 @@ export function createBooking(accountsOf: () => readonly FormValues[]): FieldEff
     if (!accounts.length) return undefined
     const known = filledIn ?? filledInAtFirst(stored, accounts)
     const booking = Object.fromEntries(
-      Object.entries(bookingOf(kind, accounts)).filter(([name]) => isSame(values[name], known[name])),
+      Object.entries(bookingOf(kind, accounts)).filter(
+        ([name]) => isMissing(values[name]) || idOf(values[name]) === idOf(known[name]),
+      ),
     )
     filledIn = { ...known, ...booking }
     return booking
   }
 }
 
-/** What the program had filled in when the form opened: the defaults of unused rows, and the values of the kinds. */
+/** What the program had filled in when the form opened: the values of the kinds, and the default tax rates. */
 function filledInAtFirst(receipt: FormValues, accounts: readonly FormValues[]): FormValues {
   const unused = rows.filter((row) => !receipt[`ledgerAccount${row}`] && !receipt[`amountGross${row}`])
   return {
     ...bookingOf(receipt.receiptKind, accounts),
     ...bookingOf(receipt.receiptKindTravelCost, accounts),
-    ...Object.fromEntries(
-      unused.flatMap((row) => [`ledgerAccount${row}`, `vat${row}`].map((name) => [name, receipt[name]])),
-    ),
+    ...Object.fromEntries(unused.map((row) => [`vat${row}`, receipt[`vat${row}`]])),
   }
 }
 
@@ -47,6 +47,6 @@ const bookingOf = (kind: FormValues | null | undefined, accounts: readonly FormV
     }),
   )
 
-/** Compares accounts by number. */
-const isSame = (one: FormValues[string], other: FormValues[string]) =>
-  (one?.number ?? one ?? null) === (other?.number ?? other ?? null)
+export const isMissing = (value: unknown) => value === null || value === undefined
+/** Tax rates are numbers, accounts are records. */
+const idOf = (value: FormValues[string]) => value?.number ?? value
