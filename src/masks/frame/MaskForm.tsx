@@ -1,4 +1,5 @@
 import type { ComponentProps, FormEvent, KeyboardEvent } from 'react'
+import { isCtrlEnter } from '../../lib/keys.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
 import { SUBMIT_KEYS } from './MaskSaveButton.tsx'
@@ -14,9 +15,9 @@ const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('fo
 
 /** Ctrl+Enter saves or sends from any field, including texts with several lines. */
 function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
-  const { key, ctrlKey, metaKey, target, currentTarget } = event
+  const { target, currentTarget } = event
   // Dialogs that a field has opened are not part of the form.
-  if (key !== 'Enter' || !(ctrlKey || metaKey) || !currentTarget.contains(target as Node)) return
+  if (!isCtrlEnter(event) || !currentTarget.contains(target as Node)) return
   event.preventDefault()
   event.stopPropagation()
   storeText(target)
