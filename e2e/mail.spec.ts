@@ -40,7 +40,7 @@ test('a new mail to a customer is addressed, signed and sent, and every tab show
   await page.getByRole('option', { name: 'Service' }).click()
   await expect(body(page)).toContainText('Wir freuen uns auf Sie.')
   await expect(body(page)).toContainText('Ihr Serviceteam')
-  await send(page)
+  await body(page).press('Control+Enter')
   await expect(form(page)).toBeHidden()
 
   const sent = row(other, 'Ihr Besuch bei uns')

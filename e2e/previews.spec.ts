@@ -231,6 +231,19 @@ test.describe('a colleague opens the record while the user is typing', () => {
     await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
   })
 
+  test('typed text that the user has left is sent when the lock is released', async ({ page, server }) => {
+    const message = page.getByRole('status').filter({ hasText: /„Vorher“ \| Objekt durch .+ geöffnet/ })
+    await page.getByRole('row').nth(5).click()
+    await expect(message).toBeVisible()
+    await page.getByRole('navigation').getByRole('link', { name: 'Kunden', exact: true }).click()
+    await expect(page.getByRole('row').first()).toBeHidden()
+    await expect(message).toBeVisible()
+    await server('unlock', 'NOTIZ', '9301')
+    await expect(message).toBeHidden()
+    await page.goBack()
+    await expect(row(page, 'Nicht verloren')).toBeVisible()
+  })
+
   test("typed text does not overwrite the colleague's change", async ({ page, server }) => {
     await page.getByRole('row').nth(5).click()
     await row(page, 'Vorher').click()

@@ -13,7 +13,7 @@ export const AppointmentAssignmentSection = () => (
   <FormSection title="COMMON.ASSIGNMENT">
     <BusinessPartnerPickerField name="businessPartner" layout="wide" empty={FOR_NOBODY} />
     <ContactPickerField name="contact" />
-    <TopicPickerField name="topicMarkList" label="COMMON.TOPIC" />
+    <TopicPickerField name="topicMarkList" />
     <ProjectPickerField name="project" layout="wide" />
     <ProjectProcessPickerField name="projectProcess" />
     <TimeEstimateField name="projectProcessDuration" />

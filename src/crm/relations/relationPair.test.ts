@@ -22,6 +22,16 @@ it('only sends the changes of each direction', () => {
     reverse: { sdObjMemberIdA: 2, sdObjTypeA: 'LIEFERANT', contactIdA: 0 },
   })
   expect(isComplete({ ...pair, reverseRelation: null })).toBe(false)
+  // A direction that was missing is created with both companies.
+  expect(
+    changesOf({ ...pair, businessPartnerB: supplier(2) }, { ...pair, reverseRelation: undefined }).reverse,
+  ).toEqual({
+    sdObjTypeA: 'LIEFERANT',
+    sdObjMemberIdA: 2,
+    sdObjTypeB: 'KUNDE',
+    sdObjMemberIdB: 1,
+    connectionId: 21,
+  })
 })
 
 const half = (id: number, a: number, b: number, type = 'KUNDE') => ({

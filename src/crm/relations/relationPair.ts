@@ -85,12 +85,24 @@ const isReverse = (one: AnyRecord, other: AnyRecord) =>
 export const isComplete = ({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) =>
   !!(businessPartnerA?.id && businessPartnerB?.id && relation?.connection && reverseRelation?.connection)
 
-const sideB = ({ businessPartnerB }: RelationPair) => `${typeOf(businessPartnerB)} ${businessPartnerB?.id}`
-export const typeOf = (partner?: Partner | null) => ObjectTypeByEntity[businessPartnerEntity(partner?.data)]
+/** A new direction of a relation. */
+export const directionOf = (from?: Partner | null, to?: Partner | null, type?: Connection | null) => ({
+  sdObjTypeA: typeOf(from),
+  sdObjMemberIdA: from?.id,
+  sdObjTypeB: typeOf(to),
+  sdObjMemberIdB: to?.id,
+  connectionId: type?.connection?.id,
+})
 
-/** The changes of each direction, empty if there are none. A new partner clears the contact of the previous one. */
+const sideB = ({ businessPartnerB }: RelationPair) => `${typeOf(businessPartnerB)} ${businessPartnerB?.id}`
+const typeOf = (partner?: Partner | null) => ObjectTypeByEntity[businessPartnerEntity(partner?.data)]
+
+/**
+ * The changes of each direction, empty if there are none. A new partner clears the contact of the previous one. A
+ * direction that was missing is complete.
+ */
 export function changesOf(pair: RelationPair, stored: RelationPair) {
-  const { businessPartnerB: partner, relation, reverseRelation } = pair
+  const { businessPartnerA, businessPartnerB: partner, relation, reverseRelation } = pair
   const isOther = sideB(pair) !== sideB(stored)
   const type = (now?: Connection | null, before?: Connection | null) =>
     now?.connection?.id !== before?.connection?.id && { connectionId: now?.connection?.id }
@@ -99,10 +111,13 @@ export function changesOf(pair: RelationPair, stored: RelationPair) {
       ...(isOther && { sdObjMemberIdB: partner?.id, sdObjTypeB: typeOf(partner), contactIdB: 0 }),
       ...type(relation, stored.relation),
     },
-    reverse: {
-      ...(isOther && { sdObjMemberIdA: partner?.id, sdObjTypeA: typeOf(partner), contactIdA: 0 }),
-      ...type(reverseRelation, stored.reverseRelation),
-    },
+    reverse:
+      reverseRelation && !stored.reverseRelation
+        ? directionOf(partner, businessPartnerA, reverseRelation)
+        : {
+            ...(isOther && { sdObjMemberIdA: partner?.id, sdObjTypeA: typeOf(partner), contactIdA: 0 }),
+            ...type(reverseRelation, stored.reverseRelation),
+          },
   }
 }
 

@@ -1,5 +1,5 @@
 import { type SaveResult, useDataMutation } from '../../data/save.ts'
-import { changesOf, type RelationPair, typeOf } from './relationPair.ts'
+import { changesOf, directionOf, type RelationPair } from './relationPair.ts'
 
 /** Returns a function that saves both directions of a relation. */
 export function useSaveRelation(isCreateMode: boolean) {
@@ -7,23 +7,19 @@ export function useSaveRelation(isCreateMode: boolean) {
 
   const create = ({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) =>
     upsert(
-      {
-        sdObjMemberIdA: businessPartnerA?.id,
-        sdObjMemberIdB: businessPartnerB?.id,
-        sdObjTypeA: typeOf(businessPartnerA),
-        sdObjTypeB: typeOf(businessPartnerB),
-        connectionId: relation?.connection?.id,
-      },
+      directionOf(businessPartnerA, businessPartnerB, relation),
       // The server creates the reverse direction itself.
       { arguments: { reverseConnectionId: reverseRelation?.connection?.id } },
     )
   const change = async (pair: RelationPair, stored: RelationPair): Promise<SaveResult> => {
     const { forward, reverse } = changesOf(pair, stored)
-    for (const [id, changes] of [
-      [stored.relation?.id, forward],
-      [stored.reverseRelation?.id, reverse],
+    for (const [direction, changes] of [
+      [stored.relation, forward],
+      [stored.reverseRelation, reverse],
     ] as const) {
-      const result = Object.keys(changes).length ? await upsert({ id, ...changes }) : undefined
+      const result = Object.keys(changes).length
+        ? await upsert({ ...(direction && { id: direction.id }), ...changes })
+        : undefined
       if (result?.failed) return result
     }
     return { saved: { id: stored.relation?.id } }

@@ -15,7 +15,7 @@ import { COMING, defineForm } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { travelReceiptRecord } from '../../records/travelReceipt.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { bookingOf, rows } from './booking.ts'
+import { createBooking, isMissing, rows } from './booking.ts'
 import { ReceiptTab } from './ReceiptTab.tsx'
 import { receiptFields } from './receiptFields.ts'
 
@@ -27,7 +27,6 @@ interface Books {
   rateOf: (currencyId: unknown) => number | undefined
 }
 
-const isMissing = (value: unknown) => value === null || value === undefined
 const isTravel = ({ receiptKind }: FormValues) => receiptKind?.typeOfReceiptType === 'FAHRTKOSTEN'
 
 function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
@@ -55,8 +54,9 @@ function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
 const courseOf = (currency: FormValues | null, { current: { rateOf } }: { current: Books }) =>
   1 / (currency?.id ? (rateOf(currency.id) ?? Number.NaN) : 1)
 
-const receiptForm = (books: { current: Books }) =>
-  defineForm({
+function receiptForm(books: { current: Books }) {
+  const book = createBooking(() => books.current.accounts)
+  return defineForm({
     entity: 'travelReceipts',
     record: travelReceiptRecord,
     fields: receiptFields,
@@ -71,8 +71,8 @@ const receiptForm = (books: { current: Books }) =>
     useDefaults: useReceiptDefaults,
     effects: {
       currency: (currency) => ({ course: courseOf(currency, books) }),
-      receiptKind: (kind) => bookingOf(kind, books.current.accounts),
-      receiptKindTravelCost: (kind) => bookingOf(kind, books.current.accounts),
+      receiptKind: book,
+      receiptKindTravelCost: book,
       // These fields contain the number of the account, not its id.
       ledgerAccount1: (account) => ({ ledgerAccountId: account?.number ?? 0 }),
       ledgerAccount2: (account) => ({ ledgerAccount2Id: account?.number ?? 0 }),
@@ -96,6 +96,7 @@ const receiptForm = (books: { current: Books }) =>
     tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ReceiptTab }],
     useLockReason,
   })
+}
 
 function useLockReason() {
   const t = useT()

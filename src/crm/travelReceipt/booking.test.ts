@@ -1,14 +1,99 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { bookingOf } from './booking.ts'
+import type { FormValues } from '../../masks/record/values.ts'
+import { createBooking } from './booking.ts'
 
-test('only fills the rows whose account exists', () => {
-  const accounts = [
-    { id: 7, number: 4660 },
-    { id: 8, number: 4670 },
-  ]
-  const kind = { ledgerAccount1: 1, vat1: 7, ledgerAccount2: 4670, vat2: 0, ledgerAccount3: null, vat3: 19 }
-  expect(bookingOf(kind, accounts)).toEqual({ ledgerAccount2: accounts[1], vat2: 0 })
-  expect(bookingOf(kind, [])).toEqual({})
-  expect(bookingOf(null, accounts)).toEqual({})
+const accounts = [4650, 4660, 4670, 4999].map((number) => ({ id: number + 1, number }))
+const own = { ledgerAccount1: accounts[3] }
+const meal = { ledgerAccount1: 4650, vat1: 19, ledgerAccount2: 4660, vat2: 0, ledgerAccount3: 1, vat3: 7 }
+const taxi = { ledgerAccount1: 4670, vat1: 7 }
+const other = { ledgerAccount1: null, vat1: 16 }
+
+const fresh = { receiptKind: taxi, vat1: 19, vat2: 19 }
+const stored = { receiptKind: meal, amountGross1: 10, ledgerAccount1: accounts[0], vat1: 19, vat2: 19 }
+
+interface Step {
+  kind?: FormValues | null
+  /** What the user enters. */
+  own?: FormValues
+}
+test.each<[string, FormValues, Step[], [account?: number, vat?: number][]]>([
+  [
+    'fills the rows whose account exists',
+    fresh,
+    [{ kind: meal }],
+    [
+      [4650, 19],
+      [4660, 0],
+    ],
+  ],
+  [
+    'changes nothing without a kind',
+    fresh,
+    [{ kind: null }],
+    [
+      [undefined, 19],
+      [undefined, 19],
+    ],
+  ],
+  [
+    'replaces an earlier kind',
+    fresh,
+    [{ kind: meal }, { kind: other }, { kind: taxi }],
+    [
+      [4670, 7],
+      [4660, 0],
+    ],
+  ],
+  [
+    'replaces the stored kind',
+    stored,
+    [{ kind: taxi }],
+    [
+      [4670, 7],
+      [undefined, 19],
+    ],
+  ],
+  [
+    'keeps a chosen tax rate',
+    fresh,
+    [{ own: { vat1: 0 } }, { kind: meal }, { kind: taxi }],
+    [
+      [4670, 0],
+      [4660, 0],
+    ],
+  ],
+  [
+    'keeps a chosen account',
+    fresh,
+    [{ kind: meal }, { own }, { kind: taxi }],
+    [
+      [4999, 7],
+      [4660, 0],
+    ],
+  ],
+  [
+    'fills an account that the user has cleared',
+    fresh,
+    [{ kind: meal }, { own: { ledgerAccount1: null } }, { kind: taxi }],
+    [
+      [4670, 7],
+      [4660, 0],
+    ],
+  ],
+  [
+    'keeps stored choices',
+    { ...stored, ...own, vat1: 0 },
+    [{ kind: taxi }],
+    [
+      [4999, 0],
+      [undefined, 19],
+    ],
+  ],
+])('another kind of receipt %s', (_, receipt, steps, expected) => {
+  const book = createBooking(() => accounts)
+  let values = receipt
+  for (const { kind, own } of steps)
+    values = { ...values, ...(own ?? book(kind, null, { values, before: values, byUser: true, stored: receipt })) }
+  expect([1, 2].map((row) => [values[`ledgerAccount${row}`]?.number, values[`vat${row}`]])).toEqual(expected)
 })

@@ -1,10 +1,40 @@
+import type { FieldChange, FieldEffect } from '../../masks/record/fieldEffects.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 
 /** A receipt can be split into three amounts. */
 export const rows = [1, 2, 3] as const
 
-/** The accounts and tax rates of a kind of receipt. Rows without an account stay unchanged. */
-export const bookingOf = (kind: FormValues | null, accounts: readonly FormValues[]): FormValues =>
+/**
+ * Returns the effect of another kind of receipt: it sets the accounts and tax rates of the kind, but keeps those that
+ * the user has chosen. Rows without an account stay unchanged.
+ */
+export function createBooking(accountsOf: () => readonly FormValues[]): FieldEffect<'travelReceipts'> {
+  let filledIn: FormValues | undefined
+  return (kind, _previous, { values, stored }: FieldChange) => {
+    const accounts = accountsOf()
+    if (!accounts.length) return undefined
+    const known = filledIn ?? filledInAtFirst(stored, accounts)
+    const booking = Object.fromEntries(
+      Object.entries(bookingOf(kind, accounts)).filter(
+        ([name]) => isMissing(values[name]) || idOf(values[name]) === idOf(known[name]),
+      ),
+    )
+    filledIn = { ...known, ...booking }
+    return booking
+  }
+}
+
+/** What the program had filled in when the form opened: the values of the kinds, and the default tax rates. */
+function filledInAtFirst(receipt: FormValues, accounts: readonly FormValues[]): FormValues {
+  const unused = rows.filter((row) => !receipt[`ledgerAccount${row}`] && !receipt[`amountGross${row}`])
+  return {
+    ...bookingOf(receipt.receiptKind, accounts),
+    ...bookingOf(receipt.receiptKindTravelCost, accounts),
+    ...Object.fromEntries(unused.map((row) => [`vat${row}`, receipt[`vat${row}`]])),
+  }
+}
+
+const bookingOf = (kind: FormValues | null | undefined, accounts: readonly FormValues[]): FormValues =>
   Object.fromEntries(
     rows.flatMap((row) => {
       const account = accounts.find(({ number }) => number === kind?.[`ledgerAccount${row}`])
@@ -16,3 +46,7 @@ export const bookingOf = (kind: FormValues | null, accounts: readonly FormValues
         : []
     }),
   )
+
+export const isMissing = (value: unknown) => value === null || value === undefined
+/** Tax rates are numbers, accounts are records. */
+const idOf = (value: FormValues[string]) => value?.number ?? value

@@ -4,7 +4,7 @@ import { AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { EmailActionButtons } from '../../masks/email/emailActions.tsx'
-import { MaskSaveButton } from '../../masks/frame/MaskSaveButton.tsx'
+import { MaskSaveButton, SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import { useMask, useMaskRights } from '../../masks/mask.tsx'
 import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { useSubmitState } from '../../masks/saving/useSubmitState.ts'
@@ -66,6 +66,7 @@ function DraftActions() {
       />
       <MaskSaveButton
         type="button"
+        aria-keyshortcuts={SUBMIT_KEYS}
         label="MASK.SEND"
         Icon={SendHorizontal}
         loading={isSaving}

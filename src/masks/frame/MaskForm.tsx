@@ -1,6 +1,8 @@
 import type { ComponentProps, FormEvent, KeyboardEvent } from 'react'
+import { isCtrlEnter } from '../../lib/keys.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
+import { SUBMIT_KEYS } from './MaskSaveButton.tsx'
 
 interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
@@ -11,16 +13,16 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
 /** Some fields store their text when they are left. */
 const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
 
-/** Ctrl+Enter presses the submit button from any field, including texts with several lines. */
+/** Ctrl+Enter saves or sends from any field, including texts with several lines. */
 function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
-  const { key, ctrlKey, metaKey, target, currentTarget } = event
+  const { target, currentTarget } = event
   // Dialogs that a field has opened are not part of the form.
-  if (key !== 'Enter' || !(ctrlKey || metaKey) || !currentTarget.contains(target as Node)) return
+  if (!isCtrlEnter(event) || !currentTarget.contains(target as Node)) return
   event.preventDefault()
   event.stopPropagation()
   storeText(target)
   // The button is enabled with the next render.
-  setTimeout(() => currentTarget.querySelector<HTMLButtonElement>('[type=submit]')?.click())
+  setTimeout(() => currentTarget.querySelector<HTMLElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)?.click())
 }
 
 /** A nested form submits only itself. */

@@ -16,8 +16,13 @@ export interface SaveButtonProps extends ComponentProps<'button'> {
   Icon?: LucideIcon
 }
 
+/** The keys that press the button of the form, as `MaskForm` finds it. */
+export const SUBMIT_KEYS = 'Control+Enter'
+
 /** On narrow screens only the icon is visible. */
 export function MaskSaveButton({
+  type = 'submit',
+  'aria-keyshortcuts': keys = type === 'submit' ? SUBMIT_KEYS : undefined,
   disableReason,
   loading,
   disabled,
@@ -28,10 +33,11 @@ export function MaskSaveButton({
   const t = useT()
   const { wip } = useMask()
   return (
-    <Tooltip title={disableReason} activateForDisabled placement="bottom">
+    <Tooltip title={disableReason ?? (keys && t('INPUTS.SUBMIT_KEYS'))} activateForDisabled placement="bottom">
       <button
-        type="submit"
         {...button}
+        type={type}
+        aria-keyshortcuts={keys}
         className={`${shared.primary} ${css.save}`}
         disabled={disabled || loading || wip}
         aria-busy={loading}

@@ -17,7 +17,7 @@ const changedFields: Partial<Record<string, TextKey>> = {
   AnsprechpCode: 'COMMON.CONTACT',
   GrCode: 'COMMON.GROUP',
   ObjGrCode: 'COMMON.GROUP',
-  ThemaCode: 'COMMON.TOPIC',
+  ThemaCode: 'COMMON.CATEGORY',
   StatusCode: 'COMMON.STATUS',
   FarbenCode: 'COMMON.STATUS',
   ProjektePlanungCode: 'FIELDS.projectProcess',

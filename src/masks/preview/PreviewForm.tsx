@@ -20,6 +20,7 @@ import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
 import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
 import css from './preview.module.css'
+import { useUnsentChanges } from './unsentChanges.tsx'
 import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
@@ -41,7 +42,9 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
   mark?: ReactNode
   /** The content cannot be shown for several records together: the preview shows the first one, to read only. */
   showsOne?: boolean
-  children: ReactNode
+  /** Is not shown and only sends the changes that the user has left. */
+  isSender?: boolean
+  children?: ReactNode
 }
 
 /**
@@ -91,6 +94,7 @@ function OpenPreview({
   title,
   isTitleFixed,
   relations,
+  isSender,
   children,
   ...props
 }: Omit<Props, 'fields' | 'record' | 'showsOne'> & Shown) {
@@ -112,6 +116,15 @@ function OpenPreview({
     const reason = objectionTo(record, { ...stored, ...changes, ...consequences(changes, stored) }, stored)
     return reason && { reason, fields: refusedChanges(record, changes, stored) }
   }
+  const chosen = `${props.ids.length} ${t('COMMON.CHOSEN')}`
+  const place = `${entity} ${ids.join()}`
+  const onLeft = useUnsentChanges({
+    place,
+    name: isSeveral ? chosen : (common[title] ?? ''),
+    // Several records are only changed after a question, which would come unexpectedly.
+    sender: !isSeveral && <PreviewForm {...{ entity, ids, record, fields, vars, title, relations }} isSender />,
+    isSender,
+  })
   const saving = useSelfSaving({
     entity,
     records,
@@ -120,6 +133,8 @@ function OpenPreview({
     form,
     common,
     holder,
+    place,
+    onLeft,
     relations,
     consequences,
     objection,
@@ -143,7 +158,6 @@ function OpenPreview({
     () => (value: unknown) => (isSeveral && value === undefined ? `(${t('COMMON.MULTIPLE')})` : '–'),
     [isSeveral, t],
   )
-  const chosen = `${props.ids.length} ${t('COMMON.CHOSEN')}`
   const heading = isSeveral ? (
     chosen
   ) : isTitleFixed || isReading ? (

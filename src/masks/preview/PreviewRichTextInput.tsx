@@ -1,5 +1,6 @@
-import { type MouseEvent, use, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, use, useState } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import { isCtrlEnter } from '../../lib/keys.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
@@ -28,7 +29,7 @@ export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
   const [isEditing, setEditing] = useState(false)
   const stay = useFocusWithin({ onLeave: () => setEditing(false) })
   return (
-    <div className={css.long} {...use(EditEventsContext)}>
+    <div className={css.long} {...use(EditEventsContext)} onKeyDownCapture={leaveWithKeys}>
       {label && <span className={css.heading}>{t(label)}</span>}
       {!isEditing ? (
         <MaskLongText name={name} value={value} onEdit={() => setEditing(true)} />
@@ -50,6 +51,14 @@ export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
       )}
     </div>
   )
+}
+
+/** Ctrl+Enter saves the text, as in a form. */
+function leaveWithKeys(event: KeyboardEvent) {
+  if (!isCtrlEnter(event)) return
+  event.preventDefault()
+  event.stopPropagation()
+  ;(event.target as HTMLElement).blur()
 }
 
 interface LongTextProps {

@@ -36,6 +36,10 @@ interface Options extends SavingRules {
   common: FormValues
   /** The colleague who is editing one of the records, as far as the list knows. */
   holder?: { displayName: string } | null
+  /** Keeps changes that could not be saved. */
+  place: string
+  /** Called after the user has left the preview and its changes have been sent or refused. */
+  onLeft: () => void
 }
 
 /** Props for the elements that contain the fields. */
@@ -62,6 +66,8 @@ export function useSelfSaving({
   form,
   common,
   holder,
+  place,
+  onLeft,
   relations,
   consequences,
   objection,
@@ -74,10 +80,12 @@ export function useSelfSaving({
   const take = () => {
     if (hold.current.isHeld) return
     hold.current.isHeld = true
+    const isKnown = editor.isWaiting()
     lock()
     // The list may not know of the lock yet. Tells the user why the fields become read-only.
     void known().then((held) => {
-      if (held?.locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
+      if (held?.locked && !isKnown)
+        tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
   }
 
@@ -105,7 +113,7 @@ export function useSelfSaving({
         return results.find(({ failed }) => failed) ?? { saved: { id: common.id } }
       },
     },
-    useInputKeeper<UnsavedChanges>(`${entity} ${ids.join()}`),
+    useInputKeeper<UnsavedChanges>(place),
   )
 
   const release = async (isGone = false) => {
@@ -132,11 +140,11 @@ export function useSelfSaving({
 
   const leave = (isGone?: boolean) => {
     hold.current.isInside = false
-    void release(isGone)
+    return release(isGone)
   }
   // Also saves when the user selects another record while typing.
-  const onUnmount = useEffectEvent(leave)
-  useEffect(() => () => onUnmount(true), [])
+  const onUnmount = useEffectEvent(() => void leave(true).then(onLeft))
+  useEffect(() => () => onUnmount(), [])
 
   const within = useFocusWithin({
     onEnter: () => {
@@ -144,7 +152,7 @@ export function useSelfSaving({
       hold.current.isInside = true
       take()
     },
-    onLeave: () => leave(),
+    onLeave: () => void leave(),
   })
   return {
     'data-self-saving': true,

@@ -1,0 +1,57 @@
+import { type ReactNode, useEffect, useSyncExternalStore } from 'react'
+import { closeNotice, notify } from '../../core/notify.ts'
+import { t } from '../../i18n/texts.ts'
+import { createListeners } from '../../lib/listeners.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
+import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
+import type { UnsavedChanges } from '../saving/recordEditor.ts'
+
+/** The places of the previews that the user sees. */
+const onScreen = new Set<string>()
+const { subscribe, tell } = createListeners()
+
+interface Options {
+  /** Where the preview keeps its unsaved changes. */
+  place: string
+  /** The name of the record in the message. */
+  name: string
+  /** A hidden preview of the same record. Without it the changes wait until the user returns. */
+  sender?: ReactNode
+  /** This is the hidden preview. */
+  isSender?: boolean
+}
+
+/**
+ * Returns a function to call when the user has left a preview. If its changes could not be saved, it says where they
+ * wait, and `sender` sends them as soon as possible.
+ */
+export function useUnsentChanges({ place, name, sender, isSender = false }: Options) {
+  const { open, close } = useDialogs()
+  const { get } = useInputKeeper<UnsavedChanges>(place)
+  useEffect(() => {
+    if (isSender) return
+    onScreen.add(place)
+    tell()
+    return () => void onScreen.delete(place)
+  }, [place, isSender])
+  return () => {
+    if (isSender || !get()?.refused || onScreen.has(place)) return
+    // Dialogs outlive the page.
+    const { id } = open(UnsentChanges, { place, name, sender, onEnd: () => close(id) })
+  }
+}
+
+/** Shows a message until the changes are sent or the user returns to them. */
+function UnsentChanges({ open, place, name, sender, onEnd }: Options & { open: boolean; onEnd: () => void }) {
+  const { input } = useKeptInput<UnsavedChanges>(place)
+  const isBack = useSyncExternalStore(subscribe, () => onScreen.has(place))
+  const isWaiting = open && !isBack && !!input
+  const [reason] = Object.values(input?.refused?.reasons ?? {})
+  useEffect(() => {
+    if (!isWaiting) return onEnd()
+    const text = [t('MASK.NOT_SAVED_YET', { name }), reason].filter(Boolean).join(' | ')
+    const key = notify({ text, autoHideDuration: null })
+    return () => closeNotice(key)
+  }, [isWaiting, name, reason, onEnd])
+  return isWaiting && <div hidden>{sender}</div>
+}
