@@ -9,9 +9,9 @@ export const DocumentActions = ({ children }: { children: ReactNode }) => (
   <>
     {useDraftCopy().kind === 'deliveryNote' && <SignatureButton />}
     <WhereSavable>
-      {children}
       {/* Inside the lock, because printing saves unsaved changes first. */}
       <PrintEntry />
+      {children}
     </WhereSavable>
   </>
 )
