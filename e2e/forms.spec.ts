@@ -268,6 +268,27 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Speichern' }).tap()
     await expect(missing).toBeInViewport()
   })
+
+  test('what is at the foot stays above the keyboard, also where browsers do not resize the page', async ({ page }) => {
+    await signIn(page, undefined, '/t-1/home')
+    // Emulates such a browser: only the visible part of the page becomes smaller.
+    await page.addInitScript(() => {
+      Object.defineProperty(VisualViewport.prototype, 'height', { get: () => 500 })
+      addEventListener('focusin', () => window.visualViewport!.dispatchEvent(new Event('resize')))
+    })
+    const feet = {
+      '/t-1/more/entity/customer': ['Schnellsuche', 'Neu'],
+      '/t-1/more/entity/note/details/new': ['Betreff', 'Speichern'],
+      '/t-1/customers': ['Kunden suchen', 'Neuer Kunde'],
+    }
+    for (const [address, [field = '', atFoot = '']] of Object.entries(feet)) {
+      await page.goto(address)
+      await page.getByLabel(field).first().fill('x')
+      const foot = page.getByRole('button', { name: atFoot }).last()
+      const bottom = () => foot.evaluate((element) => element.getBoundingClientRect().bottom)
+      await expect.poll(bottom, address).toBeLessThanOrEqual(500)
+    }
+  })
 })
 
 test('an address with an unknown form says that the page does not exist', async ({ page }) => {
