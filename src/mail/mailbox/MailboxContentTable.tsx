@@ -146,7 +146,9 @@ function usePreview(table: TableInstance, [mail, ...others]: readonly MailboxCon
   if (!mail || others.length || (isPhone && isSelecting)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
-  const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
+  const onDesk = !isPhone && offeredActions(actions, table.selectedFlatRows.length, 'toolbar')
+  const buttons = onDesk && <CustomActionIcons actions={onDesk} />
+  const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} actions={buttons} />
   // On a phone, the most important action is at the right end, near the thumb.
   const onPhone = [...offeredActions(actions, 1, 'mobile')].reverse()
   const content = isPhone ? (
