@@ -92,9 +92,9 @@ function WideHeader({ onClose }: { onClose: () => void }) {
 function SmallHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
   const { type, name, isMissing, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useFilePage()
-  // Narrower pages show the name below the header, and the base data instead of the records.
-  const isNamed = useIsScreenFrom('lg')
-  const isInside = !!contactId || (isBaseDataOpen && !isNamed)
+  // Narrower pages show the base data instead of the records.
+  const isBaseData = !useIsScreenFrom('lg') && isBaseDataOpen && !contactId
+  const isInside = !!contactId || isBaseData
   const { state } = useLocation()
   const goBack = () => {
     if (state?.isInside) stepBack()
@@ -111,16 +111,10 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
         onClick={isInside ? goBack : onClose}
       />
       <h1 className={text.ellipsis}>
-        {isNamed ? (
-          <RecordTitle
-            kind={(contactId && name) || t(titles[type])}
-            name={(contactId ? contactName : name) ?? undefined}
-          />
-        ) : contactId ? (
-          contactName
-        ) : (
-          t(isBaseDataOpen ? 'CUSTOMER.BASE_DATA' : titles[type])
-        )}
+        <RecordTitle
+          kind={(isInside && name) || t(titles[type])}
+          name={(isBaseData ? t('CUSTOMER.BASE_DATA') : contactId ? contactName : name) ?? undefined}
+        />
       </h1>
       <div className={css.actions}>
         <FilePagination />

@@ -28,8 +28,6 @@ export interface ShownFile extends FileOwner {
   isMissing: boolean
   /** The user may change the record, including its yellow note. */
   mayEdit: boolean
-  /** Only for companies. */
-  website?: string | null
   /** The sub-projects of a project. Their records are shown, too. */
   childProjects?: readonly { id: number; name: string | null }[]
   contactName?: string | null
