@@ -205,6 +205,9 @@ test("on a phone the browser's Back leads from the details and from a contact to
     await expect(heading('Kunden')).toBeVisible()
     await expect(page).toHaveURL(/customers\/1$/)
   }
+  await page.getByRole('button', { name: /09122 6410/ }).click()
+  await expect(page.getByRole('dialog').getByRole('link', { name: /09122 6410/ })).toBeVisible()
+  await page.keyboard.press('Escape')
   const people = page.getByRole('button', { name: /^Ansprechpartner \d/ })
   await people.click()
   await page

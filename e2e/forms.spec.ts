@@ -276,16 +276,16 @@ test.describe('on a phone', () => {
       Object.defineProperty(VisualViewport.prototype, 'height', { get: () => 500 })
       addEventListener('focusin', () => window.visualViewport!.dispatchEvent(new Event('resize')))
     })
-    const feet = {
-      '/t-1/more/entity/customer': ['Schnellsuche', 'Neu'],
-      '/t-1/more/entity/note/details/new': ['Betreff', 'Speichern'],
-      '/t-1/customers': ['Kunden suchen', 'Neuer Kunde'],
-    }
-    for (const [address, [field = '', atFoot = '']] of Object.entries(feet)) {
+    const search = page.getByRole('searchbox').or(page.getByRole('combobox'))
+    const save = page.getByRole('button', { name: 'Speichern' })
+    for (const [address, field, atFoot] of [
+      [listOf('customer'), search, search],
+      [`${listOf('note')}/details/new`, page.getByRole('textbox', { name: 'Betreff' }), save],
+      ['/t-1/customers', search, search],
+    ] as const) {
       await page.goto(address)
-      await page.getByLabel(field).first().fill('x')
-      const foot = page.getByRole('button', { name: atFoot }).last()
-      const bottom = () => foot.evaluate((element) => element.getBoundingClientRect().bottom)
+      await field.first().fill('x')
+      const bottom = () => atFoot.first().evaluate((element) => element.getBoundingClientRect().bottom)
       await expect.poll(bottom, address).toBeLessThanOrEqual(500)
     }
   })

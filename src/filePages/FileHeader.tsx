@@ -95,6 +95,7 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
   // Narrower pages show the base data instead of the records.
   const isBaseData = !useIsScreenFrom('lg') && isBaseDataOpen && !contactId
   const isInside = !!contactId || isBaseData
+  const isPhone = !useIsScreenFrom('md')
   const { state } = useLocation()
   const goBack = () => {
     if (state?.isInside) stepBack()
@@ -118,7 +119,7 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
       </h1>
       <div className={css.actions}>
         <FilePagination />
-        {!isMissing && <FileMenu />}
+        {!isMissing && (isInside || !isPhone) && <FileMenu />}
       </div>
     </header>
   )
@@ -140,7 +141,8 @@ function ViewModes() {
   )
 }
 
-function FileMenu() {
+/** Everything that users can do with the page on small screens. */
+export function FileMenu() {
   const t = useT()
   const { type, id, path, contactId, isBaseDataOpen, note: stored, mayEdit, isNoteOpen, openNote } = useFilePage()
   const navigate = useTenantNavigate()

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { usePermissions } from '../data/permissions.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import { type PostIt, postItFields } from './filePageContext.ts'
+import { type PostIt, postItFields, type Reach, reachFields } from './filePageContext.ts'
 import { type FileOwner, ownerTypes } from './layoutWidgets.ts'
 
 /** The name of the open customer, supplier or project, and of the selected contact. */
@@ -17,7 +17,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
         name: null,
         postIt: postItFields,
         // The right to edit a project depends on its creator.
-        ...(type === 'project' && { creatorUserId: null, childProjects: [{ id: null, name: null }] }),
+        ...(type === 'project' ? { creatorUserId: null, childProjects: [{ id: null, name: null }] } : reachFields),
       },
       filter: [{ id: { $eq: id } }],
     },
@@ -43,6 +43,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
   return useMemo(
     () => ({
       name: file?.name,
+      reach: file,
       childProjects: file?.childProjects ?? undefined,
       note: file && (file.postIt ?? null),
       contactName,
@@ -53,7 +54,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
   )
 }
 
-interface FileRecord {
+interface FileRecord extends Reach {
   name: string
   childProjects?: { id: number; name: string | null }[] | null
   postIt?: PostIt | null

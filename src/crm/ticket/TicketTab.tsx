@@ -45,14 +45,14 @@ export function TicketTab() {
       <div>
         <FormSection>
           <Field name="title" label="COMMON.TITLE" layout="wide" />
-          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
-          <PriorityPickerField name="priority" />
+          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" layout="half" clearable={false} />
+          <PriorityPickerField name="priority" layout="half" />
         </FormSection>
         <FormSection title="MASK.EDITING">
           <StatusField name="status1" label="INPUTS.STATUS" />
-          <EmployeePickerField name="editor1" label="COMMON.EDITOR" />
+          <EmployeePickerField name="editor1" label="COMMON.EDITOR" layout="half" />
           <StatusField name="status2" label="COMMON.STATUS2" />
-          <EmployeePickerField name="editor2" label="COMMON.EDITOR2" />
+          <EmployeePickerField name="editor2" label="COMMON.EDITOR2" layout="half" />
         </FormSection>
         <FormSection title="MASK.DESCRIPTION">
           <TicketTexts />
@@ -125,6 +125,7 @@ function StatusField({ name, label }: { name: 'status1' | 'status2'; label: Text
     <TicketStatusPickerField
       name={name}
       label={label}
+      layout="half"
       fromItem={({ id }) => {
         if (!isRefused(id)) return id
         notify({ text: t('TICKET_STATUS_PICKER.PREVENT_MESSAGE'), variant: 'error', autoHideDuration: 3000 })
