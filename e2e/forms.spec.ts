@@ -276,16 +276,17 @@ test.describe('on a phone', () => {
       Object.defineProperty(VisualViewport.prototype, 'height', { get: () => 500 })
       addEventListener('focusin', () => window.visualViewport!.dispatchEvent(new Event('resize')))
     })
-    const search = page.getByRole('searchbox').or(page.getByRole('combobox'))
+    const quickSearch = page.getByRole('textbox', { name: 'Schnellsuche' })
+    const search = page.getByRole('combobox', { name: 'Kunden suchen' })
     const save = page.getByRole('button', { name: 'Speichern' })
     for (const [address, field, atFoot] of [
-      [listOf('customer'), search, search],
+      [listOf('customer'), quickSearch, quickSearch],
       [`${listOf('note')}/details/new`, page.getByRole('textbox', { name: 'Betreff' }), save],
       ['/t-1/customers', search, search],
     ] as const) {
       await page.goto(address)
-      await field.first().fill('x')
-      const bottom = () => atFoot.first().evaluate((element) => element.getBoundingClientRect().bottom)
+      await field.fill('x')
+      const bottom = () => atFoot.evaluate((element) => element.getBoundingClientRect().bottom)
       await expect.poll(bottom, address).toBeLessThanOrEqual(500)
     }
   })
