@@ -49,7 +49,7 @@ function useRoomForKeyboard() {
     if (!view) return
     const measure = () => {
       // Zooming in with two fingers also shrinks the visible part.
-      const hidden = Math.round(window.innerHeight - (view.height + view.offsetTop) * view.scale)
+      const hidden = Math.round(window.innerHeight - (view.height + view.offsetTop) * Math.max(1, view.scale))
       document.documentElement.style.setProperty('--keyboard', `${Math.max(0, hidden)}px`)
     }
     const stop = new AbortController()
