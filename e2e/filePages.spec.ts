@@ -194,9 +194,9 @@ test("on a phone the browser's Back leads from the details and from a contact to
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
   await page.goto('/t-1/customers/1')
-  const heading = (name: string) => page.getByRole('heading', { level: 1, name, exact: true })
+  const heading = (name: string) => page.getByRole('heading', { level: 1, name })
   for (const way of ['Back', 'arrow']) {
-    await page.getByRole('main').locator('button:has(strong)').click()
+    await page.getByRole('button', { name: 'Stammdaten' }).click()
     await expect(heading('Stammdaten')).toBeVisible()
     // Back closes a form over them first.
     await page.getByRole('button', { name: 'Bearbeiten' }).first().click()
@@ -208,7 +208,10 @@ test("on a phone the browser's Back leads from the details and from a contact to
     await expect(heading('Kunden')).toBeVisible()
     await expect(page).toHaveURL(/customers\/1$/)
   }
-  const people = page.getByRole('button', { name: /^Ansprechpartner \(/ })
+  await page.getByRole('button', { name: /09122 6410/ }).click()
+  await expect(page.getByRole('dialog').getByRole('link', { name: /09122 6410/ })).toBeVisible()
+  await page.keyboard.press('Escape')
+  const people = page.getByRole('button', { name: /^Ansprechpartner \d/ })
   await people.click()
   await page
     .getByRole('dialog', { name: /^Ansprechpartner/ })

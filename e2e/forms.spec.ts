@@ -268,6 +268,28 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Speichern' }).tap()
     await expect(missing).toBeInViewport()
   })
+
+  test('what is at the foot stays above the keyboard, also where browsers do not resize the page', async ({ page }) => {
+    await signIn(page, undefined, '/t-1/home')
+    // Emulates such a browser: only the visible part of the page becomes smaller.
+    await page.addInitScript(() => {
+      Object.defineProperty(VisualViewport.prototype, 'height', { get: () => 500 })
+      addEventListener('focusin', () => window.visualViewport!.dispatchEvent(new Event('resize')))
+    })
+    const quickSearch = page.getByRole('textbox', { name: 'Schnellsuche' })
+    const search = page.getByRole('combobox', { name: 'Kunden suchen' })
+    const save = page.getByRole('button', { name: 'Speichern' })
+    for (const [address, field, atFoot] of [
+      [listOf('customer'), quickSearch, quickSearch],
+      [`${listOf('note')}/details/new`, page.getByRole('textbox', { name: 'Bezeichnung' }), save],
+      ['/t-1/customers', search, search],
+    ] as const) {
+      await page.goto(address)
+      await field.fill('x')
+      const bottom = () => atFoot.evaluate((element) => element.getBoundingClientRect().bottom)
+      await expect.poll(bottom, address).toBeLessThanOrEqual(500)
+    }
+  })
 })
 
 test('an address with an unknown form says that the page does not exist', async ({ page }) => {

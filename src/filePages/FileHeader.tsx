@@ -5,13 +5,14 @@ import { TenantLink, useTenantNavigate } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { namedAction } from '../ui/buttons/actions.ts'
+import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { MenuSelectButton } from '../ui/buttons/MenuSelectButton.tsx'
 import { stepBack } from '../ui/layers/layers.tsx'
 import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { Chip } from '../ui/look/Chip.tsx'
-import { ArrowBackIcon, CloseIcon, SettingsIcon } from '../ui/look/icons.tsx'
+import { ArrowBackIcon, CloseIcon, EditIcon, SettingsIcon } from '../ui/look/icons.tsx'
 import page from '../ui/look/page.module.css'
 import { RecordTitle } from '../ui/look/RecordTitle.tsx'
 import text from '../ui/look/text.module.css'
@@ -19,7 +20,7 @@ import { maskPath, useOpenMask } from '../ui/screens/openMask.tsx'
 import { sections } from '../ui/screens/sections.ts'
 import { usePageKeys } from '../ui/screens/usePageKeys.ts'
 import css from './FilePage.module.css'
-import { useFilePage } from './filePageContext.ts'
+import { type FileType, useFilePage } from './filePageContext.ts'
 import { usePageQuery } from './usePageQuery.ts'
 import { useViewMode } from './useViewMode.ts'
 
@@ -44,6 +45,7 @@ function WideHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
   const { type, id, name, isMissing, path, contactId, contactName, chooseContact, note, mayEdit, openNote } =
     useFilePage()
+  const { handler: openMask } = useOpenMask()
   return (
     <header className={`${page.head} ${page.ruled} ${css.head}`}>
       <CloseButton size="large" onClick={onClose} />
@@ -66,6 +68,22 @@ function WideHeader({ onClose }: { onClose: () => void }) {
             onClick={() => openNote(true)}
           />
         )}
+        {!isMissing && !contactId && (
+          <>
+            <IconButtonWithTooltip
+              quiet
+              size="large"
+              icon={<SettingsIcon size={20} />}
+              tooltip={t('COMMON.SETTINGS')}
+              href={settingsPath(path, type)}
+            />
+            <BaseActionButton
+              icon={<EditIcon size={20} />}
+              title={t('MASK.EDIT')}
+              onClick={() => openMask({ entity: type, id })}
+            />
+          </>
+        )}
       </div>
     </header>
   )
@@ -74,9 +92,10 @@ function WideHeader({ onClose }: { onClose: () => void }) {
 function SmallHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
   const { type, name, isMissing, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useFilePage()
-  // Narrower pages show the name below the header, and the base data instead of the records.
-  const isNamed = useIsScreenFrom('lg')
-  const isInside = !!contactId || (isBaseDataOpen && !isNamed)
+  // Narrower pages show the base data instead of the records.
+  const isBaseData = !useIsScreenFrom('lg') && isBaseDataOpen && !contactId
+  const isInside = !!contactId || isBaseData
+  const isPhone = !useIsScreenFrom('md')
   const { state } = useLocation()
   const goBack = () => {
     if (state?.isInside) stepBack()
@@ -93,24 +112,21 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
         onClick={isInside ? goBack : onClose}
       />
       <h1 className={text.ellipsis}>
-        {isNamed ? (
-          <RecordTitle
-            kind={(contactId && name) || t(titles[type])}
-            name={(contactId ? contactName : name) ?? undefined}
-          />
-        ) : contactId ? (
-          contactName
-        ) : (
-          t(isBaseDataOpen ? 'CUSTOMER.BASE_DATA' : titles[type])
-        )}
+        <RecordTitle
+          kind={(isInside && name) || t(titles[type])}
+          name={(isBaseData ? t('CUSTOMER.BASE_DATA') : contactId ? contactName : name) ?? undefined}
+        />
       </h1>
       <div className={css.actions}>
         <FilePagination />
-        {!isMissing && <FileMenu />}
+        {!isMissing && (isInside || !isPhone) && <FileMenu />}
       </div>
     </header>
   )
 }
+
+/** The settings of the facts beside the records. */
+const settingsPath = (path: string, type: FileType) => `${path}/details/file-settings/${type}`
 
 function ViewModes() {
   const t = useT()
@@ -125,7 +141,8 @@ function ViewModes() {
   )
 }
 
-function FileMenu() {
+/** Everything that users can do with the page on small screens. */
+export function FileMenu() {
   const t = useT()
   const { type, id, path, contactId, isBaseDataOpen, note: stored, mayEdit, isNoteOpen, openNote } = useFilePage()
   const navigate = useTenantNavigate()
@@ -136,7 +153,7 @@ function FileMenu() {
   const settings = {
     title: t('COMMON.SETTINGS'),
     IconComponent: SettingsIcon,
-    onClick: () => navigate(`${path}/details/file-settings/${type}`),
+    onClick: () => navigate(settingsPath(path, type)),
   }
   const note = {
     title: t('FILE.YELLOW_NOTE.TITLE'),

@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
 import { EntityPreview } from '../ui/screens/screens.tsx'
 import { useFilePage } from './filePageContext.ts'
@@ -13,6 +14,7 @@ export function FileInfo() {
       entity={type}
       ids={[id]}
       person={type === 'project' ? undefined : person}
+      isPartOfPage={useIsScreenFrom('lg')}
       onEdit={() => openMask({ entity: type, id })}
     />
   )

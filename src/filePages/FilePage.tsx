@@ -17,6 +17,7 @@ import { usePageKeys } from '../ui/screens/usePageKeys.ts'
 import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
 import { ChronoFileList } from './chronicle/ChronoFileList.tsx'
 import { FileDropZones } from './drop/FileDropZones.tsx'
+import { FileFoot } from './FileFoot.tsx'
 import { FileHeader } from './FileHeader.tsx'
 import { FileInfo } from './FileInfo.tsx'
 import css from './FilePage.module.css'
@@ -116,37 +117,41 @@ function FileLayout() {
 
 function FileBody() {
   const t = useT()
-  const { type, isBaseDataOpen, item } = useFilePage()
+  const { type, contactId, isBaseDataOpen, item } = useFilePage()
   const isWide = useIsScreenFrom('lg')
+  const isPhone = !useIsScreenFrom('md')
   const kind = type === 'project' ? 'project' : 'business-partner'
   const size = useSetting(SettingsCatalogue.filePreviewSize({ fileType: kind }))
   const closeItem = useCloseItem()
   return (
-    <div className={css.body}>
-      {!isWide && <FileWays />}
-      {(isWide || !isBaseDataOpen) && (
-        <FileDropZones className={css.work}>
-          <Records />
-        </FileDropZones>
-      )}
-      {isWide ? (
-        <ResizableArea
-          handles="left"
-          className={css.side}
-          size={size.value}
-          minWidth={280}
-          maxWidth="50vw"
-          onResize={({ width }) => width && void size.set({ width })}
-        >
-          <Side />
-        </ResizableArea>
-      ) : (
-        <PreviewDialog fullScreen aria-label={t('COMMON.PREVIEW')} open={!!item} onClose={closeItem}>
-          {item && <ChosenRecord />}
-        </PreviewDialog>
-      )}
-      <YellowNote />
-    </div>
+    <>
+      <div className={css.body}>
+        {!isWide && <FileWays />}
+        {(isWide || !isBaseDataOpen) && (
+          <FileDropZones className={css.work}>
+            <Records />
+          </FileDropZones>
+        )}
+        {isWide ? (
+          <ResizableArea
+            handles="left"
+            className={css.side}
+            size={size.value}
+            minWidth={280}
+            maxWidth="50vw"
+            onResize={({ width }) => width && void size.set({ width })}
+          >
+            <Side />
+          </ResizableArea>
+        ) : (
+          <PreviewDialog fullScreen aria-label={t('COMMON.PREVIEW')} open={!!item} onClose={closeItem}>
+            {item && <ChosenRecord />}
+          </PreviewDialog>
+        )}
+        <YellowNote />
+      </div>
+      {isPhone && !contactId && !isBaseDataOpen && <FileFoot />}
+    </>
   )
 }
 

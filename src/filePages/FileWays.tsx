@@ -6,9 +6,7 @@ import { ContactPicker } from '../pickers/ContactPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../ui/look/icons.tsx'
-import { WebsiteFavicon } from '../ui/look/WebsiteFavicon.tsx'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
-import { ComingValue } from '../ui/waiting/Coming.tsx'
 import { FileInfo } from './FileInfo.tsx'
 import css from './FilePage.module.css'
 import { useFilePage } from './filePageContext.ts'
@@ -16,13 +14,13 @@ import { ownerTypes } from './layoutWidgets.ts'
 
 /** The links to the details and the contacts on small screens. */
 export function FileWays() {
-  const { type, name, website, contactId, isBaseDataOpen, openBaseData } = useFilePage()
+  const t = useT()
+  const { type, contactId, isBaseDataOpen, openBaseData } = useFilePage()
   if (contactId || isBaseDataOpen) return <FileInfo />
   return (
     <div className={css.ways}>
       <button type="button" onClick={() => openBaseData(true)}>
-        {website && <WebsiteFavicon website={website} />}
-        <strong>{name ?? <ComingValue width="12rem" />}</strong>
+        {t('CUSTOMER.BASE_DATA')}
         <ChevronRight size={20} aria-hidden />
       </button>
       {type !== 'project' && <People />}
@@ -58,10 +56,11 @@ function People() {
         }
       >
         <button type="button">
-          {t('FILE_CONTACTS.CONTACTS')} {!pending && !failed && `(${total})`}
+          {t('FILE_CONTACTS.CONTACTS')} <span className={css.count}>{!pending && !failed && total}</span>
         </button>
       </PickerPopover>
       <IconButtonWithTooltip
+        quiet
         icon={<AddIcon size={20} />}
         tooltip={t('COMMON.ADD', { name: entityName('contact') })}
         onClick={() => openMask({ entity: 'contact', template: { entity: type, id } })}

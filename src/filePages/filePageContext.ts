@@ -21,15 +21,25 @@ export interface PostIt {
 }
 export const postItFields = { id: null, date: null, body: null, user: { id: null, displayName: null } } as const
 
+/** How to reach a company. */
+export const reachFields = {
+  phoneNumber: null,
+  eMail: null,
+  website: null,
+  street: null,
+  postalCode: null,
+  city: null,
+} as const
+export type Reach = Partial<Record<keyof typeof reachFields, string | null>>
+
 /** The open customer, supplier or project, and what the user has selected there. */
 export interface ShownFile extends FileOwner {
   name?: string
+  reach?: Reach
   /** The record does not exist or was deleted. */
   isMissing: boolean
   /** The user may change the record, including its yellow note. */
   mayEdit: boolean
-  /** Only for companies. */
-  website?: string | null
   /** The sub-projects of a project. Their records are shown, too. */
   childProjects?: readonly { id: number; name: string | null }[]
   contactName?: string | null

@@ -1,12 +1,11 @@
 import { useMemo } from 'react'
 import { usePermissions } from '../data/permissions.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import { type PostIt, postItFields } from './filePageContext.ts'
+import { type PostIt, postItFields, type Reach, reachFields } from './filePageContext.ts'
 import { type FileOwner, ownerTypes } from './layoutWidgets.ts'
 
 /** The name of the open customer, supplier or project, and of the selected contact. */
 export function useFileRecord({ type, id, contactId }: FileOwner) {
-  const isPartner = type !== 'project'
   const record = useDataProvider(
     {
       untyped: true,
@@ -18,7 +17,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
         name: null,
         postIt: postItFields,
         // The right to edit a project depends on its creator.
-        ...(isPartner ? { website: null } : { creatorUserId: null, childProjects: [{ id: null, name: null }] }),
+        ...(type === 'project' ? { creatorUserId: null, childProjects: [{ id: null, name: null }] } : reachFields),
       },
       filter: [{ id: { $eq: id } }],
     },
@@ -44,7 +43,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
   return useMemo(
     () => ({
       name: file?.name,
-      website: file?.website,
+      reach: file,
       childProjects: file?.childProjects ?? undefined,
       note: file && (file.postIt ?? null),
       contactName,
@@ -55,9 +54,8 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
   )
 }
 
-interface FileRecord {
+interface FileRecord extends Reach {
   name: string
-  website?: string | null
   childProjects?: { id: number; name: string | null }[] | null
   postIt?: PostIt | null
 }

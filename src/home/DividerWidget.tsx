@@ -12,7 +12,7 @@ export function DividerWidget({ title, ...actions }: Props) {
   return (
     <div className={css.divider}>
       <TitledDivider title={title} />
-      <ToolbarMenu sections={[useWidgetMenu(actions)]} />
+      <ToolbarMenu quiet sections={[useWidgetMenu(actions)]} />
     </div>
   )
 }

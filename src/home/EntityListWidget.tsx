@@ -36,7 +36,7 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
       listHref={linkOf(entity, definition)}
       newHref={canAdd() ? formOf() : undefined}
       getItemHref={({ id }) => formOf(id)}
-      actions={<ToolbarMenu sections={[useWidgetMenu({ onEdit, onRemove })]} />}
+      actions={<ToolbarMenu quiet sections={[useWidgetMenu({ onEdit, onRemove })]} />}
       {...state}
     />
   )

@@ -20,7 +20,7 @@ interface Props extends WidgetActions {
 export function WidgetGroup({ title, widgets, ...actions }: Props) {
   const t = useT()
   return (
-    <WidgetCard title={title || t('COMMON.GROUP')} actions={<ToolbarMenu sections={[useWidgetMenu(actions)]} />}>
+    <WidgetCard title={title || t('COMMON.GROUP')} actions={<ToolbarMenu quiet sections={[useWidgetMenu(actions)]} />}>
       <ul className={css.group}>
         {widgets.map((widget) => {
           const { id, type, title, definition = {} } = widget

@@ -40,7 +40,7 @@ export function MainLayout({ children }: { children: ReactNode }) {
 }
 
 /**
- * Ends the page above the keyboard of a phone, so that the foot of the page stays visible. Most browsers do this
+ * Ends pages, forms and dialogs above the keyboard of a phone, so that their foot stays visible. Most browsers do this
  * themselves, as `index.html` asks them to.
  */
 function useRoomForKeyboard() {
@@ -48,7 +48,8 @@ function useRoomForKeyboard() {
     const view = window.visualViewport
     if (!view) return
     const measure = () => {
-      const hidden = Math.round(window.innerHeight - view.height - view.offsetTop)
+      // Zooming in with two fingers also shrinks the visible part.
+      const hidden = Math.round(window.innerHeight - (view.height + view.offsetTop) * Math.max(1, view.scale))
       document.documentElement.style.setProperty('--keyboard', `${Math.max(0, hidden)}px`)
     }
     const stop = new AbortController()

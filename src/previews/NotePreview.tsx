@@ -26,11 +26,11 @@ const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPicke
 export const NotePreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={props.entity === 'note' ? noteRecord : callMemoRecord} fields={fields} title="title">
     <InfoCards>
-      <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
-      <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ContactCard />
       <ProjectPickerField name="project" />
+      <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
+      <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />
     </InfoCards>
     <PreviewTextSection name="note" />
     <PreviewHistory />

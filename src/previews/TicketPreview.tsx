@@ -66,14 +66,14 @@ export function TicketPreview(props: PreviewProps) {
       record={useTicketRecord()}
     >
       <InfoCards>
-        <InfoField name="creationDate" label="FIELDS.creationDate" text={dayText} />
-        <DateField name="followUpDate" label="ticket.followUpDate" withTime={false} />
-        <BusinessPartnerPickerField name="businessPartner" />
-        <ContactCard />
         <TicketStatusPickerField name="status1" />
         <EmployeePickerField name="editor1" label="COMMON.EDITOR" />
-        <ProjectPickerField name="project" />
+        <DateField name="followUpDate" label="ticket.followUpDate" withTime={false} />
         <PickerField name="ticketKind" label="COMMON.KIND" picker={<RecordPicker of="ticketKind" />} empty={null} />
+        <BusinessPartnerPickerField name="businessPartner" layout="full" />
+        <ProjectPickerField name="project" layout="full" />
+        <ContactCard />
+        <InfoField name="creationDate" label="FIELDS.creationDate" text={dayText} />
       </InfoCards>
       <Details />
       <PreviewHistory />

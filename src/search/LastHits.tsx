@@ -23,19 +23,17 @@ export function LastHits({ entity, onSelected }: Props) {
   return (
     <>
       <h2 className={css.title}>{t('CUSTOMER.LAST_HITS')}</h2>
-      <div className={css.hits}>
-        {items.map((item) => (
-          <SearchListItem
-            key={item.id}
-            className={css.hit}
-            href={recordPath(entity, item.id)}
-            title={item.name}
-            number={item.number}
-            icon={entity !== 'project' && <WebsiteFavicon website={item.website} />}
-            onClick={() => onSelected(item)}
-          />
-        ))}
-      </div>
+      {items.map((item) => (
+        <SearchListItem
+          key={item.id}
+          className={css.hit}
+          href={recordPath(entity, item.id)}
+          title={item.name}
+          number={item.number}
+          icon={<WebsiteFavicon website={item.website} name={item.name} />}
+          onClick={() => onSelected(item)}
+        />
+      ))}
     </>
   )
 }

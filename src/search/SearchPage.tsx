@@ -51,7 +51,7 @@ export function SearchPage({ entity }: { entity: SearchableEntity }) {
             placement={useIsScreenFrom('sm') ? 'right' : 'bottom'}
             activateForDisabled={!useIsScreenFrom('xl') && { activeateOnClick: true }}
           >
-            <IconButtonWithTooltip icon={<InfoIcon />} aria-label={t(`${groups[entity]}.PAGE_DESCRIPTION`)} />
+            <IconButtonWithTooltip quiet icon={<InfoIcon />} aria-label={t(`${groups[entity]}.PAGE_DESCRIPTION`)} />
           </Tooltip>
         </header>
         <Search
@@ -146,6 +146,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
                   aria-selected={index === active}
                   entity={entity}
                   hit={hit}
+                  query={query}
                   onClick={() => onSelected(hit.item)}
                 />
               ))}

@@ -14,8 +14,8 @@ export function AppointmentActions({ children }: { children: ReactNode }) {
   const hasMails = !!useScreens().masks.eMail
   return (
     <>
-      {children}
       {hasMails && <NotificationButton />}
+      {children}
     </>
   )
 }

@@ -32,6 +32,7 @@ export function CalendarWidget(state: WidgetState) {
       actions={
         create && (
           <IconButtonWithTooltip
+            quiet
             icon={<AddIcon size={20} />}
             tooltip={t('CALENDER.CREATE.APPOINTMENT')}
             onClick={create}

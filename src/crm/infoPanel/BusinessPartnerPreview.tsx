@@ -1,5 +1,5 @@
 import { useWatch } from 'react-hook-form'
-import { deployment } from '../../core/deployment.ts'
+import { onMap } from '../../core/place.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { siteAddress } from '../../lib/webAddress.ts'
@@ -153,14 +153,10 @@ function Ways() {
   )
 }
 
-/** Links a complete address to the public map page, if one is configured. */
 function Address() {
-  const { street, postalCode, city } = useKnownValues(['street', 'postalCode', 'city'])
-  const address = [street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(', ')
-  const map = deployment.mapAddress && street && postalCode && city ? new URL(deployment.mapAddress) : undefined
-  map?.searchParams.set('q', address)
+  const { address, href } = onMap(useKnownValues(['street', 'postalCode', 'city']))
   return (
-    <Reach way="address" href={map?.href}>
+    <Reach way="address" href={href}>
       {address}
     </Reach>
   )

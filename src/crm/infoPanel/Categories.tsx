@@ -117,7 +117,7 @@ function CategoryList({ entity, record, assignments, relation, picker }: ListPro
           <MaskAddButton name={t('COMMON.CATEGORY')} />
         </PickerPopover>
       </SectionHead>
-      <div className={css.long}>
+      <div className={`${css.long} ${css.pairs}`}>
         {classes.map((name) => (
           <LabelRow key={name} label={{ text: name }}>
             {stored

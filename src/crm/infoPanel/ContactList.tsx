@@ -148,7 +148,7 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
   const who = [name, firstName].filter(Boolean).join(' ')
   return (
     <div className={css.person} data-main={isMain || undefined} data-former={contact.layedOff || undefined}>
-      <span title={[who, ...about].join(' | ')}>
+      <span className={css.who} title={[who, ...about].join(' | ')}>
         {onChoose ? (
           <button type="button" onClick={onChoose}>
             <b>{who}</b>
@@ -156,12 +156,7 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
         ) : (
           <b>{who}</b>
         )}
-        {about.map((part, index) => (
-          <span key={index} className={text.muted}>
-            {' | '}
-            {part}
-          </span>
-        ))}
+        <span className={text.fine}>{about.join(' | ')}</span>
       </span>
       <span className={css.actions}>
         {!isReading && (

@@ -60,6 +60,7 @@ function SettingsButton({ entity }: { entity: InfoEntity }) {
   const openOverlay = useOpenOverlay()
   return (
     <IconButtonWithTooltip
+      quiet
       icon={<SettingsIcon size={20} />}
       tooltip={useT()('COMMON.FILE-SETTINGS')}
       aria-haspopup="dialog"

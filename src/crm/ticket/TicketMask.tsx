@@ -18,8 +18,8 @@ const common = {
   entity: 'ticket',
   fields: ticketFields,
   attachments: 'attachmentList',
-  title: () => t('COMMON.TICKET'),
-  subTitle: ({ id, number, title }) => [id && number, title].filter(Boolean).join(' | '),
+  title: ({ id, number }) => [t('COMMON.TICKET'), id && number].filter(Boolean).join(' '),
+  subTitle: ({ title }) => title ?? '',
   read: ({ problemDescription, attachmentList, ...ticket }) => ({
     ...ticket,
     problemDescription: asHtml(problemDescription ?? ''),

@@ -43,10 +43,18 @@ export function TicketTab() {
   return (
     <div className={isEditMode ? css.columns : undefined}>
       <div>
-        <FormSection title="MASK.DESCRIPTION">
+        <FormSection>
           <Field name="title" label="COMMON.TITLE" layout="wide" />
-          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
-          <PriorityPickerField name="priority" />
+          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" layout="half" clearable={false} />
+          <PriorityPickerField name="priority" layout="half" />
+        </FormSection>
+        <FormSection title="MASK.EDITING">
+          <StatusField name="status1" label="INPUTS.STATUS" />
+          <EmployeePickerField name="editor1" label="COMMON.EDITOR" layout="half" />
+          <StatusField name="status2" label="COMMON.STATUS2" />
+          <EmployeePickerField name="editor2" label="COMMON.EDITOR2" layout="half" />
+        </FormSection>
+        <FormSection title="MASK.DESCRIPTION">
           <TicketTexts />
         </FormSection>
         <FormSection title="MASK.ASSIGNMENT">
@@ -82,24 +90,20 @@ export function TicketTab() {
           <ContractField />
           {order && <PositionPickerField name="position" layout="wide" positions={order.positionList ?? []} />}
         </FormSection>
-        <FormSection title="MASK.EDITING">
-          <StatusField name="status1" label="INPUTS.STATUS" />
-          <EmployeePickerField name="editor1" label="COMMON.EDITOR" />
-          <StatusField name="status2" label="COMMON.STATUS2" />
-          <EmployeePickerField name="editor2" label="COMMON.EDITOR2" />
-        </FormSection>
-        <FormSection title="MASK.PLANNING">
-          <NumberField name="timeRequired" label="INPUTS.TIME_ESTIMATION" unit="h" isHours />
-          <NumberField name="profit" label="INPUTS.PROFIT" />
-        </FormSection>
-        <FormSection title="MASK.CHECKLIST">
-          <div className={layoutClass('full')}>
-            <MaskController
-              name="checklist"
-              render={({ field }) => <Points {...field} label={t('MASK.CHECKLIST')} />}
-            />
-          </div>
-        </FormSection>
+        <div className={css.pair}>
+          <FormSection title="MASK.PLANNING" columns={2}>
+            <NumberField name="timeRequired" label="INPUTS.TIME_ESTIMATION" unit="h" isHours />
+            <NumberField name="profit" label="INPUTS.PROFIT" />
+          </FormSection>
+          <FormSection title="MASK.CHECKLIST">
+            <div className={layoutClass('full')}>
+              <MaskController
+                name="checklist"
+                render={({ field }) => <Points {...field} label={t('MASK.CHECKLIST')} />}
+              />
+            </div>
+          </FormSection>
+        </div>
       </div>
       {isEditMode && (
         <aside className={css.history} aria-label={t('MASK.HISTORY')}>
@@ -121,6 +125,7 @@ function StatusField({ name, label }: { name: 'status1' | 'status2'; label: Text
     <TicketStatusPickerField
       name={name}
       label={label}
+      layout="half"
       fromItem={({ id }) => {
         if (!isRefused(id)) return id
         notify({ text: t('TICKET_STATUS_PICKER.PREVENT_MESSAGE'), variant: 'error', autoHideDuration: 3000 })

@@ -40,6 +40,8 @@ export function TicketTexts() {
         tools={tools}
         uploadPicture={uploadPicture}
         leavesDrops
+        isPlainAtRest
+        minRows={4}
         maxRows={14}
       />
     </div>

@@ -30,7 +30,7 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
   const [hasSettings, setSettings] = useState(false)
   const hasArea = useSetting(SettingsCatalogue.showListPreview({ entityType: 'position' }))
   return (
-    <div className={css.toolbar} role="toolbar">
+    <div className={css.toolbar} role="toolbar" data-fields="quiet">
       <AddPositionMenu />
       {selected.length > 0 && (
         <RemoveButton disabled={disabled} onClick={() => void actions.remove(selected.map(({ key }) => key))} />

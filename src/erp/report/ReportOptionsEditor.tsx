@@ -48,6 +48,7 @@ function OptionRuleButton({ name, optionId, options }: { name: string; optionId:
   return (
     <>
       <IconButtonWithTooltip
+        quiet
         size="small"
         icon={<SettingsIcon size={16} />}
         tooltip={`${t('MASK.SETTINGS')}: ${name}`}

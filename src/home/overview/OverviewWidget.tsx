@@ -58,6 +58,7 @@ export function OverviewWidget(state: WidgetState) {
           <>
             <PeriodSwitcher only="arrows" {...switcher} />
             <IconButtonWithTooltip
+              quiet
               icon={<SettingsIcon size={20} />}
               tooltip={t('COMMON.SETTINGS')}
               aria-haspopup="dialog"

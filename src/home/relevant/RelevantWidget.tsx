@@ -34,6 +34,7 @@ export function RelevantWidget(state: WidgetState) {
       title={t('RELEVANT_WIDGET.TITLE')}
       actions={
         <IconButtonWithTooltip
+          quiet
           icon={<SettingsIcon size={20} />}
           tooltip={t('SETTINGS.SETTINGS')}
           aria-haspopup="dialog"

@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react'
-import { useDeferredValue } from 'react'
+import { type ReactNode, useDeferredValue } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { useT } from '../../i18n/texts.ts'
@@ -22,24 +22,37 @@ interface Props {
   /** The mail that the user will probably read next. */
   next?: MailboxContent
   onCloseClicked: () => void
+  /** The buttons in its header. */
+  actions?: ReactNode
 }
 
 /**
  * The preview of a mail beside the list, with the company and project that it will be filed under. While several are
  * selected, it is only for reading.
  */
-export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClicked }: Props) {
+export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClicked, actions }: Props) {
   const isReading = useTableValue(({ selectedFlatRows }) => selectedFlatRows.length > 1)
   const chosen = useChosenText()
   const { choiceOf } = useMailboxContentManagerContext()
   const ahead = useDeferredValue(next && isShort(next) ? next : undefined, undefined)
   const loaded = ahead && ahead.id !== mail.id ? [mail, ahead] : [mail]
   return (
-    <PreviewWrapper title={mail.title || '–'} overline={isReading ? chosen : undefined} onClose={onCloseClicked}>
+    <PreviewWrapper
+      title={mail.title || '–'}
+      overline={isReading ? chosen : undefined}
+      onClose={onCloseClicked}
+      actions={actions}
+    >
       {isAssigned(mail) && <AssignedBanner mail={mail} />}
-      {loaded.map(({ id, body }) => (
-        <MailFrame key={id} html={body} isAhead={id !== mail.id} />
-      ))}
+      <InfoCards>
+        {mail.assignStatus !== 'NOT_YET_ASSIGNED' ? (
+          <Filed mail={mail} />
+        ) : isReading ? (
+          <Filing {...choiceOf(mail)} />
+        ) : (
+          <Choices mail={mail} />
+        )}
+      </InfoCards>
       <InfoCards>
         <InfoCard label="MASK.SENDER">{mail.from}</InfoCard>
         <InfoCard label="COMMON.DATE.TIME">{formatDateTime(mail.date, 'DATE_TIME_SIMPLE')}</InfoCard>
@@ -50,15 +63,9 @@ export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClick
           <Recipients key={mail.id} addresses={mail.cc} />
         </InfoCard>
       </InfoCards>
-      <InfoCards>
-        {mail.assignStatus !== 'NOT_YET_ASSIGNED' ? (
-          <Filed mail={mail} />
-        ) : isReading ? (
-          <Filing {...choiceOf(mail)} />
-        ) : (
-          <Choices mail={mail} />
-        )}
-      </InfoCards>
+      {loaded.map(({ id, body }) => (
+        <MailFrame key={id} html={body} isAhead={id !== mail.id} />
+      ))}
     </PreviewWrapper>
   )
 }

@@ -139,12 +139,15 @@ function NoMailbox() {
 /** The preview of a selected mail. On a phone it covers the list, so it stays closed while the user selects several. */
 function usePreview(table: TableInstance, actions: CustomAction[]) {
   const mail = useTableValue(({ shownRow }) => shownRow, table)?.original as MailboxContent | undefined
+  const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows.length, table)
   const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
   const isPhone = !useIsScreenFrom('sm')
   if (!mail || (isPhone && isSelecting)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
-  const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
+  const onDesk = !isPhone && offeredActions(actions, selected, 'toolbar')
+  const buttons = onDesk && <CustomActionIcons actions={onDesk} />
+  const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} actions={buttons} />
   // On a phone, the most important action is at the right end, near the thumb.
   const onPhone = [...offeredActions(actions, 1, 'mobile')].reverse()
   const content = isPhone ? (

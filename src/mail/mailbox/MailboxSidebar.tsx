@@ -11,8 +11,8 @@ import { ContextMenu } from '../../ui/layers/ContextMenu.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
-import { Indicator } from '../../ui/look/Indicator.tsx'
 import { AddIcon, ChevronDownIcon, SettingsIcon } from '../../ui/look/icons.tsx'
+import text from '../../ui/look/text.module.css'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { FolderTree } from './FolderTree.tsx'
@@ -112,7 +112,7 @@ function MailboxTreeItem({ mailbox }: { mailbox: Mailbox }) {
               >
                 <Icon size={16} aria-hidden />
                 <span className={css.name}>{folder.name}</span>
-                {folder.unreadItemsCount > 0 && <Indicator value={folder.unreadItemsCount} variant="secondary" />}
+                {folder.unreadItemsCount > 0 && <span className={text.fine}>{folder.unreadItemsCount}</span>}
               </button>
             )
           }}

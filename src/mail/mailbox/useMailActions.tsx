@@ -74,7 +74,7 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
   return actions.flatMap(([isPossible, actionKey, key, IconComponent, onClick, sections]) => {
     const strong = actionKey === 'assign'
     return isPossible
-      ? [{ actionKey, title: t(key), IconComponent, mode: 'always' as const, strong, onClick, sections }]
+      ? [{ actionKey, title: t(key), IconComponent, mode: 'someSelected' as const, strong, onClick, sections }]
       : []
   })
 }

@@ -5,7 +5,8 @@ import { MaskGrid } from './MaskGrid.tsx'
 import { OutOfSight } from './OutOfSight.tsx'
 
 interface Props {
-  title: TextKey
+  /** Without it the section is always open. */
+  title?: TextKey
   closed?: boolean
   /** The number of columns, if four do not fit. */
   columns?: number
@@ -16,7 +17,7 @@ interface Props {
 export function FormSection({ title, closed = false, columns, children }: Props) {
   const t = useT()
   return (
-    <CollapsibleSection title={t(title)} defaultOpen={!closed}>
+    <CollapsibleSection title={title && t(title)} defaultOpen={!closed}>
       <MaskGrid columns={columns}>
         <OutOfSight when={closed}>{children}</OutOfSight>
       </MaskGrid>

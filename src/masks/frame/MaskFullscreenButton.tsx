@@ -12,6 +12,7 @@ export function MaskFullscreenButton() {
   const Icon = fullscreen ? Minimize2 : Maximize2
   return (
     <IconButtonWithTooltip
+      quiet
       className={css.button}
       size="large"
       tooltip={t('COMMON.FULLSCREEN')}

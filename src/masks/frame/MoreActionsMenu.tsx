@@ -2,7 +2,7 @@ import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem'
 import { EllipsisVertical } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { usePopoverState } from '../../lib/dom.ts'
+import { useIsScreenFrom, usePopoverState } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { Menu } from '../../ui/layers/Menu.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
@@ -11,11 +11,13 @@ import { type OverlayRequest, useOpenOverlay } from '../../ui/stack/openOverlay.
 /** A menu for less frequent actions. A click on any entry closes it. */
 export function MoreActionsMenu({ children }: { children: ReactNode }) {
   const t = useT()
+  const isWide = useIsScreenFrom('md')
   const { anchorEl, open, handleClick, onClose } = usePopoverState()
   return (
     <>
       <IconButtonWithTooltip
         size="large"
+        quiet={isWide}
         tooltip={t('COMMON.MORE_OPTIONS')}
         dataTestId="more-icon-button"
         aria-haspopup="menu"

@@ -14,7 +14,7 @@ import { useSending } from './useSending.ts'
 
 interface Props {
   subject: HistorySubject
-  /** For previews, which have less space: the editor opens when it receives the focus. */
+  /** For previews, which have less space. */
   isCompact?: boolean
 }
 
@@ -41,12 +41,7 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
   const isLoading = pending && !events.length
   return (
     <section className={css.history} data-compact={isCompact ? '' : undefined} aria-label={t('MASK.HISTORY')}>
-      <Composer
-        subject={subject}
-        text={drafts.comment}
-        onChange={(comment) => changeDrafts({ comment })}
-        isCompact={isCompact}
-      />
+      <Composer subject={subject} text={drafts.comment} onChange={(comment) => changeDrafts({ comment })} />
       {!isCompact && (
         <TabRow
           className={css.tabs}
@@ -72,10 +67,10 @@ interface ComposerProps {
   subject: HistorySubject
   text: string
   onChange: (html: string) => void
-  isCompact: boolean
 }
 
-function Composer({ subject, text, onChange, isCompact }: ComposerProps) {
+/** One line until it receives the focus. */
+function Composer({ subject, text, onChange }: ComposerProps) {
   const t = useT()
   const { add } = useComments()
   const mayComment = useMayEdit()
@@ -84,7 +79,7 @@ function Composer({ subject, text, onChange, isCompact }: ComposerProps) {
   })
   const [isFocused, setFocused] = useState(false)
   const isEmpty = isCommentEmpty(text)
-  const isOpen = !isCompact || isFocused || !isEmpty
+  const isOpen = isFocused || !isEmpty
 
   if (!mayComment && isEmpty) return <p className={css.nothing}>{t('MASK.MAY_NOT_COMMENT')}</p>
   return (
@@ -97,7 +92,7 @@ function Composer({ subject, text, onChange, isCompact }: ComposerProps) {
         value={text}
         onChange={onChange}
         placeholder={t('MASK.ADD_COMMENT')}
-        minRows={isOpen ? (isCompact ? 3 : 4) : 1}
+        minRows={isOpen ? 3 : 1}
         hideToolbar={!isOpen}
         disabled={!mayComment || isClosed}
       />

@@ -70,7 +70,7 @@ export function PreviewForm({ record: given, fields: shown, showsOne = false, ..
       </ObjectLockProvider>
     )
   return (
-    <PreviewWrapper onClose={onClose}>
+    <PreviewWrapper onClose={onClose} isPartOfPage={props.isPartOfPage}>
       {failed ? (
         <div className={css.message}>
           <p>{t('MASK.RECORD_NOT_LOADED')}</p>

@@ -3,6 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
+import text from '../../ui/look/text.module.css'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import css from './preview.module.css'
 
@@ -20,28 +21,32 @@ interface Props extends Omit<PreviewProps, 'entity' | 'ids' | 'person'> {
 
 /** The frame of every preview: the title and the actions above the content. */
 export function PreviewWrapper({ title, mark, overline, isOld, onClose, onEdit, children, ...props }: Props) {
-  const { onShare, convert, actions } = props
+  const { onShare, convert, actions, isPartOfPage } = props
   const t = useT()
   return (
     <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
-      <header className={css.head} data-stays={onClose ? undefined : ''}>
-        {onClose && <CloseButton onClick={onClose} />}
-        <div className={css.record} inert={isOld}>
-          {mark}
-          {typeof title === 'string' ? (
-            <h2 className={css.title} title={title}>
-              {overline && <small>{overline}</small>}
-              {title}
-            </h2>
-          ) : (
-            title
-          )}
-          {actions}
-          {onShare && <ActionIconButton action="share" onClick={onShare} />}
-          {onEdit && <ActionIconButton action="edit" onClick={onEdit} />}
-          {convert && <ConvertButton {...convert} />}
-        </div>
-      </header>
+      {isPartOfPage ? (
+        title && <h2 className={text.unseen}>{title}</h2>
+      ) : (
+        <header className={css.head} data-stays={onClose ? undefined : ''}>
+          {onClose && <CloseButton onClick={onClose} />}
+          <div className={css.record} inert={isOld}>
+            {mark}
+            {typeof title === 'string' ? (
+              <h2 className={css.title} title={title}>
+                {overline && <small>{overline}</small>}
+                {title}
+              </h2>
+            ) : (
+              title
+            )}
+            {convert && <ConvertButton {...convert} />}
+            {actions}
+            {onShare && <ActionIconButton action="share" onClick={onShare} />}
+            {onEdit && <ActionIconButton action="edit" onClick={onEdit} />}
+          </div>
+        </header>
+      )}
       <div className={css.body} inert={isOld}>
         {children}
       </div>

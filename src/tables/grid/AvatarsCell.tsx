@@ -26,7 +26,7 @@ export function AvatarsCell({ row }: CellProps) {
           <UserAvatar key={id} userId={id} size="l-bold" />
         ))}
         {others > 0 && (
-          <Avatar shortName={`+${others}`} size="l-bold" bgColor="var(--fill)" fontColor="var(--ink-faint)" />
+          <Avatar shortName={`+${others}`} size="l-bold" bgColor="var(--fill)" fontColor="var(--ink-quiet)" />
         )}
       </span>
     </Tooltip>

@@ -57,8 +57,10 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
 }
 
 /** Dates, amounts and the numbers of records are small. */
-const isFigure = ({ id, accessor = id, cellType }: GridColumn) =>
-  figures.includes(cellType as CellName) || /(^|\.|contract|invoice)number$/i.test(String(accessor))
+const isFigure = ({ id, accessor = id, cellType, alignment }: GridColumn) =>
+  alignment === 'right' ||
+  figures.includes(cellType as CellName) ||
+  /(^|\.|contract|invoice)number$/i.test(String(accessor))
 const figures: CellName[] = ['Date', 'Time', 'Currency', 'Number', 'Percentage']
 
 /** The horizontal distance in pixels after which the rows are rendered again. */

@@ -115,6 +115,7 @@ function Settings() {
   return (
     <>
       <IconButtonWithTooltip
+        quiet
         className={css.settings}
         icon={<SettingsIcon size={20} />}
         tooltip={t('COMMON.SETTINGS')}

@@ -52,6 +52,7 @@ export function TimeTemplatePanel({ onTemplateSelect, onClose, onCollapse }: Pro
         {onClose && <CloseButton size="large" onClick={onClose} />}
         <h2 className={`${text.heading4} ${css.title}`}>{t('COMMON.TIMETRACKING.TEMPLATE_plural')}</h2>
         <IconButtonWithTooltip
+          quiet
           icon={<SettingsIcon size={20} />}
           tooltip={t('COMMON.SETTINGS')}
           aria-haspopup="dialog"

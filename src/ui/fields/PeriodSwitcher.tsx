@@ -59,12 +59,14 @@ export function PeriodSwitcher({
       {only !== 'title' && (
         <>
           <IconButtonWithTooltip
+            quiet={only === 'arrows'}
             icon={<ChevronLeft size={20} />}
             tooltip={t('COMMON.PREVIOUS')}
             onClick={() => show(initialTime.minus({ [timeUnit]: 1 }))}
           />
           {only === 'steps' && toToday}
           <IconButtonWithTooltip
+            quiet={only === 'arrows'}
             icon={<ChevronRight size={20} />}
             tooltip={t('COMMON.NEXT')}
             onClick={() => show(initialTime.plus({ [timeUnit]: 1 }))}

@@ -12,10 +12,12 @@ export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> 
   name?: string
   error?: string
   required?: boolean
+  /** Shows the tools only while the editor is in use: below the text, so that it does not move. */
+  isPlainAtRest?: boolean
 }
 
 /** Edits HTML text in a field. The editor's code is loaded when the first one is shown. */
-export function TextEditor({ label, error, required, ...editor }: TextEditorProps) {
+export function TextEditor({ label, error, required, isPlainAtRest, ...editor }: TextEditorProps) {
   const id = useId()
   const isBare = editor.hideToolbar || editor.disabled
   const shownLabel = label && (
@@ -24,7 +26,12 @@ export function TextEditor({ label, error, required, ...editor }: TextEditorProp
     </span>
   )
   return (
-    <div className={css.box} data-error={error ? '' : undefined} data-disabled={editor.disabled ? '' : undefined}>
+    <div
+      className={css.box}
+      data-error={error ? '' : undefined}
+      data-disabled={editor.disabled ? '' : undefined}
+      data-plain={isPlainAtRest && !isBare ? '' : undefined}
+    >
       <Suspense
         fallback={
           <div

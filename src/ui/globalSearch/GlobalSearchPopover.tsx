@@ -127,6 +127,7 @@ export function GlobalSearchPopover({
                   aria-selected={index === active}
                   entity={entity}
                   hit={hit}
+                  query={query}
                   onClick={() => {
                     onClose()
                     onElementSelected?.(hit.item, entity)

@@ -1,5 +1,7 @@
 import { UserRound } from 'lucide-react'
+import { HighlightedMatch } from '../lists/HighlightedMatch.tsx'
 import { SearchListItem, type SearchListItemProps } from '../lists/SearchListItem.tsx'
+import { getSearchMatch } from '../lists/searchMatch.ts'
 import { WebsiteFavicon } from '../look/WebsiteFavicon.tsx'
 import { useScreens } from '../screens/screens.tsx'
 import css from './GlobalSearch.module.css'
@@ -8,13 +10,16 @@ import type { SearchableEntity, SearchHit } from './useGlobalSearch.ts'
 interface Props extends Omit<SearchListItemProps, 'title' | 'number' | 'website' | 'icon' | 'href'> {
   entity: SearchableEntity
   hit: SearchHit
+  /** The searched text, which is highlighted in the name. */
+  query: string
 }
 
 /** A search result. It opens the file of the record, for a contact that of their company with the contact selected. */
-export function SearchHitItem({ entity, hit, ...option }: Props) {
+export function SearchHitItem({ entity, hit, query, ...option }: Props) {
   const { recordPath } = useScreens()
   const { item, name, firstName, contactId } = hit
   const file = recordPath(entity, item.id)
+  const found = (text?: string | null) => <HighlightedMatch result={getSearchMatch(text ?? '', query.trim())} />
   if (!contactId)
     return (
       <SearchListItem
@@ -22,9 +27,9 @@ export function SearchHitItem({ entity, hit, ...option }: Props) {
         role="option"
         tabIndex={-1}
         href={file}
-        title={name}
+        title={found(name)}
         number={item.number}
-        icon={entity !== 'project' && <WebsiteFavicon website={item.website} />}
+        icon={<WebsiteFavicon website={item.website} name={item.name} />}
       />
     )
   return (
@@ -35,7 +40,11 @@ export function SearchHitItem({ entity, hit, ...option }: Props) {
       href={file && `${file}?contact=${contactId}`}
       title={
         <>
-          {[name, firstName].filter(Boolean).join(' ')} <span className={css.company}>| {item.name}</span>
+          {found([name, firstName].filter(Boolean).join(' '))}{' '}
+          <span className={css.company}>
+            <span>| </span>
+            {item.name}
+          </span>
         </>
       }
       icon={<UserRound className={css.person} size="1rem" aria-hidden />}

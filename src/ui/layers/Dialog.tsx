@@ -25,8 +25,12 @@ interface DialogProps {
 }
 
 /** The kit puts the label on the backdrop, where screen readers ignore it. This puts it on the dialog. */
-const NamedDialog = ({ 'aria-label': name, slotProps, ...props }: BareDialogProps) => (
-  <KitDialog {...props} slotProps={{ paper: { 'aria-label': name, ...slotProps?.paper } }} />
+const NamedDialog = ({ 'aria-label': name, className = '', slotProps, ...props }: BareDialogProps) => (
+  <KitDialog
+    {...props}
+    className={`${css.screen} ${className}`}
+    slotProps={{ paper: { 'aria-label': name, ...slotProps?.paper } }}
+  />
 )
 type BareDialogProps = Omit<KitDialogProps, 'slotProps'> & { slotProps?: { paper?: Partial<PaperProps> } }
 

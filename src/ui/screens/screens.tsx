@@ -46,6 +46,8 @@ export interface PreviewProps {
   convert?: Conversion
   /** Further buttons for its header. */
   actions?: ReactNode
+  /** The page around it already shows the name and the actions of the record. */
+  isPartOfPage?: boolean
   /** The contact of the shown company that the user wants to see. */
   person?: ChosenPerson
 }

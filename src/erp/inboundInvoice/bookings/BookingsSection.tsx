@@ -63,6 +63,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
             />
           )}
           <IconButtonWithTooltip
+            quiet
             icon={<SettingsIcon size={20} />}
             tooltip={t('COMMON.SETTINGS')}
             onClick={() => setSettings(true)}
