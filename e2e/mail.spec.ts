@@ -251,6 +251,29 @@ test('a new mail focuses its recipients, so that the user can type immediately',
   await expect(page.getByRole('combobox', { name: 'Suchen' })).toHaveValue('elif.weber')
 })
 
+test('the click that ends the selection of recipients reaches the text or the button beneath', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new`)
+  const to = form(page).getByRole('button', { name: /^An( |$)/ })
+  // The layer of the picker covers the form, so the clicks are forced.
+  const text = await body(page).elementHandle()
+  const sending = await form(page).getByRole('button', { name: 'Senden', exact: true }).elementHandle()
+  await field(page, 'Betreff').fill('Ein Klick genügt')
+  await to.click()
+  await page.keyboard.type('eins@neun.example')
+  await text!.click({ force: true })
+  await page.keyboard.type('Hallo Anna')
+  await expect(recipients(page)).toHaveCount(1)
+  await expect(body(page)).toContainText('Hallo Anna')
+
+  await to.click()
+  await page.keyboard.type('zwei@neun.example')
+  await sending!.click({ force: true })
+  await expect(form(page)).toBeHidden()
+  await row(page, 'Ein Klick genügt').dblclick()
+  await expect(form(page)).toContainText('zwei@neun.example')
+})
+
 test('a new mail goes to the selected contact, and its salutation changes with them until the user edits the text', async ({
   page,
 }) => {

@@ -1,4 +1,5 @@
 import KitMenu, { type MenuProps } from '@mui/material/Menu'
+import { passingClicks } from './clickBeneath.ts'
 import { layered } from './layers.tsx'
 
 const LayeredMenu = layered(KitMenu)
@@ -7,7 +8,7 @@ const LayeredMenu = layered(KitMenu)
 export function Menu(menu: MenuProps) {
   const { anchorEl } = menu
   const isAtFoot = anchorEl instanceof Element && anchorEl.getBoundingClientRect().top > window.innerHeight * 0.75
-  return <LayeredMenu {...(isAtFoot && upwards)} {...menu} />
+  return <LayeredMenu {...(isAtFoot && upwards)} {...menu} onClose={passingClicks(menu)} />
 }
 
 const upwards = {

@@ -1,0 +1,38 @@
+import type { PopoverProps } from '@mui/material/Popover'
+import type { MouseEvent as ReactMouseEvent } from 'react'
+import { flushSync } from 'react-dom'
+
+const TARGETS = 'button, input, textarea, select, [contenteditable="true"]'
+
+/**
+ * Passes the click that closes a popover on to the field or button beneath it. Otherwise the user would have to click
+ * twice, or would type into the wrong field. Links and rows do not receive it: they would leave the page or change the
+ * selection.
+ */
+export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>) =>
+  onClose &&
+  ((event: object, reason: 'backdropClick' | 'escapeKeyDown') => {
+    if (reason !== 'backdropClick') return onClose(event, reason)
+    const { clientX, clientY, currentTarget } = event as ReactMouseEvent
+    const layer = currentTarget.parentElement!
+    // Searched before closing, because that can move the fields.
+    const beneath = document.elementsFromPoint(clientX, clientY).find((element) => !layer.contains(element))
+    const target = beneath?.closest<HTMLElement>(TARGETS)
+    flushSync(() => onClose(event, reason))
+    const isOpen = layer.isConnected && !layer.inert
+    // A click on the button of the popover only closes it.
+    const isTrigger = target === document.activeElement || (anchorEl instanceof Element && anchorEl.contains(target!))
+    if (!target || isOpen || isTrigger) return
+    target.focus({ preventScroll: true })
+    placeCaret(target, clientX, clientY)
+    target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, view: window, clientX, clientY }))
+  })
+
+/** Places the caret where the user has clicked. Without browser support it stays at the end or the beginning. */
+function placeCaret(field: HTMLElement, x: number, y: number) {
+  const place = document.caretPositionFromPoint?.(x, y)
+  if (!place || !field.contains(place.offsetNode)) return
+  const isInput = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
+  if (!isInput) getSelection()?.collapse(place.offsetNode, place.offset)
+  else if (field.selectionStart !== null) field.setSelectionRange(place.offset, place.offset)
+}
