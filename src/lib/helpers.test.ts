@@ -2,8 +2,17 @@ import { expect, it, vi } from 'vitest'
 import { mergeRefs, remToPx, setNativeInputValue } from './dom.ts'
 import { splitFileName } from './files.ts'
 import { invariant } from './invariant.ts'
-import { isHtmlEmpty, isUuid, mailMarkup, NIL_UUID, randomUuid, sortByFullName, transliterateUmlauts } from './text.ts'
-import { webAddress } from './webAddress.ts'
+import {
+  isHtmlEmpty,
+  isUuid,
+  mailMarkup,
+  NIL_UUID,
+  plainMailToHtml,
+  randomUuid,
+  sortByFullName,
+  transliterateUmlauts,
+} from './text.ts'
+import { splitAtAddresses, webAddress } from './webAddress.ts'
 
 it('invariant throws with its message', () => {
   expect(() => invariant(0, 'x')).toThrow(/^InvariantError: x$/)
@@ -55,10 +64,20 @@ it.each([
   [null, undefined],
 ])('the stored link %s becomes the address %s', (text, address) => expect(webAddress(text)).toBe(address))
 
+it.each([
+  ['(siehe https://a.example/x).', 'https://a.example/x'],
+  ['https://a.example/Pumpe_(Technik)!', 'https://a.example/Pumpe_(Technik)'],
+  ['https://a.example/(a)/b), c', 'https://a.example/(a)/b'],
+  ['https:// (leer)', undefined],
+])('finds the address in "%s"', (text, address) => {
+  expect(splitAtAddresses(text).find(({ href }) => href)?.part).toBe(address)
+})
+
 it('shows plain mails with links, tabs and blanks', () => {
   expect(mailMarkup('Menge\t 3  Stück\nSiehe https://kunde.example/?a=1&b="2".')).toBe(
     '<div style="white-space: pre-wrap">Menge\t 3  Stück<br>Siehe <a href="https://kunde.example/?a=1&amp;b=">https://kunde.example/?a=1&amp;b=</a>"2".</div>',
   )
   expect(mailMarkup('Anna <anna@kunde.example>')).toContain('Anna &lt;anna@kunde.example&gt;')
   expect(mailMarkup('<p>Hallo</p>')).toBe('<p>Hallo</p>')
+  expect(plainMailToHtml('Im Feld <b> steht')).toContain('Im Feld &lt;b&gt; steht')
 })

@@ -53,14 +53,17 @@ export const addressesIn = (list: unknown): string[] =>
 /** Returns a text as HTML. Plain text is converted. */
 export const asMarkup = (text: string | null | undefined) => (markup.test(text ?? '') ? text! : textToHtml(text))
 
-/** The same for the text of a mail: web addresses become links, and tabs and blanks stay. */
-export function mailMarkup(text: string | null | undefined) {
-  if (!text || markup.test(text)) return text ?? ''
+/** Converts the plain text of a mail to HTML: web addresses become links, and tabs and blanks stay. */
+export function plainMailToHtml(text: string | null | undefined) {
+  if (!text) return ''
   const linked = splitAtAddresses(text).map(({ part, href }) =>
     href ? `<a href="${textToHtml(href)}">${textToHtml(part)}</a>` : textToHtml(part),
   )
   return `<div style="white-space: pre-wrap">${linked.join('')}</div>`
 }
+
+/** The same for the text of a mail of which nobody knows whether it is HTML. */
+export const mailMarkup = (text: string | null | undefined) => (markup.test(text ?? '') ? text! : plainMailToHtml(text))
 
 /** Only known tags count as markup: an e-mail address in angle brackets does not. */
 const markup =

@@ -11,9 +11,14 @@ export function webAddress(text: unknown): string | undefined {
 export const siteAddress = (website: string) =>
   webAddress(/^https?:\/\//i.test(website.trim()) ? website : `https://${website.trim()}`)
 
-/** Splits a plain text. Every second part is a web address, without the full stop or bracket behind it. */
+/**
+ * Splits a plain text. Every second part is a web address, without the full stop or bracket behind it. A bracket that
+ * opens in the address belongs to it.
+ */
 export const splitAtAddresses = (text: string) =>
-  text.split(/((?:https?:\/\/|www\.)[^\s<>"]*[^\s<>".,;:!?)])/i).map((part, index) => ({
-    part,
-    href: index % 2 ? webAddress(part) : undefined,
-  }))
+  text
+    .split(/((?:https?:\/\/|www\.)(?:[^\s<>"]*\([^\s<>"()]*\))?(?:[^\s<>"]*[^\s<>".,;:!?)])?)/i)
+    .map((part, index) => ({
+      part,
+      href: index % 2 ? webAddress(part) : undefined,
+    }))

@@ -1,6 +1,6 @@
 import { type ReactNode, useMemo } from 'react'
 import { useUser } from '../../core/user.tsx'
-import { mailMarkup } from '../../lib/text.ts'
+import { plainMailToHtml } from '../../lib/text.ts'
 import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
@@ -86,7 +86,7 @@ const emailForm = defineForm({
 function editable({ kind, bodyHtml, body, rewrittenBodyHtml }: FormValues) {
   // An empty text of an HTML draft was emptied by the user.
   const isPlain = bodyHtml == null || (kind === 'ENTWURF' && !bodyHtml)
-  const html = isPlain ? mailMarkup(body) : bodyHtml
+  const html = isPlain ? plainMailToHtml(body) : bodyHtml
   return {
     ...splitDraft(html),
     embeddedPictures: /\bcid:/i.test(html) ? embeddedPictures(html, rewrittenBodyHtml) : undefined,

@@ -3,6 +3,7 @@ import { useWatch } from 'react-hook-form'
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { plainMailToHtml } from '../../lib/text.ts'
 import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { MaskController } from '../../masks/fields/binding.tsx'
 import { MaskTextEditor } from '../../masks/fields/MaskTextEditor.tsx'
@@ -151,7 +152,7 @@ function Arrived() {
   const [rewritten, html, plain] = useWatch({ name: ['rewrittenBodyHtml', 'bodyHtml', 'body'] })
   return (
     <div className={css.arrived}>
-      <MailFrame html={rewritten || html || plain} />
+      <MailFrame html={rewritten || html || plainMailToHtml(plain)} />
     </div>
   )
 }

@@ -57,12 +57,12 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
   const checkAddress = useEmailAddressCheck()
   /** Takes the addresses that the user has typed but not chosen from the list. */
   const takeTyped = () => {
-    const { complete, broken } = typedAddresses(typed.current)
+    const { complete, rest } = typedAddresses(typed.current)
     typed.current = ''
     const known = recipients.map(({ mailAddress }) => bareAddress(mailAddress))
     const added = complete.filter((address) => !known.includes(address)).map(freeAddressRecipient)
     if (added.length) choose([...recipients, ...added])
-    for (const address of broken) checkAddress(address)
+    for (const text of rest) checkAddress(text)
   }
   const chips = recipients.length > 0 && (
     <ChipList>

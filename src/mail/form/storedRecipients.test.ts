@@ -55,7 +55,8 @@ it.each([
   ['A@x.example;b@x.example;a@x.example', ['a@x.example', 'b@x.example'], []],
   ['Berg, Anna <anna@x.example>', ['anna@x.example'], []],
   ['"Berg; Anna" <anna@x.example>\nb@x.example', ['anna@x.example', 'b@x.example'], []],
-  ['anna berg, b@x', [], ['b@x']],
-])('finds the addresses in "%s"', (text, complete, broken) => {
-  expect(typedAddresses(text)).toEqual({ complete, broken })
+  ['Anna Berg, b@x; c@x.example', ['c@x.example'], ['b@x', 'Anna Berg']],
+  ['Anna Berg', [], ['Anna Berg']],
+])('finds the addresses in "%s"', (text, complete, rest) => {
+  expect(typedAddresses(text)).toEqual({ complete, rest })
 })

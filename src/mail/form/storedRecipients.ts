@@ -36,13 +36,18 @@ export const freeAddressRecipient = (address: string): MailRecipient => ({
 })
 
 /**
- * The addresses in a typed or pasted text, such as "a@x.example, Berg, Anna <anna@y.example>". Also returns parts that
- * look like addresses but are incomplete.
+ * The addresses in a typed or pasted text, such as "a@x.example, Berg, Anna <anna@y.example>". Also returns the rest:
+ * incomplete addresses, and names without an address.
  */
 export function typedAddresses(text: string) {
-  const parts = text.toLowerCase().match(/[^\s<>()[\]\\,;:"]+@[^\s<>()[\]\\,;:"]*/g) ?? []
-  const isComplete = (part: string) => isEmailAddress(part)
-  return { complete: [...new Set(parts.filter(isComplete))], broken: parts.filter((part) => !isComplete(part)) }
+  const found = text.toLowerCase().match(/[^\s<>()[\]\\,;:"]+@[^\s<>()[\]\\,;:"]*/g) ?? []
+  const isComplete = (address: string) => isEmailAddress(address)
+  const parts = text.split(/[,;\n]/)
+  const names = parts.filter((part, index) => part.trim() && !part.includes('@') && !parts[index + 1]?.includes('<'))
+  return {
+    complete: [...new Set(found.filter(isComplete))],
+    rest: [...found.filter((address) => !isComplete(address)), ...names.map((name) => name.trim())],
+  }
 }
 
 /** Converts recipients to the stored form. Skips those without an address. */

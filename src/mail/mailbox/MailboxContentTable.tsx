@@ -118,7 +118,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
             actions={{
               resetColumns: table.resetColumns,
               groupingEnabled: false,
-              custom: { left: actions },
+              custom: { left: actions.filter(({ isGap }) => !isGap) },
             }}
             areas={{ left: sidebar, right: usePreview(table, actions) }}
           />

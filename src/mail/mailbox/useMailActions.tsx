@@ -71,10 +71,11 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     [canDelete(mails), 'delete', 'ASSIGN_INCOMING_EMAILS.DELETE', DeleteIcon, () => void remove(), onDesk],
     [!!mail?.from && mails.length === 1, 'block-sender', 'ASSIGN_INCOMING_EMAILS.BLOCK_SENDER', Ban, block, onDesk],
   ]
+  // A mail without a known sender cannot be filed yet. "Ignore" must not move to where another mail has "Ticket".
+  const gaps = mails.length === 1 && canIgnore(mails) ? ['assign', 'ticket'] : []
   return actions.flatMap(([isPossible, actionKey, key, IconComponent, onClick, sections]) => {
-    const strong = actionKey === 'assign'
-    return isPossible
-      ? [{ actionKey, title: t(key), IconComponent, mode: 'someSelected' as const, strong, onClick, sections }]
-      : []
+    const isGap = !isPossible && gaps.includes(actionKey)
+    const action = { actionKey, title: t(key), IconComponent, mode: 'someSelected' as const, onClick, sections }
+    return isPossible || isGap ? [{ ...action, strong: actionKey === 'assign', isGap }] : []
   })
 }

@@ -5,6 +5,7 @@ import { type Attachment, AttachmentsContext, useAttachments } from '../../data/
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { plainMailToHtml } from '../../lib/text.ts'
 import { type EmailState, EmailStatusBadge } from '../../masks/email/EmailStatusBadge.tsx'
 import { AttachmentBadges } from '../../masks/files/AttachmentBadges.tsx'
 import { attachment } from '../../masks/files/attachments.tsx'
@@ -69,7 +70,7 @@ function Status({ onEdit }: Pick<PreviewProps, 'onEdit'>) {
 
 function Body() {
   const { id, rewrittenBodyHtml, bodyHtml, body } = useMail()
-  return <MailFrame key={id} html={rewrittenBodyHtml || bodyHtml || body} />
+  return <MailFrame key={id} html={rewrittenBodyHtml || bodyHtml || plainMailToHtml(body)} />
 }
 
 interface HeadProps {

@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
-import { mailMarkup, textToHtml } from '../../lib/text.ts'
+import { mailMarkup, plainMailToHtml, textToHtml } from '../../lib/text.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { asSignature, disableTextmarks, QUOTE, replaceSignature, toApi, toEditor } from '../../ui/richText/emailHtml.ts'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
@@ -107,7 +107,7 @@ export function quotedRecipients(html: string) {
 const foreignText = (mail: FormValues) => disableTextmarks(safeHtml(textOf(mail)))
 
 /** The text of another mail as it has arrived. */
-const textOf = ({ bodyHtml, body }: FormValues) => mailMarkup(bodyHtml || body)
+const textOf = ({ bodyHtml, body }: FormValues) => mailMarkup(bodyHtml) || plainMailToHtml(body)
 
 /**
  * Whether a quoted mail is too long to be edited: the browser would need more than a frame for each key. The form then

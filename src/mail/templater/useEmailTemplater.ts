@@ -40,8 +40,8 @@ export function useEmailTemplater() {
   const lastSignature = useSetting(SettingsCatalogue.lastUsedEmailSignature())
   const given = readParams(params)
   /**
-   * The last automatically written text. As long as the user has not changed it, it can be replaced without asking. A
-   * reply keeps its original subject.
+   * The last automatically written text. As long as the user has not changed it, another recipient fills it again. The
+   * subject of a reply is not part of it: only a template that the user selects replaces it.
    */
   const { bodyHtml, subject } = data
   const written = useRef<FormValues>(
