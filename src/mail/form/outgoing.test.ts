@@ -67,3 +67,11 @@ it('lets the user edit their own text when they send a very long mail again', ()
   expect(earlier).toBe('<p>Danke!</p>')
   expect(longQuote === quote).toBe(true)
 })
+
+it('keeps a very long text without a quoted mail out of the editor, also after it was stored', () => {
+  const repeated = earlierText({ bodyHtml: `<p>${'Messwert '.repeat(30_000)}</p>` }, true)
+  expect(repeated.earlier).toBeUndefined()
+  const { bodyHtml, longQuote } = splitDraft(`<p>Danke!</p>${outgoingText(repeated.longQuote!)}`)
+  expect(bodyHtml).toBe('<p>Danke!</p>')
+  expect(longQuote).toMatch(/^<hr [^>]*display: none.*Messwert/s)
+})

@@ -120,6 +120,8 @@ export function earlierText(source: FormValues, isRepeated: boolean): { earlier?
   const arrived = textOf(source)
   if (isRepeated) {
     const { bodyHtml, longQuote } = splitQuote(arrived)
+    // The hidden line marks the text as quoted, so that it also stays out of the editor when the draft opens again.
+    if (isLong(bodyHtml)) return { longQuote: `<hr class="${QUOTE}" style="display: none"><div>${arrived}</div>` }
     return { earlier: disableTextmarks(safeHtml(bodyHtml)), longQuote }
   }
   // Cleaning copies style sheets into the elements, which can make a short mail long. A long one is not cleaned here.
