@@ -139,6 +139,18 @@ test('a mail loads nothing from its sender, and folders and senders can be hidde
   await expect(folders.getByRole('button', { name: 'Posteingang 29' }).first()).toBeVisible()
   expect(foreign).toEqual([])
 
+  // A mail without a known sender has fewer icons. The others keep their places.
+  const places: number[] = []
+  for (const [status, tickets] of [
+    ['Nicht zugeordnet', 0],
+    ['Jetzt zuordnen', 1],
+  ] as const) {
+    await cell(page.getByRole('row').filter({ hasText: status }).first(), 'date').click()
+    await expect(preview(page).getByRole('button', { name: 'Ticket' })).toHaveCount(tickets)
+    places.push((await preview(page).getByRole('button', { name: 'Ignorieren' }).boundingBox())!.x)
+  }
+  expect(places[0]).toBe(places[1])
+
   const sender = (await cell(mails(page).first(), 'sender').textContent())!
   await cell(mails(page).first(), 'date').click()
   await page.getByRole('button', { name: 'Ausblenden' }).click()
