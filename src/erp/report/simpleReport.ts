@@ -6,7 +6,7 @@ import { formatNumber, getCurrencySymbol, MOST_DECIMALS } from '../../i18n/numbe
 import { clamp } from '../../lib/numbers.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
-import { isPageBreak } from '../positions/positionKinds.ts'
+import { hasDiscount, isPageBreak } from '../positions/positionKinds.ts'
 import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
 import { isCreditNote, paperTitle, reportTexts } from './reportTexts.ts'
 
@@ -231,9 +231,6 @@ interface Figure {
   /** Also shown in rows with a sum. */
   isTotal?: true
 }
-
-const hasDiscount = (position: AnyRecord) =>
-  !!position.discount && !position.insteadOfTotalPrice && !spokenRow(position)
 
 function figuresOf(document: ReportInput['document'], showsPrices: boolean): Figure[] {
   const currency = currencyOf(document)
