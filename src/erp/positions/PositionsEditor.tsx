@@ -8,7 +8,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { remToPx, useIsScreenFrom } from '../../lib/dom.ts'
 import { useFieldOfTab } from '../../masks/frame/MaskTabContext.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
@@ -117,6 +117,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
       isAdding={open?.row === NEW_ROW}
       disabled={disabled}
       isBusy={!!position && uncertain.has(position.key)}
+      problem={position && problemOf(position.key)}
       currency={currency}
       asksForAmount={!isWide && open?.column === 'amount'}
       onEdit={(values) => position && actions.edit(position.key, values)}
@@ -235,8 +236,11 @@ function useColumns(
   return onPaper ? { columns: onPaper } : layout
 }
 
-const asPrinted = (column: Column): Column =>
-  column.id === 'totalPriceNet' ? { ...column, cell: PrintedTotal, alignment: 'right' } : column
+function asPrinted(column: Column): Column {
+  if (column.id === 'totalPriceNet') return { ...column, cell: PrintedTotal, alignment: 'right' }
+  // The description takes the width that the others leave on the sheet.
+  return column.names ? { ...column, width: remToPx(15) } : column
+}
 
 const PrintedTotal = ({ value, row }: CellProps) =>
   row.original.insteadOfTotalPrice || (value ? formatNumber(value) : null)
