@@ -175,7 +175,8 @@ test.describe('at a desk', () => {
       await save(page).click()
       const tab = page.getByRole('tab', { name: 'Positionen' })
       await expect(tab).toHaveText('Positionen1')
-      await tab.click()
+      // Saving leads to the refused row.
+      await expect(tab).toHaveAttribute('aria-selected', 'true')
       await expect(alert).toHaveText('Zu viel')
       await save(page).click()
       await expect(page.getByRole('dialog')).toHaveCount(0)
