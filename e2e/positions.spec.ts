@@ -175,7 +175,8 @@ test.describe('at a desk', () => {
       await save(page).click()
       const tab = page.getByRole('tab', { name: 'Positionen' })
       await expect(tab).toHaveText('Positionen1')
-      await tab.click()
+      // Saving leads to the refused row.
+      await expect(tab).toHaveAttribute('aria-selected', 'true')
       await expect(alert).toHaveText('Zu viel')
       await save(page).click()
       await expect(page.getByRole('dialog')).toHaveCount(0)
@@ -251,6 +252,12 @@ test.describe('on a phone', () => {
     // Unlike a click on a button, this does not take the focus out of the field first.
     await page.goBack()
     await expect(page.getByRole('listitem').first()).toContainText('70,00 €')
+    // A page break has nothing to edit, so the list stays.
+    await page.getByRole('button', { name: 'Position hinzufügen' }).click()
+    await page.getByText('Funktionen').click()
+    await page.getByText('Seitenumbruch').click()
+    await expect(page.getByRole('listitem').last()).toContainText('Seitenumbruch')
+    await expect(page.getByRole('dialog', { name: 'Position', exact: true })).toHaveCount(0)
     await save(page).click()
     await expect(page.getByRole('tab', { name: 'Positionen' })).toHaveCount(0)
   })

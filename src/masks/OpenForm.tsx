@@ -109,12 +109,15 @@ function focusFirstField(form: HTMLFormElement | null) {
   first?.focus({ preventScroll: true })
 }
 
-/** Scrolls to the first error, which can be out of view after a save on a long tab. */
+/** Scrolls to the first error, which can be out of view after a save on a long tab, or opens the first tab with one. */
 function showFirstError(form: HTMLFormElement) {
   // The message is rendered with the next frame.
-  requestAnimationFrame(() =>
-    form.querySelector('[role=tabpanel]:not([hidden]) [aria-invalid=true]')?.scrollIntoView({ block: 'nearest' }),
-  )
+  requestAnimationFrame(() => {
+    const tabs = [...form.querySelectorAll<HTMLElement>('[role=tab][data-invalid]')]
+    if (tabs.some((tab) => tab.ariaSelected === 'true'))
+      form.querySelector('[role=tabpanel]:not([hidden]) [aria-invalid=true]')?.scrollIntoView({ block: 'nearest' })
+    else tabs[0]?.click()
+  })
 }
 
 type Form = UseFormReturn<FormValues>

@@ -1,8 +1,8 @@
-import MenuItem from '@mui/material/MenuItem'
 import { Printer } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { MoreActionsMenu, SettingsMenuItem } from '../../masks/frame/MoreActionsMenu.tsx'
+import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import { usePrint } from '../report/PrintEntry.tsx'
 import { StandardMark } from '../report/ReportChoice.tsx'
 import { useReports } from '../report/serverReports.ts'
@@ -28,11 +28,18 @@ function PhoneMenu({ children }: { children: ReactNode }) {
   return (
     <MoreActionsMenu>
       {reports.map((report) => (
-        <MenuItem key={report.id} disabled={!!disableReason} onClick={() => void print(report)}>
-          <Printer size={20} strokeWidth={1.75} />
-          {report.note}
+        <ActionMenuItem
+          key={report.id}
+          action={{
+            title: report.note ?? '',
+            IconComponent: Printer,
+            onClick: () => void print(report),
+            disabled: !!disableReason,
+            disableReason,
+          }}
+        >
           {report.standardReport && <StandardMark />}
-        </MenuItem>
+        </ActionMenuItem>
       ))}
       {children}
     </MoreActionsMenu>

@@ -100,8 +100,8 @@ export function useSaveCopy(
       }))
       return { saved, goesOn: draft.isDirty }
     } catch (error) {
-      // Refused fields and rows show the reason themselves.
-      if (isUnanswered(error))
+      // Refused fields and rows show the reason themselves. While changes wait for the server, another notice says so.
+      if (isUnanswered(error) && !draft.isServerAway)
         notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: error as Error })
       const refused = refusedFields(draft.refusals, form.entity).map(([property, message]) => ({ property, message }))
       return { failed: { error: error as Error, errors: refused.length ? refused : parsed(error, form.entity) } }

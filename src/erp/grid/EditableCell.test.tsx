@@ -1,8 +1,11 @@
-import { render, screen } from '@testing-library/react'
+import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { expect, test, vi } from 'vitest'
+import { DateTime, Settings } from 'luxon'
+import { afterEach, expect, test, vi } from 'vitest'
 import { createTable } from '../../tables/grid/table.ts'
 import { EditableCell } from './EditableCell.tsx'
+
+afterEach(() => void (Settings.defaultZone = 'system'))
 
 test('formats numbers the German way and reports every change', async () => {
   const table = createTable({
@@ -20,4 +23,17 @@ test('formats numbers the German way and reports every change', async () => {
   await userEvent.tab()
   expect(next).toHaveBeenCalledOnce()
   expect(input).toHaveProperty('value', '1.234,5')
+})
+
+test.each(['America/New_York', 'Asia/Tokyo'])('shows and keeps a day of the office in %s', (zone) => {
+  Settings.defaultZone = zone
+  const midnight = (day: string) => DateTime.fromISO(day, { zone: 'Europe/Berlin' })
+  const table = createTable({ columns: [{ id: 'day', title: 'Termin', cell: 'Date' }] })
+  const edit = vi.fn()
+  const control = { row: { id: '7', original: {} }, column: table.columnsById.day!, onEdit: edit }
+  render(<EditableCell {...control} value={midnight('2026-03-18').toUTC().toISO()} onNext={vi.fn()} onExit={vi.fn()} />)
+  const input = screen.getByLabelText('Termin')
+  expect(input).toHaveProperty('value', '2026-03-18')
+  fireEvent.change(input, { target: { value: '2026-04-01' } })
+  expect(edit.mock.lastCall?.[0].toMillis()).toBe(midnight('2026-04-01').toMillis())
 })

@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { asDay, atOffice } from '../../i18n/dates.ts'
 import { formatNumber, numberToEdit, parseLocalizedNumber } from '../../i18n/numbers.ts'
 import css from '../../tables/grid/cells.module.css'
 import type { EditableCellProps } from '../../tables/grid/types.ts'
@@ -101,12 +102,17 @@ const patterns: Partial<Record<string, string>> = { date: 'yyyy-MM-dd', time: 'H
 function toText(value: unknown, type: string, minimumFractionDigits: number) {
   if (value == null) return ''
   const pattern = patterns[type]
-  if (pattern) return DateTime.fromISO(String(value)).toFormat(pattern)
+  if (pattern) {
+    const moment = DateTime.fromISO(String(value))
+    return (type === 'date' ? asDay(moment) : moment).toFormat(pattern)
+  }
   if (type !== 'number') return String(value)
   return Number(value) ? numberToEdit(Number(value), minimumFractionDigits) : ''
 }
 
 function fromText(text: string, type: string) {
   const pattern = patterns[type]
-  return pattern ? DateTime.fromFormat(text, pattern) : text
+  if (!pattern) return text
+  const moment = DateTime.fromFormat(text, pattern)
+  return type === 'date' ? atOffice(moment) : moment
 }

@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest'
+import { DateTime, Settings } from 'luxon'
+import { afterEach, expect, test } from 'vitest'
 import type { FormValues } from '../../masks/record/values.ts'
 import { dateEffects, type ReferenceField } from './invoiceDates.ts'
+
+afterEach(() => void (Settings.defaultZone = 'system'))
 
 /** Changes a field as the form does: values set by an effect trigger their own effects. */
 function change(values: FormValues, field: string, value: unknown, reference: ReferenceField = 'date'): FormValues {
@@ -50,4 +53,13 @@ test.each([
 test('counts the discount from the day of receipt if the company chooses so', () => {
   const changed = change(invoice, 'receivedDate', '2026-12-20T00:00:00.000', 'receivedDate')
   expect(day(changed.skontoDate)).toBe('2026-12-30')
+})
+
+test.each(['Europe/London', 'America/New_York', 'Asia/Tokyo'])('counts the days of the office in %s', (zone) => {
+  Settings.defaultZone = zone
+  const midnight = (day: string) => DateTime.fromISO(day, { zone: 'Europe/Berlin' })
+  const stored = { date: midnight('2026-10-20').toUTC().toISO() }
+  expect(change(stored, 'skontoDate', midnight('2026-11-03').toISO()).skontoDurationDays).toBe(14)
+  const { skontoDate } = change(stored, 'skontoDurationDays', 14)
+  expect(DateTime.fromISO(skontoDate).toMillis()).toBe(midnight('2026-11-03').toMillis())
 })

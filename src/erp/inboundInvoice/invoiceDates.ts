@@ -1,18 +1,9 @@
-import { DateTime } from 'luxon'
-import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import type { FieldEffects } from '../../masks/record/fieldEffects.ts'
 import type { FormValues } from '../../masks/record/values.ts'
+import { addDays, daysBetween } from '../days.ts'
 
 /** The date from which the days of a cash discount are counted. */
 export type ReferenceField = 'date' | 'receivedDate'
-
-const addDays = (start: string, days: number) => writeMoment(readMoment(start).plus({ days }))
-
-/** Counts calendar days and ignores the time of day. */
-function daysBetween(start: string, end: string) {
-  const [first, last] = [start, end].map((date) => DateTime.fromISO(date).startOf('day'))
-  return Math.round(last!.diff(first!, 'days').days)
-}
 
 const discounts = [
   { days: 'skontoDurationDays', date: 'skontoDate' },

@@ -1,6 +1,7 @@
 import { formatNumber } from '../../i18n/numbers.ts'
 import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { recordKinds } from '../../model/kinds.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -21,6 +22,8 @@ interface Props {
   disabled: boolean
   /** The server is calculating the total. */
   isBusy: boolean
+  /** The server's reason for refusing a change. */
+  problem: string | undefined
   /** Set for a position that was just added: the amount gets the focus. */
   asksForAmount?: boolean
   /** Undefined if the document has no prices. */
@@ -38,6 +41,7 @@ export function PositionEditMask({
   position,
   disabled,
   isBusy,
+  problem,
   asksForAmount,
   currency,
   onEdit,
@@ -89,6 +93,7 @@ export function PositionEditMask({
         </h2>
         <RemoveButton disabled={disabled} onClick={onRemove} />
       </header>
+      {problem && <MaskBanner text={problem} />}
       <div className={css.maskBody}>
         {isCalculated && (
           <div className={`${css.fields} ${css.figures}`}>

@@ -8,11 +8,12 @@ import type { AnyRecord } from '../../data/request.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { remToPx, useIsScreenFrom } from '../../lib/dom.ts'
 import { useFieldOfTab } from '../../masks/frame/MaskTabContext.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { TableContext } from '../../tables/grid/useTable.tsx'
+import type { CellProps, Column } from '../../tables/schema.ts'
 import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
 import { namedAction } from '../../ui/buttons/actions.ts'
 import { AddAboveIcon, AddBelowIcon } from '../../ui/look/icons.tsx'
@@ -26,6 +27,7 @@ import { PositionArea } from './PositionArea.tsx'
 import { PositionsContext } from './PositionsContext.ts'
 import { PositionsToolbar } from './PositionsToolbar.tsx'
 import { positionColumns } from './positionColumns.ts'
+import { hasDiscount } from './positionKinds.ts'
 import {
   calculatePositionTotals,
   canMove,
@@ -42,7 +44,10 @@ import { NEW_ROW, usePositions } from './usePositions.ts'
 
 interface Props {
   disabled?: boolean
-  /** Set on the paper tab: only these columns are shown, without toolbar and side area. */
+  /**
+   * Set on the paper tab: only these columns are shown, without toolbar and side area. The discount is left out if no
+   * position has one.
+   */
   allowedColumns?: readonly string[]
 }
 
@@ -71,7 +76,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const isWide = useIsScreenFrom('md')
 
   const currencyName = head.currency?.name as string | undefined
-  const layout = useColumns(entity, currencyName, allowedColumns)
+  const layout = useColumns(entity, all.some(hasDiscount), currencyName, allowedColumns)
   const borders = useTableBorders('ERP').value
   const isSingle = useSetting(SettingsCatalogue.erpRowSize()).value === 'SINGLE'
   const currency = useMemo(
@@ -112,6 +117,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
       isAdding={open?.row === NEW_ROW}
       disabled={disabled}
       isBusy={!!position && uncertain.has(position.key)}
+      problem={position && problemOf(position.key)}
       currency={currency}
       asksForAmount={!isWide && open?.column === 'amount'}
       onEdit={(values) => position && actions.edit(position.key, values)}
@@ -209,7 +215,12 @@ const withKeys = (positions: AnyRecord[] = []): Position[] =>
   withWholes(positions).map((position) => ({ ...position, key: String(position.id) }))
 
 /** The columns as the user has arranged them. On the paper tab they are the same for all users. */
-function useColumns(entity: Parameters<typeof usePositionLayout>[0], currency?: string, allowed?: readonly string[]) {
+function useColumns(
+  entity: Parameters<typeof usePositionLayout>[0],
+  hasDiscounts: boolean,
+  currency?: string,
+  allowed?: readonly string[],
+) {
   const t = useT()
   const { customFields } = useCustomFieldsContext()
   const rights = useUser()?.benutzerRechte
@@ -218,6 +229,18 @@ function useColumns(entity: Parameters<typeof usePositionLayout>[0], currency?: 
     return positionColumns({ t, entity, currency, maySeePurchasePrices, customFields })
   }, [t, entity, currency, rights, customFields])
   const layout = usePositionLayout(entity, columns)
-  const onPaper = useMemo(() => columns.filter(({ id }) => allowed?.includes(id)), [columns, allowed])
-  return allowed ? { columns: onPaper } : layout
+  const onPaper = useMemo(() => {
+    const shown = allowed?.filter((id) => id !== 'discount' || hasDiscounts)
+    return shown?.flatMap((id) => columns.find((column) => column.id === id) ?? []).map(asPrinted)
+  }, [columns, allowed, hasDiscounts])
+  return onPaper ? { columns: onPaper } : layout
 }
+
+function asPrinted(column: Column): Column {
+  if (column.id === 'totalPriceNet') return { ...column, cell: PrintedTotal, alignment: 'right' }
+  // The description takes the width that the others leave on the sheet.
+  return column.names ? { ...column, width: remToPx(15) } : column
+}
+
+const PrintedTotal = ({ value, row }: CellProps) =>
+  row.original.insteadOfTotalPrice || (value ? formatNumber(value) : null)

@@ -11,6 +11,9 @@ const sums: Kinds = ['ZWISCHENSUMME', 'TITELSUMME']
 export const isText = ({ positionKind }: AnyRecord) => texts.includes(positionKind) || isSum({ positionKind })
 export const isSum = ({ positionKind }: AnyRecord) => sums.includes(positionKind)
 export const isPageBreak = ({ positionKind }: AnyRecord) => positionKind === 'SEITENUMBRUCH'
+/** A text in place of the total also replaces the discount. */
+export const hasDiscount = (position: AnyRecord) =>
+  !!position.discount && !position.insteadOfTotalPrice && !isText(position)
 /** The parts of a bill of materials follow it and have its id as their `posId`. */
 export const isBom = ({ positionKind, posId }: AnyRecord) => bills.includes(positionKind) && !posId
 

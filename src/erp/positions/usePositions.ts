@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from 'react'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { randomUuid } from '../../lib/text.ts'
 import { useLatest } from '../../lib/useLatest.ts'
@@ -46,7 +47,8 @@ export function usePositions(
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the selection
   useEffect(() => () => draft?.leaveRow(), [draft, selectedRowIds])
 
-  const latest = useLatest({ all, opened, open, added })
+  const isPhone = !useIsScreenFrom('md')
+  const latest = useLatest({ all, opened, open, added, isPhone })
   const t = useT()
   const confirmDelete = useConfirmDelete()
   const entryOf = useArticleEntry(entity)
@@ -72,8 +74,10 @@ export function usePositions(
       setAdded(undefined)
       // An article only lacks its amount, so that cell gets the focus.
       const column = 'articleId' in values ? 'amount' : undefined
-      openCell(isPageBreak(values) || isTakenApart(values.bomStyle) ? undefined : { row, column })
-      table.setSelectedRows([row])
+      const isOpened = !isPageBreak(values) && !isTakenApart(values.bomStyle)
+      openCell(isOpened ? { row, column } : undefined)
+      // On phones, the form of a selected row covers the list.
+      if (!isOpened) table.setSelectedRows(latest.current.isPhone ? [] : [row])
     }
     return {
       openCell,

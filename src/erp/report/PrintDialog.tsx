@@ -38,7 +38,7 @@ import { ReportChoice } from './ReportChoice.tsx'
 import { ReportOptionsEditor } from './ReportOptionsEditor.tsx'
 import css from './report.module.css'
 import { useReportOptions } from './reportOptions.ts'
-import { paperTitle } from './reportTexts.ts'
+import { isCreditNote, paperTitle, reportTexts } from './reportTexts.ts'
 import { SignatureSource } from './SignatureSource.tsx'
 import { SimpleReportSettings } from './SimpleReportSettings.tsx'
 import { type Report, useReports, useServerReport } from './serverReports.ts'
@@ -77,9 +77,8 @@ export function PrintDialog({ kind, document, report: first }: Props) {
     isPrinted ? { kind, documentId: document.id, report, options: options.values } : undefined,
   )
 
-  const number = document[recordKinds[kind].number] ?? ''
-  const file = isSimple ? simpleFile(simple, kind, number) : serverFile(server.file, report, client)
-  const mainKinds = templateKindsOf(kind)
+  const file = isSimple ? simpleFile(simple, kind, document) : serverFile(server.file, report, client)
+  const mainKinds = templateKindsOf(kind, document)
   const getEmailParams = useReportEmail({ kind, document, file })
   const withBytes = (act: (pdf: Blob, name: string) => unknown) => async () => {
     try {
@@ -181,10 +180,11 @@ const printOrSave = async (pdf: Blob, name: string) => {
   if (!(await printPdf(pdf))) saveFile(pdf, name)
 }
 
-function simpleFile({ url, latest }: SimpleReport, kind: DocumentKind, number: unknown): PrintedFile | undefined {
-  return url === undefined
-    ? undefined
-    : { name: `${ObjectTypeByEntity[kind]} - ${number}.pdf`, url, mimeType: 'application/pdf', read: latest }
+function simpleFile({ url, latest }: SimpleReport, kind: DocumentKind, document: AnyRecord): PrintedFile | undefined {
+  if (url === undefined) return undefined
+  const title = isCreditNote(kind, document) ? reportTexts(document)('creditNote') : ObjectTypeByEntity[kind]
+  const name = `${title} - ${document[recordKinds[kind].number] ?? ''}.pdf`
+  return { name, url, mimeType: 'application/pdf', read: latest }
 }
 
 function serverFile(

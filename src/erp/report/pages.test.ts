@@ -19,13 +19,27 @@ const row = (number: number, longtext = `Zeile\nEnde ${number}`) => ({
   singlePriceNet: 1,
   totalPriceNet: 3.75,
 })
-const title = { positionKind: 'TITEL_OHNE_NUMMER', longtext: 'Halle' }
+const title = { positionKind: 'TITEL', number: 'T', longtext: 'Halle' }
 const pageBreak = { positionKind: 'SEITENUMBRUCH' }
 
 /** The texts of each page, as the generator prints them. */
 async function pagesOf(positionList: object[], more = {}) {
-  const document = { number: 7, language: { id: 0 }, currency: { name: 'EUR' }, positionList }
-  const definition = simpleReport({ kind: 'offer', document, conf: { ...conf, ...more }, sender: 'Musterwerk' })
+  const document = {
+    number: 7,
+    language: { id: 0 },
+    currency: { name: 'EUR' },
+    value: 1,
+    paymentDeadline: 8,
+    positionList,
+  }
+  const closing = [{ text: 'Bis bald' }]
+  const definition = simpleReport({
+    kind: 'offer',
+    document,
+    conf: { ...conf, ...more },
+    sender: 'Musterwerk',
+    closing,
+  })
   const data = new Uint8Array(await (await generator.createPdf(definition).getBlob()).arrayBuffer())
   const pdf = await getDocument({ data, verbosity: 0 }).promise
   return Promise.all(
@@ -45,7 +59,8 @@ test('no page is empty, no position is torn and no title is alone, however much 
     const pages = await pagesOf([high, ...titled, pageBreak, row(99), title])
     for (const [index, page] of pages.entries()) {
       const beginnings = page.filter((text) => text === 'Zeile')
-      if (index < pages.length - 1) expect(page.lastIndexOf('Halle')).toBeLessThan(page.lastIndexOf('Zeile'))
+      if (index < pages.length - 1)
+        for (const text of ['T', 'Halle']) expect(page.lastIndexOf(text)).toBeLessThan(page.lastIndexOf('Zeile'))
       expect(beginnings.length).toBeGreaterThan(0)
       expect(page.filter((text) => /^Ende \d+$/.test(text))).toHaveLength(beginnings.length)
       expect(page.includes(`Angebot 7 · Seite ${index + 1}`)).toBe(index > 0)
@@ -53,13 +68,23 @@ test('no page is empty, no position is torn and no title is alone, however much 
   }
 })
 
+test('the closing text is on a page with the sums, however much fits on a page', async () => {
+  for (let height = 1; height <= 20; height += 2) {
+    const pages = await pagesOf([row(1, 'Text\n'.repeat(25)), row(2, 'Text\n'.repeat(height))])
+    expect(pages.at(-1)).toEqual(expect.arrayContaining(['Gesamt netto', 'Zahlungsziel', 'Bis bald']))
+  }
+})
+
 test('long texts are complete: a position longer than a page, and a footer higher than its margin', async () => {
   const lines = (word: string, count: number) => Array.from({ length: count }, (_, index) => `${word} ${index + 1}`)
   const description = lines('Punkt', 150)
   const footer = lines('Angabe', 20)
-  const pages = await pagesOf([row(1), row(2, description.join('\n')), row(3)], {
-    footerColumns: [{ text: footer.join('\n') }, { text: 'Musterwerk GmbH' }],
-  })
-  expect(pages.flat().filter((text) => text.startsWith('Punkt'))).toEqual(description)
-  for (const page of pages) expect(page).toEqual(expect.arrayContaining(footer))
+  const footerColumns = [{ text: footer.join('\n') }, { text: 'Musterwerk GmbH' }]
+  for (const before of [[], [pageBreak], [pageBreak, title]]) {
+    const pages = await pagesOf([row(1), ...before, row(2, description.join('\n')), row(3)], { footerColumns })
+    expect(pages.flat().filter((text) => text.startsWith('Punkt'))).toEqual(description)
+    // The position begins where it stands.
+    expect(pages[before.length ? 1 : 0]).toContain('Punkt 1')
+    for (const page of pages) expect(page).toEqual(expect.arrayContaining(footer))
+  }
 })

@@ -1,12 +1,12 @@
-import { DateTime } from 'luxon'
 import type { SimpleReportConf } from '../../core/settings/catalogue.ts'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
+import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber, getCurrencySymbol, MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
-import { isPageBreak } from '../positions/positionKinds.ts'
+import { hasDiscount, isPageBreak } from '../positions/positionKinds.ts'
 import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
 import { isCreditNote, paperTitle, reportTexts } from './reportTexts.ts'
 
@@ -39,10 +39,14 @@ export function simpleReport(input: ReportInput): PdfDefinition {
     showsPrices,
     showsInternalTexts: conf.positionShowAdditionalText,
   })
+  const sums = showsPrices
+    ? [...totals(document, text), ...(isCreditNote(kind, document) ? [] : paymentTerms(document, text))]
+    : []
   const ending: PdfBlock[] = [
-    ...(showsPrices ? totals(document, text) : []),
-    ...(showsPrices && !isCreditNote(kind, document) ? paymentTerms(document, text) : []),
-    ...(conf.metaShowFooterText && closing ? [{ stack: closing, margin: [0, 12, 0, 0] as Margins }] : []),
+    ...(sums.length ? [{ stack: sums, headlineLevel: SUMS, unbreakable: true }] : []),
+    ...(conf.metaShowFooterText && closing
+      ? [{ stack: closing, headlineLevel: CLOSING, margin: [0, 12, 0, 0] as Margins }]
+      : []),
     ...(signature ? [signed(signature.name)] : []),
   ]
   return {
@@ -53,8 +57,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       Math.max(conf.pageMarginBottom, footerHeight(conf)),
     ].map((margin) => clamp(margin, 0, LARGEST_MARGIN)) as Margins,
     defaultStyle: { fontSize: 8 },
-    pageBreakBefore: ({ headlineLevel }, { getFollowingNodesOnPage }) =>
-      headlineLevel === TITLE && !getFollowingNodesOnPage().some((node) => node.headlineLevel === CONTENT),
+    pageBreakBefore,
     // Defined once by name, because every page repeats the head.
     images: { ...(logo && { logo }), ...(signature && { signature: signature.picture }) },
     header: (page) => [
@@ -74,7 +77,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
         stack: [{ text: sender, color: FAINT, fontSize: 8, margin: [0, 0, 0, 5] }, ...(address ? [address] : [])],
       },
       { text: title, fontSize: 12, bold: true, margin: [0, 0, 0, 20] },
-      facts({ text, document, conf, date: formatDate(document[recordKinds[kind].date]) }),
+      facts({ text, document, conf, date: formatDateTime(document[recordKinds[kind].date], 'dd.MM.yyyy') }),
       ...(conf.metaShowHeaderText && head ? [{ stack: head }] : []),
       ...tables,
       ...(endsWithBreak && ending.length ? [{ stack: ending, pageBreak: 'before' as const }] : ending),
@@ -119,18 +122,16 @@ function footerHeight(conf: SimpleReportConf) {
   const [left, top, right, bottom] = footerMargins(conf)
   const texts = conf.footerColumns.filter(isRecord).map((column) => String('text' in column ? column.text : ''))
   const lettersOfALine = Math.max(1, (PAGE_WIDTH - left - right) / texts.length / (FOOTER_SIZE * 0.55))
-  const heights = texts.map((text) =>
-    text.split('\n').reduce((lines, line) => lines + Math.max(1, Math.ceil(line.length / lettersOfALine)), 0),
-  )
+  const heights = texts.map((text) => linesOf(text, lettersOfALine))
   return heights.length ? top + Math.max(...heights) * FOOTER_SIZE * 1.2 + bottom : 0
 }
 
+/** Estimates how many lines a text takes. */
+const linesOf = (text: string, lettersOfALine: number) =>
+  text.split('\n').reduce((lines, line) => lines + Math.max(1, Math.ceil(line.length / lettersOfALine)), 0)
+
 const FAINT = '#aaa'
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null
-const formatDate = (date: string | null | undefined) => {
-  const read = DateTime.fromISO(date ?? '')
-  return read.isValid ? read.toFormat('dd.MM.yyyy') : ''
-}
 /** Shows up to six decimals, because amounts can also be weights and lengths. */
 const formatAmount = (amount: number | null | undefined) => formatNumber(amount, { minimum: 0, maximum: 6 })
 
@@ -138,7 +139,7 @@ interface FactsInput {
   text: Text
   document: AnyRecord
   conf: SimpleReportConf
-  date: string
+  date: string | undefined
 }
 
 function facts({ text, document, conf, date }: FactsInput): PdfColumns {
@@ -155,7 +156,8 @@ function facts({ text, document, conf, date }: FactsInput): PdfColumns {
       fact(conf.metaShowClientNumber && partnerNumber, isSupplier ? 'supplierNumber' : 'clientNumber', partnerNumber),
       fact(conf.metaShowContact, 'contact', user?.displayName),
       fact(conf.metaShowPhoneNumber, 'phoneNumber', user?.phoneNumber),
-      fact(conf.metaShowEMail, 'eMail', user?.eMail),
+      // Addresses would break at their hyphens.
+      fact(conf.metaShowEMail, 'eMail', user?.eMail, { width: 'auto', noWrap: true }),
       fact(conf.metaShowDate, 'date', date, { alignment: 'right' }),
     ].flat(),
   }
@@ -208,9 +210,9 @@ function positions(document: ReportInput['document'], text: Text, options: Posit
           title(text('description')),
           ...figures.map(({ name, unit }) => title([text(name), unit].filter(Boolean).join('/'), 'right')),
         ],
-        ...rows.map((position, index) => {
+        ...rows.flatMap((position, index) => {
           const hasContent = rows.slice(index).some((row) => !isTitle(row))
-          return positionRow(position, figures, options, isTitle(position) && hasContent ? TITLE : CONTENT)
+          return positionRows(position, figures, options, isTitle(position) && hasContent ? TITLE : CONTENT)
         }),
       ],
     },
@@ -229,9 +231,6 @@ interface Figure {
   /** Also shown in rows with a sum. */
   isTotal?: true
 }
-
-const hasDiscount = (position: AnyRecord) =>
-  !!position.discount && !position.insteadOfTotalPrice && !spokenRow(position)
 
 function figuresOf(document: ReportInput['document'], showsPrices: boolean): Figure[] {
   const currency = currencyOf(document)
@@ -260,31 +259,64 @@ function figuresOf(document: ReportInput['document'], showsPrices: boolean): Fig
   return document.positionList.some(hasDiscount) ? [amount, price, discount, total] : [amount, price, total]
 }
 
-/** Marks rows, so that a title is printed on the same page as the first row below it. */
+/** Mark the blocks whose place decides about page breaks. */
 const TITLE = 1
 const CONTENT = 2
+const CONTINUATION = 3
+const SUMS = 4
+const CLOSING = 5
 
-function positionRow(
+/** Keeps a title on the page of the first row below it, and a closing text on a page with the sums. */
+const pageBreakBefore: PdfDefinition['pageBreakBefore'] = (
+  { headlineLevel },
+  { getFollowingNodesOnPage, getNodesOnNextPage },
+) => {
+  const follows = (level: number) => getFollowingNodesOnPage().some((node) => node.headlineLevel === level)
+  if (headlineLevel === TITLE) return !follows(CONTENT)
+  return headlineLevel === SUMS && !follows(CLOSING) && getNodesOnNextPage()[0]?.headlineLevel === CLOSING
+}
+
+function positionRows(
   position: AnyRecord,
   figures: Figure[],
   { showsInternalTexts }: PositionsOptions,
   headlineLevel: number,
-): PdfCell[] {
+): PdfCell[][] {
   const { number, longtext, internalText } = position
   const spoken = spokenRow(position)
   const bold = !!spoken?.isBold
-  const texts: PdfBlock[] = []
-  if (longtext) texts.push({ text: breakable(longtext) })
+  const [first, ...more] = partsOf(longtext ?? '').map((part): PdfBlock[] => (part ? [{ text: breakable(part) }] : []))
   if (showsInternalTexts && internalText)
-    texts.push({ text: breakable(internalText), fontSize: 6, margin: [0, 4, 0, 0] })
+    (more.at(-1) ?? first!).push({ text: breakable(internalText), fontSize: 6, margin: [0, 4, 0, 0] })
   return [
-    { text: number ?? '', bold },
-    { bold, headlineLevel, stack: texts },
-    ...figures.map(({ of, isTotal }): PdfCell => {
-      const isShown = !spoken || (isTotal && spoken.hasTotal)
-      return { text: isShown ? of(position) : '', alignment: 'right', bold }
-    }),
+    // Each cell has the mark, because a page break only moves its own cell.
+    [
+      { text: number ?? '', bold, headlineLevel },
+      { stack: first!, bold, headlineLevel },
+      ...figures.map(({ of, isTotal }): PdfCell => {
+        const isShown = !spoken || (isTotal && spoken.hasTotal)
+        return { text: isShown ? of(position) : '', alignment: 'right', bold, headlineLevel }
+      }),
+    ],
+    ...more.map((stack) => ['', { bold, headlineLevel: CONTINUATION, stack }, ...figures.map(() => '')]),
   ]
+}
+
+/** In lines. Longer descriptions can continue on the next page. */
+const LONGEST_WHOLE = 30
+const LINES_OF_A_PART = 5
+const LETTERS_OF_A_LINE = 70
+
+/** Divides a long description between its lines, because the generator never breaks a row if it fits on a page. */
+function partsOf(text: string) {
+  if (linesOf(text, LETTERS_OF_A_LINE) <= LONGEST_WHOLE) return [text]
+  const parts: string[] = []
+  for (const line of text.split('\n')) {
+    const last = parts.at(-1)
+    if (last !== undefined && linesOf(last, LETTERS_OF_A_LINE) < LINES_OF_A_PART) parts.push(`${parts.pop()}\n${line}`)
+    else parts.push(line)
+  }
+  return parts
 }
 
 /** Long words, such as URLs, can break anywhere. Otherwise they would push the prices off the page. */
@@ -305,8 +337,6 @@ function totals(document: ReportInput['document'], text: Text): PdfBlock[] {
     {
       layout: totalsLayout,
       margin: [0, 40, 0, 0],
-      // Keeps the totals on one page.
-      unbreakable: true,
       table: {
         headerRows: 0,
         widths: ['*', 'auto'],
@@ -384,9 +414,11 @@ const positionsLayout: PdfTableLayout = {
   vLineColor: () => FAINT,
   paddingLeft: (column) => (column ? 6 : 0),
   paddingRight: (column, { table }) => (column < table.widths!.length - 1 ? 6 : 0),
-  paddingTop: (row) => (row ? 12 : 4),
+  paddingTop: (row, { table }) => (!row ? 4 : isContinuation(table.body[row]!) ? 0 : 12),
   paddingBottom: (row) => (row ? 0 : 4),
 }
+const isContinuation = ([, description]: PdfCell[]) =>
+  isRecord(description) && 'headlineLevel' in description && description.headlineLevel === CONTINUATION
 
 const totalsLayout: PdfTableLayout = {
   hLineWidth: () => 0,

@@ -8,6 +8,7 @@ import type { EmailTemplateKind } from '../../masks/email/useEmailTemplates.ts'
 import type { EmailStart } from '../../masks/email/useTemplateEmail.tsx'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { isCreditNote } from './reportTexts.ts'
 
 /** The e-mail templates for each kind of document. */
 const templateKinds: Partial<Record<DocumentKind, EmailTemplateKind>> = {
@@ -18,8 +19,9 @@ const templateKinds: Partial<Record<DocumentKind, EmailTemplateKind>> = {
   demand: 'INQUIRY',
   order: 'ORDER',
 }
-export const templateKindsOf = (kind: DocumentKind): EmailTemplateKind[] =>
-  [templateKinds[kind] ?? [], 'ERP_OBJECTS' as const].flat()
+/** Credit notes have no templates of their own, and those for invoices would call them invoices. */
+export const templateKindsOf = (kind: DocumentKind, document: AnyRecord): EmailTemplateKind[] =>
+  [isCreditNote(kind, document) ? [] : (templateKinds[kind] ?? []), 'ERP_OBJECTS' as const].flat()
 
 /** A printed document, made in the browser or by the server. */
 export interface PrintedFile {

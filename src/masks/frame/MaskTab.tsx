@@ -22,6 +22,7 @@ export function MaskTab({ value, label, objection, ...button }: MaskTabProps) {
       disabled={!!objection}
       title={objection || (count ? t('ERROR.SUBFIELDERROR', { count }) : undefined)}
       className={count ? css.error : undefined}
+      data-invalid={count > 0 || undefined}
       {...button}
       isChosen={value === chosen}
       onClick={() => onChange(value)}

@@ -1,6 +1,6 @@
 import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem'
 import { EllipsisVertical } from 'lucide-react'
-import { type MouseEvent, useState } from 'react'
+import { type MouseEvent, type ReactNode, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import type { Action } from '../buttons/actions.ts'
 import { type IconButtonProps, IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
@@ -58,11 +58,13 @@ export function ToolbarMenu({ sections, ...button }: MenuProps) {
 
 interface ItemProps extends Pick<MenuItemProps, 'autoFocus' | 'tabIndex'> {
   action: Action
+  /** Stands after the title. */
+  children?: ReactNode
   onChoose?: () => void
 }
 
 /** An action as the entry of a menu. In a context menu, a click also closes the menu. */
-export function ActionMenuItem({ action, onChoose, ...item }: ItemProps) {
+export function ActionMenuItem({ action, onChoose, children, ...item }: ItemProps) {
   const t = useT()
   const { title, IconComponent, onClick, href, disabled, disableReason } = action
   const button = (
@@ -78,6 +80,7 @@ export function ActionMenuItem({ action, onChoose, ...item }: ItemProps) {
     >
       <IconComponent size={20} color="currentColor" />
       {title}
+      {children}
     </MenuItem>
   )
   if (!disabled) return button

@@ -21,7 +21,7 @@ import css from './paper.module.css'
 
 const { DateField, EmployeePickerField, ProjectPickerField } = tradeDocumentFields
 
-const columns = ['number', 'longtext', 'amount', 'unit', 'singlePriceNet', 'totalPriceNet']
+const columns = ['number', 'longtext', 'amount', 'unit', 'singlePriceNet', 'discount', 'totalPriceNet']
 
 /** The document as it is printed, with editable texts. The paper is white in the dark theme, too. */
 export const PaperTab = () => (

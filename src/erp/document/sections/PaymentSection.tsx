@@ -1,7 +1,6 @@
-import { DateTime } from 'luxon'
 import { useWatch } from 'react-hook-form'
-import { writeMoment } from '../../../i18n/dates.ts'
-import { useT } from '../../../i18n/texts.ts'
+import type { AnyRecord } from '../../../data/request.ts'
+import { type TextKey, useT } from '../../../i18n/texts.ts'
 import { useMaskController } from '../../../masks/fields/binding.tsx'
 import { MaskDateTimeInput } from '../../../masks/fields/DateField.tsx'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
@@ -9,8 +8,9 @@ import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
 import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccountPicker.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
+import { addDays, daysBetween } from '../../days.ts'
 import { useStaysOpen } from '../DocumentFrame.tsx'
-import { useDraftCopy } from '../draft.tsx'
+import { useDraft, useDraftCopy } from '../draft.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
@@ -30,6 +30,7 @@ export function PaymentSection() {
   // The currency changes prices, so it is locked until `frozen` is loaded.
   const frozen = useWatch({ name: 'frozen' })
   const staysOpen = useStaysOpen()
+  const hasSecondDiscount = useHasSecondDiscount()
   if (!has('paymentId')) return null
   return (
     <>
@@ -48,27 +49,43 @@ export function PaymentSection() {
         {has('bankDetailsId') && <BankField />}
       </FormSection>
       <FormSection title="INPUTS.DISCOUNT">
-        <div className={layoutClass('long')}>
-          <InputGroup>
-            <InputGroupItem>
-              <NumberField
-                name="skontoDurationDays"
-                label="INPUTS.DISCOUNT"
-                unit={t('INPUTS.DAY')}
-                maximumFractionDigits={0}
-              />
-            </InputGroupItem>
-            <InputGroupItem>
-              <NumberField name="skonto" label="INPUTS.DISCOUNT_VALUE" unit="%" />
-            </InputGroupItem>
-            <InputGroupItem>
-              <DueDate />
-            </InputGroupItem>
-          </InputGroup>
-        </div>
+        <CashDiscount days="skontoDurationDays" percent="skonto" label="INPUTS.DISCOUNT" />
+        {hasSecondDiscount && <CashDiscount days="skontoDurationDays2" percent="skonto2" label="INPUTS.DISCOUNT_2" />}
       </FormSection>
     </>
   )
+}
+
+interface CashDiscountProps {
+  days: 'skontoDurationDays' | 'skontoDurationDays2'
+  percent: 'skonto' | 'skonto2'
+  label: TextKey
+}
+
+function CashDiscount({ days, percent, label }: CashDiscountProps) {
+  const t = useT()
+  return (
+    <div className={layoutClass('long')}>
+      <InputGroup>
+        <InputGroupItem>
+          <NumberField name={days} label={label} unit={t('INPUTS.DAY')} maximumFractionDigits={0} />
+        </InputGroupItem>
+        <InputGroupItem>
+          <NumberField name={percent} label="INPUTS.DISCOUNT_VALUE" unit="%" />
+        </InputGroupItem>
+        <InputGroupItem>
+          <DueDate days={days} />
+        </InputGroupItem>
+      </InputGroup>
+    </div>
+  )
+}
+
+/** Most documents have only one cash discount. The fields of the second one stay while the user empties them. */
+function useHasSecondDiscount() {
+  const isSet = ({ skonto2, skontoDurationDays2 }: AnyRecord) => !!skonto2 || !!skontoDurationDays2
+  const wasSet = useDraft(({ stored }) => isSet(stored))
+  return useWatch({ compute: isSet }) || wasSet
 }
 
 /** Offers the bank accounts of the document's company. */
@@ -88,22 +105,20 @@ function BankField() {
 }
 
 /** The last day of the cash discount. The server stores it as days after the document's date. */
-function DueDate() {
+function DueDate({ days }: Pick<CashDiscountProps, 'days'>) {
   const t = useT()
   const { kind } = useDraftCopy()
   const date: string | null = useWatch({ name: recordKinds[kind].date })
-  const { value, onChange } = useMaskController({ name: 'skontoDurationDays' }).field
-  const start = date ? DateTime.fromISO(date).startOf('day') : undefined
+  const { value, onChange } = useMaskController({ name: days }).field
   const choose = (chosen: string) => {
-    if (!chosen || !start) return
-    onChange(Math.max(0, Math.round(DateTime.fromISO(chosen).startOf('day').diff(start, 'days').days)))
+    if (chosen && date) onChange(Math.max(0, daysBetween(date, chosen)))
   }
   return (
     <MaskDateTimeInput
       dateLabel={t('INPUTS.DUE_DATE')}
       withTime={false}
       clearable={false}
-      value={start ? writeMoment(start.plus({ days: value ?? 0 })) : null}
+      value={date ? addDays(date, value ?? 0) : null}
       onChange={({ target }) => choose(target.value)}
     />
   )

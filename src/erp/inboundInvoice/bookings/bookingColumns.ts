@@ -20,7 +20,7 @@ export const bookingColumns: readonly Column[] = [
   { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 6, ...pick(BookingCostCenterCell) },
   { id: 'project', title: 'BOOKINGS_TABLE.COLUMNS.PROJECT', width: 5.2, ...pick(ProjectCell) },
   { id: 'costGroup', title: 'BOOKINGS_TABLE.COLUMNS.COST_GROUP', width: 6.2, ...pick(CostGroupCell) },
-  { id: 'note', title: 'BOOKINGS_TABLE.COLUMNS.NOTE', width: 5.2, editor: 'line' },
+  { id: 'note', title: 'BOOKINGS_TABLE.COLUMNS.NOTE', width: 5.2, editor: 'line', names: true },
   {
     id: 'taxKey',
     title: 'BOOKINGS_TABLE.COLUMNS.TAX_KEY',
