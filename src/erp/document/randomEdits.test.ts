@@ -58,14 +58,22 @@ const troubles = {
 /** Makes a copy on the server. `forget` drops it, as a restart of the server does. */
 async function open(client: ApolloClient, kind: DocumentKind) {
   const origin = { for: kind === 'inboundDeliveryNote' ? 'supplier' : 'customer', forId: 1 } as const
-  const known = new Set(sandbox.store(1).all(kind).map(({ code }) => code))
+  const known = new Set(
+    sandbox
+      .store(1)
+      .all(kind)
+      .map(({ code }) => code),
+  )
   let copy = await createCopy(client, kind, origin)
   const draft = new DraftCopy(copy.data, {
     send: (change, rows) => sendChange(client, kind, copy.id)(change, rows),
     read: () => readDocument(client, kind, copy.id),
     renew: async (unanswered) => {
       // Only this test stores documents, so a new one is the one that was not answered.
-      const [stored] = sandbox.store(1).all(kind).filter(({ code }) => !known.has(code))
+      const [stored] = sandbox
+        .store(1)
+        .all(kind)
+        .filter(({ code }) => !known.has(code))
       const isStored = stored && (unanswered || draft.stored.id)
       copy = await createCopy(client, kind, isStored ? { documentId: Number(stored.code) } : origin)
       return copy.data
