@@ -312,6 +312,28 @@ test('a new record is not saved without its company if that could not be loaded,
   await waitFor(() => expect(onAfterSave, 'the user saves without the company').toHaveBeenCalled())
 })
 
+test('a new record is stored once although its answer was lost, and contains what was typed afterwards', async () => {
+  vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
+  const { sandbox } = session
+  const written = () =>
+    sandbox
+      .store(1)
+      .all('note')
+      .filter(({ titel }) => /^Einmal/.test(String(titel)))
+  sandbox.controls.fault({ on: 'upsertNotiz', lost: true })
+  open(defineForm(common), 'new')
+  await type('Einmal')
+  // The form learns which records exist already.
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  await save()
+  await waitFor(() => expect(written()).toHaveLength(1))
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('false'))
+  await type('Einmal notiert')
+  await save()
+  await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
+  expect(written().map(({ titel }) => titel)).toEqual(['Einmal notiert'])
+})
+
 test('a late default does not replace the company that the user has chosen, and adds no contact of another one', async () => {
   vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
   const late: { arrive?: (values: FormValues) => void } = {}

@@ -27,6 +27,15 @@ export interface MaskConfig {
   template?: MaskProps['template']
 }
 
+/** Continues with a new record that the server has stored. */
+export const maskOfStored = <M extends MaskConfig>(mask: M, id: MaskConfig['id']): M => ({
+  ...mask,
+  id,
+  mode: 'edit',
+  isCreateMode: false,
+  isEditMode: true,
+})
+
 export interface MaskContextFields extends MaskConfig {
   /** The initial values of the form. */
   data?: FormValues

@@ -12,7 +12,7 @@ import type { ValuesOf } from '../../masks/record/values.ts'
 import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
 import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
-import { useUpsert } from '../../masks/saving/useUpsert.ts'
+import { formChange, useUpsert } from '../../masks/saving/useUpsert.ts'
 import { useMaskForm } from '../../masks/useMaskForm.ts'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -73,7 +73,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   useFieldChangeEffects(effectsOf(definition), form)
   const upsert = useUpsert(mask, definition)
   const editor = useRecordEditor(form, undefined, {
-    send: ({ values }) => upsert({ mask, values, stored: {} }),
+    send: (change) => upsert(formChange(mask, change)),
     onSaved: onClose,
   })
   const isSaving = useIsSaving(editor)

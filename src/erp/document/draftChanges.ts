@@ -47,10 +47,12 @@ interface RebuildChange {
   orders: readonly number[]
   deliveryNotes: readonly number[]
 }
+/** The changed files of a record, by kind of change. */
+export type Relations = Readonly<Record<string, Readonly<Record<string, readonly unknown[]>>>>
 export interface SaveChange {
   kind: 'save'
   /** Further variables of the save operation. */
-  with: object
+  with: Relations
   signature: AnyRecord | null | undefined
   finish: (error: unknown, saved?: AnyRecord) => void
 }

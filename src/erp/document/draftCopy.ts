@@ -12,6 +12,7 @@ import {
   type DraftRow,
   join,
   type PromptResult,
+  type Relations,
   rowsWithNewSums,
   type SaveChange,
   subjectsOf,
@@ -26,9 +27,14 @@ interface Server {
   send: Send
   /** Reads the copy; undefined if the server no longer has it, for example after a restart. */
   read: () => Promise<DraftDocument | undefined>
-  /** Makes a new copy of the record as last saved. */
-  renew: () => Promise<DraftDocument>
+  /**
+   * Makes a new copy of the record as last saved. `unanswered` is the content of a save that may have stored a new record.
+   * Throws `PerhapsStored` if that is not certain and the user does not want to risk a second record.
+   */
+  renew: (unanswered?: AnyRecord) => Promise<DraftDocument>
 }
+
+export class PerhapsStored extends Error {}
 
 /**
  * A change that the server refused, or that waits for it unusually long. New rows and typed values stay on screen, and
@@ -62,6 +68,10 @@ export class DraftCopy {
   #refused: readonly Refused[] = []
   /** The last change without an answer. The server may have applied it, so the copy is read before the next request. */
   #uncertain?: Change
+  /** The head as sent with the last save, if that was not answered: the form may not know the id of its record yet. */
+  #unanswered?: AnyRecord
+  /** The relations of a save that was not answered although the server has stored it. They are not sent again. */
+  #delivered: Relations = {}
   /** Since when the server has failed to process the first change, although it answers otherwise. */
   #failingSince?: number
   /** Set while a change is repeated because the server has not processed it. */
@@ -89,6 +99,8 @@ export class DraftCopy {
         this.#failingSince = undefined
         if (change.kind === 'save' && answer) {
           this.stored = answer
+          this.#unanswered = undefined
+          this.#delivered = {}
           change.finish(undefined, answer)
         }
         this.#apply(change, answer)
@@ -121,6 +133,11 @@ export class DraftCopy {
   /** Whether the server cannot be reached, so that changes wait. At the end of a session the user is asked to sign in. */
   get isServerAway() {
     return !!this.#outage && !isUnauthorizedError(this.#outage.error)
+  }
+
+  /** Whether the server may have stored a save without answering it. */
+  get isSaveUncertain() {
+    return this.#uncertain?.kind === 'save'
   }
 
   get isDirty() {
@@ -156,8 +173,11 @@ export class DraftCopy {
   /** Sends the edited row when the user leaves it. */
   leaveRow = () => this.#outbox.release()
 
-  /** Rejects if the server refuses the save or a change before it. The typed values stay. */
-  save(relations: object = {}): Promise<AnyRecord> {
+  /**
+   * Rejects if the server refuses the save or a change before it. The typed values stay. `onStored` is also called if the
+   * server turns out later to have stored a save that it has not answered.
+   */
+  save(relations: Relations = {}, onStored = () => {}): Promise<AnyRecord> {
     this.#forget(this.#refused.filter(({ change }) => change.isLastTry && !('values' in change)))
     for (const { change } of this.#refused) change.isLastTry = true
     this.#sendAgain(this.#refused)
@@ -168,6 +188,7 @@ export class DraftCopy {
         if (error) return reject(error)
         this.#savedChanges = changes
         if (this.#signature === signature) this.#signature = undefined
+        onStored()
         resolve(saved)
       }
       this.#outbox.add({ kind: 'save', with: relations, signature, finish })
@@ -217,13 +238,19 @@ export class DraftCopy {
   async #sendOnce(change: Change) {
     const isThere = (row: string) => this.#confirmed.some(({ key }) => key === row)
     if ('row' in change && isThere(change.row) === (change.kind === 'add')) return undefined
-    const rest = change.kind === 'remove' ? { ...change, rows: change.rows.filter(isThere) } : change
-    if (rest.kind === 'remove' && !rest.rows.length) return undefined
+    let rest = change
+    if (rest.kind === 'remove') {
+      rest = { ...rest, rows: rest.rows.filter(isThere) }
+      if (!rest.rows.length) return undefined
+    }
+    const { head } = this
+    if (rest.kind === 'save') rest = { ...rest, with: withoutDelivered(rest.with, this.#delivered) }
     try {
       return await this.#server.send(rest, this.#confirmed)
     } catch (error) {
       if (isUnanswered(error)) {
         this.#uncertain = change
+        if (change.kind === 'save') this.#unanswered = head
         this.#failingSince ??= Date.now()
       }
       throw error
@@ -233,10 +260,13 @@ export class DraftCopy {
   async #readAgain(uncertain: Change) {
     try {
       const document = await this.#server.read()
-      if (document) this.#take(document, uncertain)
-      else await this.#renew(uncertain)
+      if (!document) await this.#renew(uncertain)
+      else {
+        this.#take(document, uncertain)
+        this.#noteSave(uncertain, document)
+      }
     } catch (error) {
-      if (isAway(error)) {
+      if (isAway(error) || error instanceof PerhapsStored) {
         this.#failingSince = undefined
         throw error
       }
@@ -245,15 +275,29 @@ export class DraftCopy {
   }
 
   async #renew(uncertain?: Change) {
-    const document = await this.#server.renew()
-    // If only the answer to a save was lost, the record already contains the changes.
-    const isSaved = uncertain?.kind === 'save' && document.updateTime !== this.stored.updateTime
+    const document = await this.#server.renew(this.#unanswered)
+    const isSaved = this.#isStored(uncertain, document)
     this.#lost = isSaved ? [] : [...this.#applied, ...this.#lost]
     this.#applied = []
-    if (isSaved) this.stored = document
-    else this.#confirmed = this.#saved
+    if (!isSaved) this.#confirmed = this.#saved
     this.#take(document, uncertain)
     this.#saved = this.#confirmed
+    this.#noteSave(uncertain, document)
+  }
+
+  /** Whether only the answer to a save was lost, so that the record already contains the changes. */
+  #isStored(uncertain: Change | undefined, { updateTime }: DraftDocument): uncertain is SaveChange {
+    return uncertain?.kind === 'save' && updateTime !== this.stored.updateTime
+  }
+
+  /** Continues from a save that was not answered, if the server has stored it. */
+  #noteSave(uncertain: Change | undefined, document: DraftDocument) {
+    if (!this.#isStored(uncertain, document)) return
+    this.stored = document
+    this.#applied = []
+    this.#saved = this.#confirmed
+    this.#delivered = uncertain.with
+    uncertain.finish(undefined, document)
   }
 
   #apply(change: Change, answer: DraftDocument | undefined) {
@@ -417,6 +461,19 @@ export class DraftCopy {
     if (!isSame || marked.size !== this.refusals.size) this.refusals = marked
   }
 }
+
+/** Leaves out the files that the server has already received. */
+const withoutDelivered = (relations: Relations, delivered: Relations): Relations =>
+  Object.fromEntries(
+    Object.entries(relations).map(([name, changes]) => {
+      const isNew = (kind: string) => (item: unknown) =>
+        !delivered[name]?.[kind]?.some((known) => isEqual(fileOf(known), fileOf(item)))
+      const rest = Object.entries(changes).map(([kind, items]) => [kind, items.filter(isNew(kind))])
+      return [name, Object.fromEntries(rest)]
+    }),
+  )
+/** A new file can have been renamed since. */
+const fileOf = (item: unknown) => (item as { tempFileId?: string }).tempFileId ?? item
 
 /** In ms: how long a restart of the server may take. */
 const RESTART = 120_000

@@ -58,12 +58,24 @@ const troubles = {
 /** Makes a copy on the server. `forget` drops it, as a restart of the server does. */
 async function open(client: ApolloClient, kind: DocumentKind) {
   const origin = { for: kind === 'inboundDeliveryNote' ? 'supplier' : 'customer', forId: 1 } as const
+  const known = new Set(
+    sandbox
+      .store(1)
+      .all(kind)
+      .map(({ code }) => code),
+  )
   let copy = await createCopy(client, kind, origin)
   const draft = new DraftCopy(copy.data, {
     send: (change, rows) => sendChange(client, kind, copy.id)(change, rows),
     read: () => readDocument(client, kind, copy.id),
-    renew: async () => {
-      copy = await createCopy(client, kind, origin)
+    renew: async (unanswered) => {
+      // Only this test stores documents, so a new one is the one that was not answered.
+      const [stored] = sandbox
+        .store(1)
+        .all(kind)
+        .filter(({ code }) => !known.has(code))
+      const isStored = stored && (unanswered || draft.stored.id)
+      copy = await createCopy(client, kind, isStored ? { documentId: Number(stored.code) } : origin)
       return copy.data
     },
   })
@@ -118,6 +130,8 @@ test.each([
       draft.change({ kind: 'remove', rows: [key] })
       typed.delete(key)
     }
+    // The user learns that the save has failed, and goes on.
+    if (r.chance(0.05)) void draft.save().catch(() => {})
     if (trouble === 'restarts' && r.chance(0.03)) await forget()
     if (r.chance(0.4)) await vi.advanceTimersByTimeAsync(r.int(0, 300))
   }
@@ -173,4 +187,38 @@ test.each<[string, DocumentKind, string[]]>([
   expect([texts(draft.rows), draft.rows.map(({ key }) => key), draft.refusals.size]).toEqual([expected, expected, 0])
   const [saved] = await Promise.all([draft.save(), vi.runAllTimersAsync()])
   expect(saved.positionList.map(({ longtext }: AnyRecord) => longtext)).toEqual(expected)
+})
+
+test('continues with a save whose answer was lost, also after the server has lost the copy', async () => {
+  let steps = Number.POSITIVE_INFINITY
+  const client = clientThat(() => (steps-- === 0 ? away : undefined))
+  const { draft, forget } = await open(client, 'offer')
+  const add = async (row: string) => {
+    const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
+    draft.change({ kind: 'add', row, values })
+    await vi.runAllTimersAsync()
+  }
+  const offers = () => sandbox.store(1).all('offer').length
+  const before = offers()
+  const files = { attachements: { add: [{ tempFileId: 'plan', name: 'Plan.pdf' }] } }
+  const onStored = vi.fn()
+  const save = async () => {
+    const [saved] = await Promise.all([draft.save(files, onStored).catch(() => undefined), vi.runAllTimersAsync()])
+    return saved
+  }
+  await add('first')
+  steps = 1
+  expect([await save(), draft.isDirty, offers()]).toEqual([undefined, true, before + 1])
+  await add('second')
+  expect([onStored.mock.calls.length, draft.isDirty]).toEqual([1, true])
+  // The server does not receive this save.
+  steps = 0
+  expect(await save()).toBeUndefined()
+  await forget()
+  const saved = await save()
+  expect([saved?.positionList, saved?.erpAttachmentList, offers()]).toEqual([
+    [expect.objectContaining({ longtext: 'first' }), expect.objectContaining({ longtext: 'second' })],
+    [expect.anything()],
+    before + 1,
+  ])
 })

@@ -92,12 +92,15 @@ export function useSaveCopy(
     if (!draft) return { failed: { error: new Error('Somebody else holds the record.'), errors: [] } }
     const changed = files && attachmentsRelation(files, form)
     try {
-      const saved = await change(draft.save({ ...(changed && { [nameOfFiles]: changed }) }), (saved) => ({
-        type: 'upsert',
-        entity: form.entity,
-        data: saved,
-        isNew: isCreateMode,
-      }))
+      const saved = await change(
+        draft.save({ ...(changed && { [nameOfFiles]: changed }) }, files?.resetChanges),
+        (saved) => ({
+          type: 'upsert',
+          entity: form.entity,
+          data: saved,
+          isNew: isCreateMode,
+        }),
+      )
       return { saved, goesOn: draft.isDirty }
     } catch (error) {
       // Refused fields and rows show the reason themselves. While changes wait for the server, another notice says so.

@@ -12,10 +12,11 @@ import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormSource } from '../../masks/record/form.ts'
 import { useEntityRecord } from '../../masks/record/useEntityRecord.ts'
 import { useEntityRights } from '../../masks/record/useEntityRights.ts'
+import { useLostCreates } from '../../masks/saving/lostCreates.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
 import type { DraftDocument } from './draftChanges.ts'
-import { DraftCopy, type Send } from './draftCopy.ts'
+import { DraftCopy, PerhapsStored, type Send } from './draftCopy.ts'
 
 /** The operations on the server's copies of one kind of record. */
 export interface Copies<Origin> {
@@ -26,6 +27,8 @@ export interface Copies<Origin> {
   send: (client: ApolloClient, copy: { id: string; data: DraftDocument }) => Send
   read: (client: ApolloClient, id: string) => Promise<DraftDocument | undefined>
   remove: (client: ApolloClient, id: string) => Promise<unknown>
+  /** The origin for a copy of a stored record. */
+  originOf: (id: number) => Origin
 }
 
 /**
@@ -40,7 +43,7 @@ export function useCopySource<Origin>(
 ): FormSource {
   const { draft } = useDraftHolder()
   const purpose = usePurpose(mask)
-  const { failed, retry } = useMakeDraft(copies, purpose === 'toWrite' ? origin : undefined)
+  const { failed, retry } = useMakeDraft(mask, copies, purpose === 'toWrite' ? origin : undefined)
   const head = useDraft(({ head }) => head)
   const isDirty = useDraft(({ isDirty }) => isDirty) ?? false
   const { isOutdated, look } = useIsOutdated(mask, copies.entity)
@@ -90,7 +93,8 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
   const read = useReadRecords()
   const [outdated, setOutdated] = useState<string>()
   const look = async () => {
-    if (isCreateMode) return
+    // The user's own save may have changed the record.
+    if (isCreateMode || draft?.isSaveUncertain) return
     const data = { id: null, updateTime: null }
     const [stored] = await read({ untyped: true, entity, data, filter: [{ id: { $eq: Number(id) } }] }, 1)
     if (stored && stored.updateTime !== draft?.stored.updateTime) setOutdated(draft?.stored.updateTime)
@@ -114,11 +118,12 @@ function useServerAwayNotice() {
  * origin do not replace the copy and its typed values: a new record gets its id while it is open, and a lock can be
  * lost and regained.
  */
-function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) {
+function useMakeDraft<Origin>({ isCreateMode }: MaskConfig, copies: Copies<Origin>, from: Origin | undefined) {
   const client = useApolloClient()
   const { hold } = useDraftHolder()
   const wanted = useStable(from)
-  const latest = useLatest(wanted)
+  const latest = useLatest({ known: wanted, isNew: isCreateMode })
+  const beginCreate = useLostCreates(copies.entity, isCreateMode)
   const [origin, setOrigin] = useState(wanted)
   if (!origin && wanted) setOrigin(wanted)
   const [attempt, setAttempt] = useState(1)
@@ -134,11 +139,18 @@ function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) 
         let send = copies.send(client, copy)
         const drop = () => void copies.remove(client, copy.id).catch(() => {})
         if (isOver) return drop()
+        let find = beginCreate()
         const draft = new DraftCopy(copy.data, {
-          send: (change, rows) => send(change, rows),
+          send: (change, rows) => {
+            if (change.kind === 'save') find = beginCreate()
+            return send(change, rows)
+          },
           read: () => copies.read(client, copy.id),
-          renew: async () => {
-            copy = await copies.create(client, latest.current ?? origin)
+          renew: async (unanswered) => {
+            const { known = origin, isNew } = latest.current
+            const id = unanswered && isNew ? await find(unanswered) : 'missing'
+            if (id === 'unknown') throw new PerhapsStored()
+            copy = await copies.create(client, id === 'missing' ? known : copies.originOf(id))
             send = copies.send(client, copy)
             return copy.data
           },
@@ -156,6 +168,6 @@ function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) 
       close?.()
       hold(undefined)
     }
-  }, [client, copies, origin, hold, attempt, latest])
+  }, [client, copies, origin, hold, attempt, latest, beginCreate])
   return { failed: failed === attempt, retry: () => setAttempt(attempt + 1) }
 }

@@ -36,6 +36,7 @@ const copiesOf = Object.fromEntries(
       send: (client, { id }) => sendChange(client, kind, id),
       read: (client, id) => readDocument(client, kind, id),
       remove: deleteCopy,
+      originOf: (documentId) => ({ documentId }),
     },
   ]),
 ) as Record<DocumentKind, Copies<DraftOrigin>>

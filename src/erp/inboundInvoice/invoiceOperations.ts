@@ -70,6 +70,7 @@ export const invoiceCopies: Copies<InvoiceOrigin> = {
         : { sdObjMemberCode: origin.supplierId, projectCode: origin.projectId },
     ),
   read,
+  originOf: (invoiceId) => ({ invoiceId }),
   remove: (client, id) => client.mutate({ mutation: DELETE, variables: { id }, context: quietly }),
   send: (client, { id, data }) => {
     let linked = { order: data.order, inboundDeliveryNote: data.inboundDeliveryNote }

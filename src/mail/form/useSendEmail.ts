@@ -1,9 +1,11 @@
+import { useRef } from 'react'
 import { useFormContext } from 'react-hook-form'
+import { isPassing } from '../../data/apiClient.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { t } from '../../i18n/texts.ts'
-import { isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
+import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
 import { useSave } from '../../masks/saving/useSaveForm.ts'
@@ -36,14 +38,27 @@ export function useSendEmail() {
     wrapInput: false,
   })
 
+  const read = useReadRecords()
+  const isUnanswered = useRef(false)
+
+  /** Whether the server has accepted the mail although its answer was lost. */
+  const isAccepted = async (id: number) => {
+    const data = { id: null, kind: null, saveSendMailJob: { id: null, errorMessages: null } }
+    const [mail] = await read({ untyped: true, entity: 'eMail', data, filter: [{ id: { $eq: id } }] })
+    return !!mail && (!isDraft(mail) || (!!mail.saveSendMailJob && !mail.saveSendMailJob.errorMessages?.length))
+  }
   const startSending = async ({ id }: FormValues) => {
     const { ticket } = readParams(params)
-    const { saved } = await start({
+    // Without an answer the mail stays open, because its receivers must not get it twice.
+    const accepted = isUnanswered.current && (await isAccepted(id).catch(() => undefined))
+    if (accepted !== false) return !!accepted
+    const { saved, failed } = await start({
       jobAction: 'SAVE_AND_SEND',
       mail: { code: id },
       senderMailAddress: getValues('from'),
       ...(ticket && { attachToEntityType: ticket.__typename, attachToEntityPK: ticket.id }),
     })
+    isUnanswered.current = !!failed && isPassing(failed.error)
     return !!saved
   }
   return async () => {

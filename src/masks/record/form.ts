@@ -148,6 +148,11 @@ export type FormSaveResult = SaveResult & {
   goesOn?: boolean
   /** If some of several new records were refused: the values with which the next attempt saves only these. */
   left?: FormValues
+  /**
+   * Set if the answer to a new record was lost, so that the server may have stored it. Resolves to the stored record, to
+   * 'missing', or to 'unknown' if it must not be created again.
+   */
+  find?: () => Promise<FormValues | 'missing' | 'unknown'>
 }
 
 /** The source of a form's record. */

@@ -22,7 +22,7 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
       values.title ? { values, errors: {} } : { values: {}, errors: { title: { type: 'required', message: 'Fehlt' } } },
   })
   form.reset(stored)
-  const seen = { sent: [] as FormValues[], outcomes: [] as string[], phases: [] as Phase[] }
+  const seen = { sent: [] as FormValues[], updated: [] as unknown[], outcomes: [] as string[], phases: [] as Phase[] }
   const server = {
     answers: [] as (FormSaveResult | Promise<FormSaveResult>)[],
     holder: { locked: false } as Awaited<ReturnType<NonNullable<Steps['holder']>>>,
@@ -35,8 +35,9 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
     arrive: () => server.defaults,
     holder: async () => server.holder,
     confirm: (change) => server.confirm(change),
-    send: async ({ changes }) => {
+    send: async ({ changes, foundId }) => {
       seen.sent.push(changes)
+      if (foundId) seen.updated.push(foundId)
       return (await server.answers.shift()) ?? { saved: { id: 7 } }
     },
     read: (saved) => server.read(saved),
@@ -354,6 +355,26 @@ test('a user who returns to a record sees the refused changes and the reason', a
   await second.editor.retry()
   expect(second.seen.sent).toEqual([{ title: 'Neu' }])
   expect(second.kept.changes).toBeUndefined()
+})
+
+const typedNew = { title: 'Neu', note: 'Text', rows: [{ name: 'a' }] }
+const storedNew = { id: 8, title: 'Neu', note: '<p>Text</p>', rows: [{ id: 1, name: 'a' }], number: 5 }
+test.each([
+  ['stored and nothing has changed', storedNew, {}, [typedNew, {}], [8]],
+  ['stored and the user has typed more', storedNew, { title: 'Neuer' }, [typedNew, { title: 'Neuer' }], [8]],
+  ['not stored', 'missing', { title: 'Neuer' }, [typedNew, { ...typedNew, title: 'Neuer' }], []],
+  ['perhaps stored, and the user does not risk a second one', 'unknown', {}, [typedNew], []],
+] as const)('a new record whose answer was lost is created once: %s', async (_, found, typed, sent, updated) => {
+  const { editor, type, server, seen, form } = open({ title: '' })
+  server.answers.push({ ...lost, find: async () => found })
+  type(typedNew)
+  await editor.save()
+  type(typed)
+  server.answers.push({ saved: { id: 8 } })
+  await editor.save()
+  expect([seen.sent, seen.updated]).toEqual([sent, updated])
+  expect(editor.getState()).toMatchObject({ phase: found === 'unknown' ? 'idle' : 'finished', contested: [] })
+  expect(form.getValues()).toMatchObject({ title: 'Neu', ...typed })
 })
 
 test('an error in a step ends the save, and the next one starts again', async () => {

@@ -25,8 +25,11 @@ type Form = Pick<
   'getValues' | 'setValues' | 'resetDefaultValues' | 'handleSubmit' | 'getErrors' | 'setError' | 'clearErrors'
 >
 
-/** `changes` contains the values that differ from the stored ones, without the id. */
-type Change = Pick<FormChange, 'values' | 'stored'> & { changes: FormValues }
+/**
+ * `changes` contains the values that differ from the stored ones, without the id. `foundId` is the id of a new record
+ * that an earlier attempt has stored although its answer was lost.
+ */
+export type Change = Pick<FormChange, 'values' | 'stored'> & { changes: FormValues; foundId?: number | string }
 
 interface SaveOptions {
   /** Continues with the saved record instead of closing the form. */
@@ -99,6 +102,9 @@ export function createRecordEditor(
   let latest = opened
   /** The server's version of the last sent values. It can differ from them, which is no change by a colleague. */
   let answered: FormValues = {}
+  /** A new record whose answer was lost. It must be looked for before it is sent again. */
+  let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
+  let foundId: Change['foundId']
   let typings = 0
   let isGivenUp = false
   let running: Promise<FormValues | undefined> | undefined
@@ -155,6 +161,14 @@ export function createRecordEditor(
     })()
     if (!valid) return change({ phase: 'refused' })
     const values = valid
+    if (lost) {
+      const found = await lost.find!()
+      if (found === 'unknown') return change({ phase: 'idle' })
+      if (found !== 'missing') goOnWith(found, lost.values)
+      lost = undefined
+      // Continues with the changes since the lost answer.
+      if (found !== 'missing') return saveOnce(options)
+    }
     const { stored } = state
     const changes = changesIn(values)
 
@@ -169,8 +183,9 @@ export function createRecordEditor(
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
 
     change({ phase: 'sending' })
-    const { saved, failed, left, goesOn } = await steps().send({ values, stored, changes })
+    const { saved, failed, left, goesOn, find } = await steps().send({ values, stored, changes, foundId })
     if (failed) {
+      lost = find && { find, values }
       if (left) form.setValues(left)
       return refuse('failed', changes, failed.error.message, failed.errors)
     }
@@ -192,6 +207,14 @@ export function createRecordEditor(
     change({ phase: isDone ? 'finished' : 'idle' })
     steps().onSaved?.(saved, options, isGivenUp ? 'left' : isDone ? 'finished' : 'open')
     return { saved, hasMore: goesOn ?? isChanged() }
+  }
+
+  /** Continues with a record that the server has stored with the sent values. */
+  function goOnWith(record: FormValues, sent: FormValues) {
+    foundId = record.id
+    answered = steps().read?.(record) ?? record
+    change({ stored: { ...state.stored, ...sent, id: record.id } })
+    follow(answered)
   }
 
   /** Shows errors of the server at their fields. Without a save button, all unsaved fields show the reason. */
@@ -221,6 +244,22 @@ export function createRecordEditor(
     const left = Object.keys(unsaved())
     // A field that cannot be reverted would be refused again and again.
     return names.length > 0 && left.length > 0 && !left.some((name) => names.includes(name))
+  }
+
+  /** Updates the form with a newer record and keeps the user's changes. */
+  function follow(record: FormValues) {
+    if (latest === record) return
+    // Late defaults of a new record are no change by a colleague.
+    const isNew = state.stored.id == null
+    latest = record
+    const { values, stored, contested } = merge(form.getValues(), record, state.stored, answered)
+    form.setValues(values)
+    form.resetDefaultValues(stored)
+    state = { ...state, stored }
+    if (place?.get()) keepUnsaved()
+    const typed = unsaved()
+    const found = [...new Set([...state.contested.filter((name) => name in typed), ...(isNew ? [] : contested)])]
+    if (!isEqual(found, state.contested)) change({ contested: found })
   }
 
   /** Saves fields without a save button. Refused changes wait until the user returns to them. */
@@ -269,21 +308,7 @@ export function createRecordEditor(
       form.setValues(kept.changes)
       if (refused) mark(refused.reasons)
     },
-    /** Updates the form with a newer record and keeps the user's changes. */
-    follow: (record: FormValues) => {
-      if (latest === record) return
-      // Late defaults of a new record are no change by a colleague.
-      const isNew = state.stored.id == null
-      latest = record
-      const { values, stored, contested } = merge(form.getValues(), record, state.stored, answered)
-      form.setValues(values)
-      form.resetDefaultValues(stored)
-      state = { ...state, stored }
-      if (place?.get()) keepUnsaved()
-      const typed = unsaved()
-      const found = [...new Set([...state.contested.filter((name) => name in typed), ...(isNew ? [] : contested)])]
-      if (!isEqual(found, state.contested)) change({ contested: found })
-    },
+    follow,
   }
 }
 

@@ -15,7 +15,7 @@ import type { NewRecord } from '../record/useNewRecord.ts'
 import type { FormValues } from '../record/values.ts'
 import type { Steps } from './recordEditor.ts'
 import { RecordEditorContext, useRecordEditor } from './useRecordEditor.ts'
-import { useUpsert } from './useUpsert.ts'
+import { formChange, useUpsert } from './useUpsert.ts'
 
 /** For sections that need a saved record, and for actions such as sending or printing it. */
 export const useSave = () => useRequired(RecordEditorContext, 'useSave must be used within a <DefinedMask>').save
@@ -72,8 +72,21 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
     arrive: async () => (await inlinePicturesArrived()) && (!created.isComing || (await defaults)),
     holder,
     confirm: async ({ values }) => (!mask.isCreateMode || (await confirmCreate(values)) ? 'send' : 'edit'),
-    send: async ({ values, stored }) => {
-      const answer: FormSaveResult = await send({ mask, values, stored: mask.isCreateMode ? {} : stored })
+    send: async (change) => {
+      const answer: FormSaveResult = await send(formChange(mask, change))
+      const { find } = answer
+      if (find)
+        return {
+          ...answer,
+          find: async () => {
+            const found = await find()
+            if (typeof found === 'string') return found
+            files?.resetChanges()
+            // After the next render, the files that the record already has no longer count as new.
+            await new Promise((drawn) => setTimeout(drawn))
+            return found
+          },
+        }
       if (!answer.saved) return answer
       const hasMoreFiles = !isEqual(changesOf(files), changesOf(latestFiles.current))
       files?.resetChanges()

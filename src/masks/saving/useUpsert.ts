@@ -1,23 +1,29 @@
 import { useApolloClient } from '@apollo/client/react'
 import { use, useCallback } from 'react'
+import { isPassing } from '../../data/apiClient.tsx'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { keepSaved } from '../../data/knownAnswers.ts'
+import { useReadRecords } from '../../data/readRecords.ts'
 import { listQueryOf } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { toServerCustomFields } from '../fields/customFields.ts'
 import { attachmentsRelation } from '../files/attachments.tsx'
-import type { MaskConfig } from '../mask.tsx'
-import type { FormChange, FormDefinition } from '../record/form.ts'
+import { type MaskConfig, maskOfStored } from '../mask.tsx'
+import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { formFields, recordRequest } from '../record/useRecordSource.ts'
 import { changedFields, pickSelectedFields } from '../record/values.ts'
+import { useLostCreates } from './lostCreates.ts'
+import type { Change } from './recordEditor.ts'
 
 /** The standard save. It sends all values of a new record, but only the changed ones of an existing record. */
-export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
+export function useUpsert({ isCreateMode }: MaskConfig, form: FormDefinition) {
   const client = useApolloClient()
+  const read = useReadRecords()
+  const beginCreate = useLostCreates(form.entity, isCreateMode)
   const files = use(AttachmentsContext)
   const [upsert] = useDataMutation({ untyped: true, entity: form.entity, responseData: formFields(form) })
   return useCallback(
-    async (change: FormChange) => {
+    async (change: FormChange): Promise<FormSaveResult> => {
       const { mask, values, stored } = change
       // A new record must not have an id, but presets and originals can contain one.
       const { id: _, ...created } = values
@@ -30,14 +36,32 @@ export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
         ...(attachements && { attachements }),
         ...(mask.isCreateMode && form.uploads?.(files?.temporaryFileUploads ?? [], change)),
       }
+      const sent = form.input?.(input, change) ?? input
+      const find = beginCreate()
       const result = await upsert(
-        toServerCustomFields(form.input?.(input, change) ?? input),
+        toServerCustomFields(sent),
         Object.values(relations).some(Boolean) ? { relations } : {},
       )
+      if (mask.isCreateMode && result.failed && isPassing(result.failed.error))
+        return {
+          ...result,
+          find: async () => {
+            const id = await find(sent)
+            if (typeof id === 'string') return id
+            const [record] = await read(recordRequest(maskOfStored(mask, id), form)).catch(() => [])
+            return record ?? 'unknown'
+          },
+        }
       if (result.saved && mask.isEditMode)
         keepSaved(client, listQueryOf(JSON.stringify(recordRequest(mask, form)), 1), result.saved)
       return result
     },
-    [client, form, files, upsert],
+    [client, read, form, files, upsert, beginCreate],
   )
+}
+
+/** The change that a form saves. After a lost answer the form can still be that of a new record, which exists already. */
+export function formChange(mask: MaskConfig, { values, stored, foundId }: Change): FormChange {
+  if (foundId !== undefined) return { mask: maskOfStored(mask, foundId), values, stored }
+  return { mask, values, stored: mask.isCreateMode ? {} : stored }
 }

@@ -1,9 +1,10 @@
+import { useRef } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { permissionRules } from '../../data/permissions.ts'
-import type { MaskConfig } from '../../masks/mask.tsx'
-import type { FormChange, FormDefinition, FormSaveResult } from '../../masks/record/form.ts'
+import { type MaskConfig, maskOfStored } from '../../masks/mask.tsx'
+import { type FormChange, type FormDefinition, type FormSaveResult, readRecord } from '../../masks/record/form.ts'
 import { useUpsert } from '../../masks/saving/useUpsert.ts'
 import type { Person } from './projectTimeFields.ts'
 
@@ -26,12 +27,25 @@ export function useBooksForSeveral({ isCreateMode, params }: Pick<MaskConfig, 'i
 export function useBookForSeveral(mask: MaskConfig, form: FormDefinition) {
   const book = useUpsert(mask, form)
   const isForSeveral = useBooksForSeveral(mask)
+  /** Look for the entries whose answers were lost, by user. */
+  const lost = useRef(new Map<number, FormSaveResult['find']>())
+  const bookFor = async (user: Person, change: FormChange): Promise<FormSaveResult> => {
+    const values = { ...change.values, user, userId: user.id }
+    const found = await lost.current.get(user.id)?.()
+    if (found === 'unknown') return { failed: { error: new Error('The entry may be stored already.'), errors: [] } }
+    const isStored = found && found !== 'missing'
+    const { find, ...result } = await book({
+      ...change,
+      values,
+      ...(isStored && { mask: maskOfStored(change.mask, found.id), stored: readRecord(form, found) }),
+    })
+    if (!isStored || result.saved) lost.current.set(user.id, find)
+    return result
+  }
   return async (change: FormChange): Promise<FormSaveResult> => {
     const users: Person[] = change.values.users ?? []
     if (!isForSeveral) return book(change)
-    const results = await Promise.all(
-      users.map((user) => book({ ...change, values: { ...change.values, user, userId: user.id } })),
-    )
+    const results = await Promise.all(users.map((user) => bookFor(user, change)))
     const refused = results.find(({ failed }) => failed)
     return refused ? { ...refused, left: { users: users.filter((_, index) => results[index]!.failed) } } : results[0]!
   }

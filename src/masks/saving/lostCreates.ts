@@ -1,0 +1,110 @@
+import { useCallback, useEffect, useRef } from 'react'
+import { notifyOnce } from '../../core/notify.ts'
+import { useUser } from '../../core/user.tsx'
+import { isPassing } from '../../data/apiClient.tsx'
+import { useEntityEvents } from '../../data/events.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
+import type { AnyRecord, AnyRequest } from '../../data/request.ts'
+import { dayOf } from '../../i18n/dates.ts'
+import { t } from '../../i18n/texts.ts'
+import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
+
+/** 'missing': the server has not stored the record. 'unknown': it may have, and the user does not want a second one. */
+type Unfound = 'missing' | 'unknown'
+
+/**
+ * Finds new records whose save was not answered. The server does not recognise a repeated request, so without this the
+ * next attempt would store a second record. Call the returned function before each attempt: the record must have a
+ * higher id than all earlier ones. It returns the function that looks for the record, given the sent values.
+ */
+export function useLostCreates(entity: EntityType, isNew: boolean) {
+  const read = useReadRecords()
+  const user = useUser()?.benutzerCode
+  const { confirm } = useDialogs()
+  const newest = useRef<number>(undefined)
+  useEffect(() => {
+    if (!isNew) return
+    read(requestOf(entity, ['id']), 1).then(
+      ([record]) => {
+        // Ids that are no numbers have no order.
+        if (typeof record?.id !== 'string') newest.current = Math.max(record?.id ?? 0, newest.current ?? 0)
+      },
+      () => {},
+    )
+  }, [isNew, entity, read])
+  useEntityEvents((event) => {
+    const id = event.type === 'upsert' && event.entity === entity && event.data?.id
+    if (newest.current !== undefined && typeof id === 'number') newest.current = Math.max(id, newest.current)
+  })
+
+  return useCallback(() => {
+    const before = newest.current
+    const ask = () =>
+      confirm({
+        title: t('ALERTS.MAYBE_SAVED.TITLE'),
+        description: t('ALERTS.MAYBE_SAVED.DESCRIPTION'),
+        confirmLabel: t('ALERTS.MAYBE_SAVED.REPEAT'),
+        cancelLabel: t('ALERTS.BTN_ABORT'),
+      }).then((isWanted): Unfound => (isWanted ? 'missing' : 'unknown'))
+    return async (sent: AnyRecord): Promise<number | Unfound> => {
+      if (before === undefined) return ask()
+      const creator = creatorFields.find((name) => name in entityDefinitions[entity].fieldDefinitions)
+      const values = comparableValues(entity, sent)
+      const request = requestOf(entity, ['id', ...Object.keys(values), ...(creator ? [creator] : [])])
+      try {
+        const later = await read({ ...request, filter: [{ id: { $gt: before } }] })
+        const own = later.filter((record) => !creator || !record[creator] || record[creator] === user)
+        return foundAmong(own, values) ?? (await ask())
+      } catch (error) {
+        if (!isPassing(error)) return ask()
+        // The server is still away and would not receive the record either.
+        notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: error as Error })
+        return 'unknown'
+      }
+    }
+  }, [entity, read, user, confirm])
+}
+
+const creatorFields = ['creatorId', 'creatorUserId', 'createdByUserCode']
+
+/** Requests the newest records first. */
+const requestOf = (entity: EntityType, fields: readonly string[]): AnyRequest => ({
+  untyped: true,
+  entity,
+  data: Object.fromEntries(fields.map((name) => [name, null])),
+  sort: [{ field: 'id', direction: 'DESCENDING' }],
+  background: true,
+})
+
+/** The sent values that the server returns as they are. It can fill in empty ones. */
+function comparableValues(entity: EntityType, sent: AnyRecord): AnyRecord {
+  const { fieldDefinitions } = entityDefinitions[entity]
+  const isComparable = (name: string) =>
+    Object.hasOwn(fieldDefinitions, name) && !fieldDefinitions[name]!.entity && typeof sent[name] !== 'object'
+  return Object.fromEntries(
+    Object.entries(sent).filter(([name, value]) => value && name !== 'id' && isComparable(name)),
+  )
+}
+
+/** Returns the id of the record with the sent values, or undefined if a record is similar. */
+export function foundAmong(records: readonly AnyRecord[], sent: AnyRecord): number | 'missing' | undefined {
+  const names = Object.keys(sent)
+  const differencesOf = (record: AnyRecord) => names.filter((name) => !isSame(sent[name], record[name])).length
+  const same = names.length ? records.find((record) => !differencesOf(record)) : undefined
+  if (same) return same.id
+  return records.some((record) => 2 * differencesOf(record) <= names.length) ? undefined : 'missing'
+}
+
+/** Ignores what the server changes in a value: the time zone and seconds of a moment, and the markup of a text. */
+function isSame(sent: unknown, stored: unknown) {
+  const [a, b] = [String(sent), String(stored ?? '')]
+  if (a === b) return true
+  if (!DATE.test(a) || !DATE.test(b)) return wordsOf(a) === wordsOf(b)
+  if (a.length === DAY_LENGTH || b.length === DAY_LENGTH) return dayOf(a) === dayOf(b)
+  return Math.abs(Date.parse(a) - Date.parse(b)) < 60_000
+}
+const DATE = /^\d{4}-\d\d-\d\d(T|$)/
+const DAY_LENGTH = 10
+const wordsOf = (text: string) =>
+  new DOMParser().parseFromString(text, 'text/html').body.textContent?.replaceAll(/\s/g, '')
