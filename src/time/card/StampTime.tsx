@@ -32,8 +32,8 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
   const [sent, setSent] = useState<Sent>()
   const [restarts, setRestarts] = useState(0)
   const latestAt = useLatest(at.toMillis())
-  const isOnItsWay = sent && (sent.instead ?? at.toMillis()) === at.toMillis()
-  const known = isOnItsWay ? sent.text : at.toFormat('HH:mm')
+  if (sent?.instead !== undefined && sent.instead !== at.toMillis()) setSent(undefined)
+  const known = sent?.text ?? at.toFormat('HH:mm')
   const shown = typed ?? known
   // In UTC, because the clock change of today must not shift the typed hour.
   const wanted = momentOfStamp(DateTime.fromFormat(shown, 'HH:mm', { zone: 'utc' }), at, place)
