@@ -270,6 +270,8 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(/users=1&.*view=agenda/)
     await openCalendar(page, { users: '1,2,3', view: 'week-5' })
     await expect(page.locator('[data-event]').first(), 'with the owner').toContainText(/DH|GR|NV/)
+    await page.setViewportSize({ width: 844, height: 390 })
+    await openCalendar(page, { users: '2', view: 'agenda' })
     await page.setViewportSize({ width: 1440, height: 900 })
     await page.goto('/t-1/more/calendar')
     await expect(page).toHaveURL(/users=1%2C2&.*view=month/)

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import { expect, findings, signIn, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
@@ -18,7 +18,10 @@ async function typeTime(page: Page, label: string, time: string) {
   await page.keyboard.press('Tab')
 }
 
-test('the times of a colleague can be edited, deleted and added, and the time card is updated', async ({ page }) => {
+test('the times of a colleague can be edited, deleted and added, and the time card is updated', async ({
+  page,
+  server,
+}) => {
   await signIn(page)
   await page.goto('/t-1/more/statistic/timecard')
   await page.getByRole('button', { name: 'Zurück' }).last().click()
@@ -39,6 +42,32 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   await typeTime(page, 'Beginn', '07')
   await expect(row).toContainText('07:00')
 
+  // The server answers the first change late.
+  const calls: string[] = []
+  const isChange = (request: Request) => !!request.postData()?.includes('upsertKommtGehtZeitstempel(')
+  page.on('request', (request) => isChange(request) && calls.push('sent'))
+  page.on('requestfinished', (request) => isChange(request) && calls.push('answered'))
+  await server('fault', { on: 'upsertKommtGehtZeitstempel', delay: 1500 })
+  await typeTime(page, 'Ende', '17:10')
+  await typeTime(page, 'Ende', '17:40')
+  await expect(row).toContainText('17:40')
+  expect(calls).toEqual(['sent', 'answered', 'sent', 'answered'])
+
+  // Escape restores a typed time, also a half-typed one. An emptied field does not delete the stamp.
+  const end = page.getByRole('textbox', { name: 'Ende' }).last()
+  for (const keys of ['0300', '03']) {
+    await end.click()
+    await end.press('Home')
+    await end.pressSequentially(keys)
+    await end.press('Escape')
+    await expect(end).toHaveValue('17:40')
+    await expect(end).toBeFocused()
+  }
+  await end.press('Control+a')
+  await end.press('Backspace')
+  await end.press('Tab')
+  await expect(end).toHaveValue('17:40')
+
   // A time selected in the picker is sent when the user clicks elsewhere.
   await page.getByRole('textbox', { name: 'Beginn' }).last().click()
   await page.getByRole('option', { name: /^0?5 / }).first().click()
@@ -46,9 +75,10 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   await expect(page.getByRole('option')).toHaveCount(0)
   await expect(row).toContainText('05:00')
 
-  await page.getByRole('textbox', { name: 'Ende' }).last().hover()
-  await page.getByRole('button', { name: 'Leeren' }).last().click()
-  await expect(row).not.toContainText('17:45')
+  expect(calls).toHaveLength(6)
+
+  await page.getByRole('button', { name: 'Löschen' }).last().click()
+  await expect(row).not.toContainText('17:40')
   await page.getByRole('button', { name: 'Ende', exact: true }).click()
   await expect(row).toContainText('13:00')
   await page.getByRole('button', { name: 'Schließen' }).last().click()
@@ -91,8 +121,8 @@ test('the details of a day are beside its row, and half a day of vacation shows 
 test('the forgotten end of a night shift is entered on the day on which it began', async ({ page, server }) => {
   const now = new Date()
   const first = new Date(now.getFullYear(), now.getMonth() - 1, 1)
-  // On a Sunday there are no other stamps.
-  const evening = new Date(first.getFullYear(), first.getMonth(), 8 - first.getDay(), 22)
+  // On a weekend there are no other stamps.
+  const evening = new Date(first.getFullYear(), first.getMonth(), 7 - first.getDay(), 22)
   const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL', zeitstempel: evening.toISOString() }
   await server('put', 'userPresenceTimeInfoItem', stamp)
   await signIn(page)
@@ -103,6 +133,17 @@ test('the forgotten end of a night shift is entered on the day on which it began
   await page.getByRole('button', { name: 'Ende', exact: true }).click()
   await expect(row).toContainText('23:59')
   await typeTime(page, 'Ende', '06:00')
+  await expect(row).toContainText('22:00 – 06:00')
+
+  // With a break after midnight, the end is proposed on the next day.
+  await page.getByRole('button', { name: 'Löschen' }).click()
+  await page.getByRole('button', { name: 'Pause hinzufügen' }).click()
+  const reloaded = page.waitForResponse((response) => !!response.request().postData()?.includes('GetTimeCard'))
+  await typeTime(page, 'Pause', '02:00')
+  await reloaded
+  await page.getByRole('button', { name: 'Pause beenden' }).click()
+  await expect(page.getByRole('textbox', { name: 'Ende (So)' })).toHaveValue('02:01')
+  await page.getByRole('button', { name: 'Ende', exact: true }).click()
   await expect(row).toContainText('22:00 – 06:00')
 })
 

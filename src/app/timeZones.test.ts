@@ -5,8 +5,8 @@ import { periodOfDrawn } from '../calendar/page/newAppointment.ts'
 import { shownDays } from '../calendar/page/shownDays.ts'
 import { timeOf } from '../core/settings/workDayHours.ts'
 import { absencesOf } from '../data/absences.ts'
-import { inPeriod } from '../data/appointmentPeriod.ts'
-import { formatDateTime } from '../i18n/dates.ts'
+import { datesToSend, inPeriod } from '../data/appointmentPeriod.ts'
+import { dayOf, formatDateTime } from '../i18n/dates.ts'
 import { nextStampTime } from '../time/card/stamps.ts'
 import { readDay } from '../time/card/timeCard.ts'
 import { suggestProjectTimeFromAppointment } from '../time/project/suggestions.ts'
@@ -54,6 +54,10 @@ describe.each(zones)('in %s', (zone) => {
     const next = date.plus({ days: 1 }).toISODate()!
     expect(shown(wholeDay, shownDays({ date: next, range: 'day', groupMode: 'grouped' }, false))).toEqual([])
 
+    const sent = datesToSend({ start: date, end: date.endOf('day'), isWholeDay: true })
+    for (const text of [sent.startDate, sent.endDate]) expect(text.slice(0, 10), 'the day as written').toBe(day)
+    expect(+DateTime.fromISO(sent.startDate), 'midnight of the office').toBe(+DateTime.fromISO(midnight(day)))
+
     const meeting = { isWholeDay: false, startDate: at(day, '09:00'), endDate: at(day, '10:30') }
     expect(shown(meeting), 'a meeting').toEqual([day])
     const { start, end, amount } = suggestProjectTimeFromAppointment(meeting, day)
@@ -81,7 +85,7 @@ describe.each(zones)('in %s', (zone) => {
     for (const [, day] of days) {
       const short = DateTime.fromISO(day).toFormat('dd.MM.yy')
       for (const stored of [midnight(day), `${day}T00:00:00.000Z`, at(day, '07:05'), at(day, '23:17')])
-        expect(formatDateTime(stored, 'DATE_SIMPLE_2YEAR'), stored).toBe(short)
+        expect([formatDateTime(stored, 'DATE_SIMPLE_2YEAR'), dayOf(stored)], stored).toEqual([short, day])
       const evening = DateTime.fromISO(`${day}T18:00`)
       expect(formatDateTime(evening, 'DATE_SIMPLE_2YEAR')).toBe(short)
     }

@@ -125,6 +125,14 @@ describe('an error', () => {
     expect(page.current).toEqual(messages)
   })
 
+  it('of a change without the right for it does not speak of seeing a time card', async () => {
+    const page = await openPage()
+    session.sandbox.controls.fault({ on: 'deleteEntity', code: 'USER_RIGHTS' })
+    const mutation = gql`mutation { deleteEntity(objectType: KUNDE, keys: ["1"]) { deletedRecords } }`
+    await act(() => expect(session.client.mutate({ mutation })).rejects.toThrow())
+    expect(page.current).toEqual([[expect.stringMatching(/^Sie haben nicht die entsprechenden Rechte/), false]])
+  })
+
   it('shows one message for a batch, and none when the connection fails', async () => {
     const page = await openPage()
     const ask = () =>

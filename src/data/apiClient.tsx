@@ -247,6 +247,8 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
     console.error('[GraphQL error]:', one)
     if (!ServerErrors.shouldShowError(error.errors)) continue
     if (!ServerErrors.hasTranslation(one)) show(new Error(one.message))
+    // The text of this code is about seeing a time card.
+    else if (isMutation && one.extensions!.code === 'USER_RIGHTS') say(t('RIGHTS.MISSING'))
     else say(t(`ERROR.${one.extensions!.code}` as TextKey))
   }
 }

@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { fixWholeDayAppointmentDates } from '../i18n/dates.ts'
+import { atOffice, fixWholeDayAppointmentDates, writeMoment } from '../i18n/dates.ts'
 import type { Period } from './period.ts'
 
 /** The fields that tell when an appointment is. */
@@ -34,3 +34,9 @@ export function inPeriod<A extends { startDate: string; endDate: string }>(
     return start < to && (end > from || start >= from) ? [fixed] : []
   })
 }
+
+/** The dates to send. Whole days are stored in the time zone of the office, and include their last day. */
+export const datesToSend = ({ start, end, isWholeDay }: { start: DateTime; end: DateTime; isWholeDay: boolean }) => ({
+  startDate: writeMoment(isWholeDay ? atOffice(start.startOf('day')) : start),
+  endDate: writeMoment(isWholeDay ? atOffice(end.endOf('day')) : end),
+})

@@ -32,16 +32,6 @@ const readDate = (date: DateInput) => {
   return date instanceof Date ? DateTime.fromJSDate(date) : DateTime.fromISO(date ?? '')
 }
 
-/**
- * Returns the day of a stored moment where only the day matters, such as a birthday. Such dates are stored as midnight,
- * and the server may have converted them to another time zone: midnight in Berlin is 23:00 of the day before in London.
- * So the nearest midnight counts; noon belongs to its own day.
- */
-export function dayOf(date: string | null | undefined) {
-  const written = DateTime.fromISO(date ?? '', { setZone: true })
-  return written.isValid && written.toMillis() !== 0 ? written.plus({ hours: 12, milliseconds: -1 }).toISODate() : null
-}
-
 /** The time zone of the company's office. */
 const OFFICE = 'Europe/Berlin'
 const HOUR = 3_600_000
@@ -56,6 +46,12 @@ export function asDay(date: DateTime) {
   if (!date.isValid || date.toMillis() % HOUR || isMidnight(date)) return date
   const stored = [date.setZone(OFFICE), date.toUTC()].find(isMidnight)
   return stored?.setZone(date.zone, { keepLocalTime: true }) ?? date
+}
+
+/** The day of a stored date, such as a birthday, as an ISO date. The first moment of 1970 means "no date". */
+export function dayOf(date: string | null | undefined) {
+  const stored = readDate(date)
+  return stored.isValid && stored.toMillis() !== 0 ? asDay(stored).toISODate() : null
 }
 
 /** Midnight of a day in the office, where days are stored. */

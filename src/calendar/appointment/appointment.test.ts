@@ -34,6 +34,15 @@ test.each([
   expect(at(following('startDate', { startDate, endDate: '2026-05-05T13:00' }, before).endDate)).toBe(expected)
 })
 
+test('an hour stays an hour when its start moves over the hour that a clock change skips', () => {
+  const [morning, night] = ['2026-03-29T08:00+02:00', '2026-03-29T01:30+01:00'].map((text) => DateTime.fromISO(text))
+  const early = following('startDate', { startDate: night!.toISO(), endDate: '2026-03-29T09:00' }, morning!)
+  expect(at(early.endDate)).toBe('2026-03-29T03:30')
+  expect(at(following('startDate', { startDate: morning!.toISO(), ...early }, night!).endDate)).toBe('2026-03-29T09:00')
+  const day = { isWholeDay: true, startDate: '2026-03-29T00:00', endDate: '2026-03-28T23:59:59.999' }
+  expect(at(following('startDate', day, DateTime.fromISO('2026-03-28')).endDate)).toBe('2026-03-29T23:59')
+})
+
 test('an appointment over a clock change keeps its local times when it is moved', () => {
   const values = { startDate: '2026-03-28T22:00', endDate: '2026-03-28T06:00' }
   const before = DateTime.fromISO('2026-03-27T22:00')

@@ -1,4 +1,5 @@
-import { readMoment, writeMoment } from '../../i18n/dates.ts'
+import { datesToSend } from '../../data/appointmentPeriod.ts'
+import { readMoment } from '../../i18n/dates.ts'
 import type { FormDefinition } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 import type { AppointmentAttendee } from './attendees.ts'
@@ -19,12 +20,12 @@ const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>
   appointmentAttendeeList?.some((attendee: AppointmentAttendee) => attendee.userId === userId) ? userId : 0
 
 /**
- * A whole-day appointment includes its last day. Unchanged dates are not sent, because the server stores them in
+ * Unchanged dates are not sent, because the server stores them in
  * another form. So both are sent if the appointment becomes a whole day or is no longer one.
  */
 function wholeDays(input: Values, { isWholeDay, startDate, endDate }: Values): Values {
   const isSwitched = 'isWholeDay' in input
   if (!isWholeDay) return isSwitched ? { startDate, endDate } : {}
   const isMoved = isSwitched || 'startDate' in input || 'endDate' in input
-  return isMoved ? { startDate, endDate: writeMoment(readMoment(endDate).endOf('day')) } : {}
+  return isMoved ? datesToSend({ start: readMoment(startDate), end: readMoment(endDate), isWholeDay }) : {}
 }

@@ -19,7 +19,9 @@ export function following(
     if (!start.isValid || +start === +startBefore) return {}
     // An end typed first has moved the start onto it. The new start gives the appointment its length.
     if (+end === +startBefore && start < end && start.hasSame(end, 'day')) return {}
-    return { endDate: writeMoment(end >= startBefore ? endAfterMove(end, startBefore, start) : start) }
+    return {
+      endDate: writeMoment(end >= startBefore ? endAfterMove(end, startBefore, start, values.isWholeDay) : start),
+    }
   }
   if (!(start > end)) return {}
   const { year, month, day } = end
@@ -27,8 +29,9 @@ export function following(
   return { startDate: writeMoment(sameDay > end ? end : sameDay) }
 }
 
-/** Keeps the length in local time: a night shift ends at 6:00 on the day of a clock change, too. */
-function endAfterMove(end: DateTime, from: DateTime, to: DateTime) {
+/** Keeps the length. Over midnight it is local time: a night shift ends at 6:00 on the day of a clock change, too. */
+function endAfterMove(end: DateTime, from: DateTime, to: DateTime, isWholeDay: boolean) {
+  if (end.hasSame(from, 'day') && !isWholeDay) return to.plus(end.diff(from))
   const onClock = (moment: DateTime) => moment.setZone('utc', { keepLocalTime: true })
   return onClock(to)
     .plus(onClock(end).diff(onClock(from)))

@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { useCallback, useMemo } from 'react'
-import { inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
+import { datesToSend, inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { writeMoment } from '../../i18n/dates.ts'
@@ -107,8 +107,7 @@ export function useMoveAppointment() {
       const reminder = card.remind ? DateTime.fromISO(card.remindDate ?? '') : undefined
       const { saved } = await save({
         id: card.id,
-        startDate: writeMoment(start),
-        endDate: writeMoment(end),
+        ...datesToSend({ start, end, isWholeDay: card.isWholeDay }),
         ...(reminder?.isValid && {
           remindDate: writeMoment(movedAlong(reminder, DateTime.fromISO(card.startDate), start)),
         }),

@@ -1,6 +1,4 @@
 import { useMemo, useState } from 'react'
-import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
-import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useAppointmentsToday } from '../../data/appointmentsToday.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -11,7 +9,7 @@ import { useSpareMoment } from '../../ui/waiting/lazy.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
 import { AppointmentScheduler } from './AppointmentScheduler.tsx'
 import css from './CalendarWidget.module.css'
-import type { CalendarView } from './calendarAddress.ts'
+import { type CalendarView, useLastView } from './calendarAddress.ts'
 import { CalendarContext } from './calendarContext.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
 
@@ -29,6 +27,8 @@ export function CalendarWidget(state: WidgetState) {
       title={t('CALENDAR.VIEWS.MY_APPOINTMENTS')}
       href="/more/calendar"
       count={today.total}
+      pending={state.collapsed && today.pending}
+      failed={state.collapsed && today.failed}
       actions={
         create && (
           <IconButtonWithTooltip
@@ -50,7 +50,7 @@ function OwnAgenda({ userIds }: Pick<CalendarView, 'userIds'>) {
   const today = useToday()
   const [date, setDate] = useState<string>()
   const [isExpanded, setIsExpanded] = useState(false)
-  const appointmentStates = useSetting(SettingsCatalogue.calendarLastViewParams()).value?.appointmentStates
+  const appointmentStates = useLastView().last.value?.appointmentStates
   const calendar = useMemo(
     () => ({
       view: {

@@ -5,7 +5,7 @@ import { type CalendarViewParams, SettingsCatalogue } from '../../core/settings/
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 
 export const ranges = ['agenda', 'day', 'week-5', 'week-7', 'month'] as const
@@ -27,16 +27,23 @@ export interface CalendarView {
   appointmentStates: readonly number[]
 }
 
-/**
- * The view of the calendar, which is stored in the address alone. An empty address shows the last view: phones have their
- * own, at first an agenda.
- */
-export function useCalendarAddress() {
-  const [query, setQuery] = useSearchParams()
-  const isPhone = !useIsScreenFrom('md')
+/** The stored last view: phones have their own, also when they lie on their side and are as wide as a small desk. */
+export function useLastView() {
+  const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
+  const isPhone = !isWide || !isUpright
   const last = useSetting(
     isPhone ? SettingsCatalogue.calendarLastViewParamsPhone() : SettingsCatalogue.calendarLastViewParams(),
   )
+  return { last, isPhone }
+}
+
+/**
+ * The view of the calendar, which is stored in the address alone. An empty address shows the last view, on
+ * phones at first an agenda.
+ */
+export function useCalendarAddress() {
+  const [query, setQuery] = useSearchParams()
+  const { last, isPhone } = useLastView()
   const me = useUser()?.benutzerCode
   const { usersById } = useUsersContext()
   const isEmpty = !query.size

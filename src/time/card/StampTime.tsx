@@ -2,6 +2,7 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useLanguage, useT } from '../../i18n/texts.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
+import { useLatest } from '../../lib/useLatest.ts'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
 import { momentOfStamp, type StampPlace } from './stamps.ts'
 import css from './TimeCardDayDetails.module.css'
@@ -15,22 +16,30 @@ interface Props {
   disabled: boolean
   /** Resolves to whether the server has accepted the change. */
   onCorrect: (at: DateTime) => Promise<boolean>
-  onRemove?: () => void
 }
 
-/** The time of a stamp. A changed time is sent when the user leaves the field. */
-export function StampTime({ label, day, at, place, disabled, onCorrect, onRemove }: Props) {
+/** A time that was sent. Once accepted, it is shown until the reloaded card contains another time than `instead`. */
+interface Sent {
+  text: string
+  instead?: number
+}
+
+/** The time of a stamp. A changed time is sent when the user leaves the field; Escape restores the previous one. */
+export function StampTime({ label, day, at, place, disabled, onCorrect }: Props) {
   const t = useT()
   const locale = useLanguage()
-  // The typed text is shown until the reloaded card contains the new time.
-  const [typed, setTyped] = useState<{ text: string; instead: number }>()
-  const stored = at.toFormat('HH:mm')
-  const shown = typed?.instead === at.toMillis() ? typed.text : stored
+  const [typed, setTyped] = useState<string>()
+  const [sent, setSent] = useState<Sent>()
+  const [restarts, setRestarts] = useState(0)
+  const latestAt = useLatest(at.toMillis())
+  if (sent?.instead !== undefined && sent.instead !== at.toMillis()) setSent(undefined)
+  const known = sent?.text ?? at.toFormat('HH:mm')
+  const shown = typed ?? known
   // In UTC, because the clock change of today must not shift the typed hour.
   const wanted = momentOfStamp(DateTime.fromFormat(shown, 'HH:mm', { zone: 'utc' }), at, place)
   const { before, after } = place
   const objection =
-    shown === stored
+    shown === known
       ? undefined
       : before && wanted <= before
         ? t('STATISTIC.TIMECARD.ONLY_AFTER', { time: before.toFormat('HH:mm') })
@@ -38,19 +47,39 @@ export function StampTime({ label, day, at, place, disabled, onCorrect, onRemove
           ? t('STATISTIC.TIMECARD.ONLY_BEFORE', { time: after.toFormat('HH:mm') })
           : undefined
   const send = async () => {
-    if (!(await onCorrect(wanted))) setTyped(undefined)
+    if (objection) return
+    setTyped(undefined)
+    if (shown === known) return
+    const sending: Sent = { text: shown }
+    setSent(sending)
+    const isAccepted = await onCorrect(wanted)
+    const answered = isAccepted ? { ...sending, instead: latestAt.current } : undefined
+    // A later change is already on its way.
+    setSent((last) => (last === sending ? answered : last))
   }
-  const leaving = useFocusWithin({ onLeave: () => shown !== stored && !objection && void send() })
+  const leaving = useFocusWithin({ onLeave: () => void send() })
   return (
-    <div className={css.time} {...leaving}>
+    <div
+      className={css.time}
+      {...leaving}
+      onKeyDownCapture={(event) => {
+        const text = event.currentTarget.querySelector('input')?.value
+        if (event.key !== 'Escape' || text === known) return
+        event.stopPropagation()
+        setTyped(undefined)
+        setRestarts(restarts + 1)
+      }}
+    >
       <TimeInput
+        // A new field also forgets a half-typed time.
+        key={restarts}
+        autoFocus={restarts > 0}
         // The end of a night shift is on another day.
         label={wanted.toISODate() === day ? label : `${label} (${wanted.setLocale(locale).toFormat('ccc')})`}
         value={shown}
         disabled={disabled}
         error={objection}
-        onChange={({ target }) => setTyped({ text: target.value, instead: at.toMillis() })}
-        onClear={disabled ? undefined : onRemove}
+        onChange={({ target }) => setTyped(target.value)}
       />
     </div>
   )

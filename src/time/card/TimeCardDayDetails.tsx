@@ -1,14 +1,19 @@
 import { CirclePause, CirclePlay, CircleStop } from 'lucide-react'
 import { DateTime } from 'luxon'
-import type { ReactNode } from 'react'
+import { Fragment, type ReactNode, useRef } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { dayOf, formatDateTime } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import { serialQueue } from '../../lib/serialQueue.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../../ui/look/icons.tsx'
 import text from '../../ui/look/text.module.css'
 import { Banderole } from '../../ui/waiting/Banderole.tsx'
 import type { Person } from '../project/projectTimeFields.ts'
@@ -48,26 +53,38 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
   const t = useT()
   const { isClosed, mayEdit, mayEditPauses, objection } = useDayRights(day, person, closedUntil)
   const stamps = day.blocks.flat()
-  const { correct, remove } = useStampCorrection(stamps)
+  const { correct, remove, correctedStamps } = useStampCorrection(stamps)
   const tracker = useTimeTracker('TimeCard')
 
-  const add = (stamp: Stamp) => {
-    const at = nextStampTime(stamp, DateTime.fromISO(day.id), stamps, DateTime.now())
-    if (at) void tracker.stamp(stamp, at, person.id)
+  const add = useOneAtATime(async (stamp: Stamp) => {
+    const at = nextStampTime(stamp, DateTime.fromISO(day.id), await correctedStamps(), DateTime.now())
+    if (at) await tracker.stamp(stamp, at, person.id)
+  })
+  const field = (stamp: CardStamp, label: TextKey, isPause = false) => {
+    const disabled = isPause ? !mayEditPauses : !mayEdit
+    return (
+      <Fragment key={stamp.id}>
+        <StampTime
+          label={t(label)}
+          day={day.id}
+          at={stamp.at}
+          place={placeOfStamp(stamp, days)}
+          disabled={disabled}
+          onCorrect={(at) => correct(stamp, at)}
+        />
+        {/* Only the last stamp can be removed, because later ones depend on it. */}
+        {stamp === stamps.at(-1) && !disabled && (
+          <IconButtonWithTooltip
+            quiet
+            size="small"
+            icon={<CloseIcon size={20} />}
+            tooltip={t('MASK.REMOVE')}
+            onClick={() => void remove(stamp)}
+          />
+        )}
+      </Fragment>
+    )
   }
-  const field = (stamp: CardStamp, label: TextKey, isPause = false) => (
-    <StampTime
-      key={stamp.id}
-      label={t(label)}
-      day={day.id}
-      at={stamp.at}
-      place={placeOfStamp(stamp, days)}
-      disabled={isPause ? !mayEditPauses : !mayEdit}
-      onCorrect={(at) => correct(stamp, at)}
-      // Only the last stamp can be removed, because later ones depend on it.
-      onRemove={stamp === stamps.at(-1) ? () => void remove(stamp) : undefined}
-    />
-  )
   return (
     <div className={css.panel}>
       <Banderole visible={isClosed} text={t('STATISTIC.TIMECARD.ARCHIVED')} />
@@ -114,7 +131,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
               icon={icon}
               title={t(title)}
               disabled={tracker.isStamping || isOutdated || !(isPause ? mayEditPauses : mayEdit)}
-              onClick={() => add(stamp)}
+              onClick={() => void add(stamp)}
             />
           )
         })}
@@ -142,18 +159,40 @@ function useDayRights({ id }: CardDay, person: Person, closedUntil: Props['close
   return { isClosed, mayEdit, mayEditPauses: mayEdit && holds(UserRight.PausenStempeln), objection }
 }
 
+/** A slow change must not overwrite a later one. */
+const inTurn = serialQueue()
+
 /** The changes emit events, after which the card is loaded again. */
 function useStampCorrection(stamps: readonly CardStamp[]) {
   const [save] = useDataMutation({ entity: 'userPresenceTimeInfoItem', responseData: { id: null } })
   const remove = useDeleteAndTell()
+  const latest = useLatest(stamps)
+  /** The accepted changes that the card may not contain yet, with the time that they replace. */
+  const accepted = useRef(new Map<number, { at: DateTime; instead: number }>())
   return {
-    correct: async ({ id }: CardStamp, at: DateTime) => !!(await save({ id, timestamp: at.toISO() })).saved,
-    remove: async (stamp: CardStamp) => {
+    correct: ({ id }: CardStamp, at: DateTime) =>
+      inTurn(async () => {
+        const { saved } = await save({ id, timestamp: at.toISO() })
+        const shown = latest.current.find((stamp) => stamp.id === id)
+        if (saved && shown) accepted.current.set(id, { at, instead: +shown.at })
+        return !!saved
+      }),
+    correctedStamps: async () => {
+      // A field that the user has just left sends its change in a timeout.
+      await new Promise((resolve) => setTimeout(resolve))
+      return inTurn(async () =>
+        latest.current.map((stamp) => {
+          const change = accepted.current.get(stamp.id)
+          return change?.instead === +stamp.at ? { ...stamp, at: change.at } : stamp
+        }),
+      )
+    },
+    remove: (stamp: CardStamp) => {
       // Removing only the end of a break would start the break again.
       const before = stamps[stamps.indexOf(stamp) - 1]
       const isBreak = stamp.kind === 'PAUSENENDE' && before?.kind === 'PAUSENBEGINN'
       const ids = isBreak ? [stamp.id, before.id] : [stamp.id]
-      await remove({ type: 'userPresenceTimeInfoItem', ids })
+      return inTurn(() => remove({ type: 'userPresenceTimeInfoItem', ids }))
     },
   }
 }

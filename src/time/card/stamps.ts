@@ -1,4 +1,4 @@
-import type { DateTime } from 'luxon'
+import { DateTime } from 'luxon'
 import type { Stamp } from '../tracker/useTimeTracker.ts'
 import type { CardDay, CardStamp } from './timeCard.ts'
 
@@ -13,21 +13,22 @@ const WORK_DAY = { hours: 8 }
 
 /**
  * The proposed time of a new stamp: 9:00 for the first, eight hours after the start for going home, otherwise a minute
- * after the last stamp. Never in the future. Undefined if the day has no time left.
+ * after the last stamp. Never in the future. Undefined if the day has no time left. Only a night shift that already has
+ * stamps on the next day continues there.
  */
 export function nextStampTime(stamp: Stamp, day: DateTime, stamps: readonly CardStamp[], now: DateTime) {
-  const ofDay = stamps.filter(({ at }) => at.hasSame(day, 'day'))
-  const last = ofDay.at(-1)?.at
-  const notBeyondNow = (time: DateTime) => (time > now && now.hasSame(day, 'day') ? now : time)
+  const last = stamps.at(-1)?.at
+  const notBeyondNow = (time: DateTime) => (time > now && now >= day.startOf('day') ? now : time)
   if (!last) return notBeyondNow(day.set({ hour: 9 })).startOf('minute')
-  const next = last.plus({ minutes: 1 })
-  const starts = ofDay.filter(({ kind }) => kind === 'MANUELL')
-  const evening = stamp === 'stop' && starts.length === 1 ? starts[0]!.at.plus(WORK_DAY) : next
-  const wanted = notBeyondNow(evening)
-  const time = wanted > next ? wanted : next
   const end = day.endOf('day')
-  if (time < end) return time.startOf('minute')
-  return ofDay.some(({ at }) => at.hasSame(end, 'minute')) ? undefined : end
+  const isNextDay = last > end
+  if (isNextDay && stamp === 'start') return undefined
+  const next = last.plus({ minutes: 1 })
+  const starts = stamps.filter(({ kind }) => kind === 'MANUELL')
+  const evening = stamp === 'stop' && starts.length === 1 ? starts[0]!.at.plus(WORK_DAY) : next
+  const time = DateTime.max(notBeyondNow(evening), next)
+  if (isNextDay || time < end) return time.startOf('minute')
+  return last.hasSame(end, 'minute') ? undefined : end
 }
 
 /** A shift over midnight can last this long after its previous stamp. Earlier times are more likely typing errors. */

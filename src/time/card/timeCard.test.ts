@@ -6,7 +6,7 @@ import { type CardStamp, readDay, sumOfDays } from './timeCard.ts'
 const day = DateTime.fromISO('2026-03-18')
 const kinds = { '+': 'MANUELL', '(': 'PAUSENBEGINN', ')': 'PAUSENENDE', '-': 'TAG_BEENDET' }
 
-/** Parses stamps: "+08:00 (12:00 )12:30 -16:00" is start, break, end of break, end. */
+/** Parses stamps: "+08:00 (12:00 )12:30 -16:00" is start, break, end of break, end. Hours from 24 are on the next day. */
 const stamped = (text: string): CardStamp[] =>
   text
     .split(' ')
@@ -14,7 +14,7 @@ const stamped = (text: string): CardStamp[] =>
     .map((stamp, index) => ({
       id: index + 1,
       kind: kinds[stamp[0] as keyof typeof kinds],
-      at: DateTime.fromISO(`2026-03-18T${stamp.slice(1)}`),
+      at: day.plus({ hours: Number(stamp.slice(1, 3)), minutes: Number(stamp.slice(4)) }),
     }))
 
 test.each([
@@ -38,13 +38,19 @@ test.each([
   ['stop', '+17:00', later, '23:59:59'],
   ['stop', '+17:00 (23:58 )23:59', later, undefined],
   ['start', '+08:00 -23:59', later, undefined],
+  // The night shift has a break on the next day.
+  ['stop', '+22:00 (26:00 )26:30', later, '06:00:00 on 19'],
+  ['stop', '+22:00 (26:00 )26:30', '2026-03-19T04:10', '04:10:00 on 19'],
+  ['pause', '+22:00 (26:00 )26:30', later, '02:31:00 on 19'],
+  ['resume', '+22:00 (26:00', later, '02:01:00 on 19'],
+  ['start', '+22:00 -30:00', later, undefined],
   // Future times are not proposed.
   ['start', '', '2026-03-18T07:40:20', '07:40:00'],
   ['stop', '+08:00', '2026-03-18T14:20', '14:20:00'],
   ['stop', '+08:00', '2026-03-18T08:00', '08:01:00'],
 ] as const)('proposes %s after "%s", seen at %s, at %s', (stamp, stamps, now, expected) => {
   const time = nextStampTime(stamp, day, stamped(stamps), DateTime.fromISO(now))
-  expect(time?.toFormat('HH:mm:ss')).toBe(expected)
+  expect(time?.toFormat(time.hasSame(day, 'day') ? 'HH:mm:ss' : "HH:mm:ss 'on' d")).toBe(expected)
 })
 
 test('a stamp must stay between its neighbours, even if they belong to another presence', () => {

@@ -97,6 +97,8 @@ test('starts the next entry after the last one, else at the start of work, else 
     suggestProjectTimeStart(DateTime.fromISO(day), entries, came, at('15:20:30')).toFormat("yyyy-MM-dd'T'HH:mm:ss")
   const booked = [fromTo('09:00', '10:30'), fromTo('11:00', '12:15'), amount(3)]
   expect(start(booked, presence)).toBe(`${DAY}T12:15:00`)
+  const untilMidnight = { ...fromTo('22:00', '22:00'), endDateTime: at('00:00', '2026-03-13').toISO() }
+  expect(start([untilMidnight], presence)).toBe(`${DAY}T23:59:00`)
   expect(start([amount(3)], presence)).toBe(`${DAY}T07:52:00`)
   expect(start([], null)).toBe(`${DAY}T15:20:00`)
   expect(start([], presence, '2026-03-10')).toBe('2026-03-10T15:20:00')

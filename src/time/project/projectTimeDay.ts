@@ -65,7 +65,8 @@ export function suggestProjectTimeStart(
   now: DateTime,
 ) {
   const end = lastEnd(entries)
-  if (end && end > day.startOf('day')) return onDayOf(day, end)
+  // An entry until midnight ends on the next day.
+  if (end && end > day.startOf('day')) return onDayOf(day, DateTime.min(end, day.endOf('day')))
   const { presentSince } = presence ?? {}
   return onDayOf(day, presentSince?.hasSame(day, 'day') ? presentSince : now)
 }

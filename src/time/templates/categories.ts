@@ -1,6 +1,8 @@
 import { DateTime } from 'luxon'
 import type { TimeTrackingTemplate } from '../../core/settings/catalogue.ts'
+import { periodFields } from '../../data/appointmentPeriod.ts'
 import type { AnyRecord, AnyRequest, DataFilterItem } from '../../data/request.ts'
+import { fixWholeDayAppointmentDates, formatDateTime } from '../../i18n/dates.ts'
 import type { TextKey } from '../../i18n/texts.ts'
 import { bookedPartnerFields, bookedProjectFields } from '../project/projectTimeFields.ts'
 
@@ -79,13 +81,16 @@ export const sources: Record<Exclude<TemplateCategory, 'last'>, Source> = {
     request: (userId) => ({
       untyped: true,
       entity: 'appointment',
-      data: { ...assigned, title: null, startDate: null, endDate: null },
+      data: { ...assigned, ...periodFields, title: null },
       // Hours are booked for what has begun, or begins today.
       filter: [is('user.id', userId), { startDate: { $lte: DateTime.now().endOf('day').toISO() } }],
       sort: [{ field: 'startDate', direction: 'DESCENDING' }],
     }),
     order: begunFirst,
-    texts: ({ title, startDate, endDate }) => [title, [startDate, endDate].map(germanMoment).join(' - ')],
+    texts: (appointment) => {
+      const { title, startDate, endDate, isWholeDay } = fixWholeDayAppointmentDates(appointment)
+      return [title, formatDateTime(startDate, 'PERIOD', { periodEnd: endDate, isWholeDay })]
+    },
   },
   ticket: {
     request: (userId) => ({
@@ -106,9 +111,6 @@ function begunFirst(appointments: AnyRecord[]) {
   const hasBegun = ({ startDate }: AnyRecord) => DateTime.fromISO(startDate) <= DateTime.now()
   return [...appointments.filter(hasBegun), ...appointments.filter((one) => !hasBegun(one)).reverse()]
 }
-
-const germanMoment = (text: string) =>
-  DateTime.fromISO(text).setLocale('de-DE').toLocaleString({ dateStyle: 'short', timeStyle: 'short' })
 
 const words = (value: unknown) => (value === null || value === undefined ? undefined : String(value))
 

@@ -26,6 +26,13 @@ test('the latest appointment that has begun comes first, and those of later toda
   vi.useRealTimers()
 })
 
+test('an appointment says when it is: without hours if it is a whole day, and its day only once', () => {
+  const of = (appointment: object) => templateOf('appointment', { title: 'Messe', ...appointment }).subtitle1
+  expect(of({ startDate: '2026-12-24T07:05', endDate: '2026-12-24T10:05' })).toBe('24.12.26 07:05 - 10:05')
+  const [fromAbsolute, toAbsolute] = ['2026-12-23T23:00:00.000Z', '2026-12-24T23:00:00.000Z']
+  expect(of({ isWholeDay: true, fromAbsolute, toAbsolute })).toBe('24.12.26')
+})
+
 test('keeps the history unique, newest first and limited', () => {
   const task = (title: string) => templateOf('task', { title, project, businessPartner: partner('KUNDE') })
   const chosen = ['A', 'B', 'C', 'A', 'D'].reduce(

@@ -94,6 +94,19 @@ it('accepts a time that a clock change skips today, and drops the seconds of the
   expect(form.getValues('due')).toBe(at('2026-05-05T02:30'))
 })
 
+it.each([
+  ['an emptied hour', '{Backspace}'],
+  ['an emptied time', '{Control>}a{/Control}{Delete}'],
+])('restores the time after %s', async (_, keys) => {
+  const user = show(at('2024-02-15T22:18'))
+  await user.tab()
+  await user.tab()
+  await user.keyboard(keys)
+  expect(time()?.value).toContain('__:')
+  await user.tab()
+  expect([time()?.value, form.getValues('due')]).toEqual(['22:18', at('2024-02-15T22:18')])
+})
+
 it('can be cleared with the keyboard', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()

@@ -59,9 +59,10 @@ export function SectionInput({
   }, [draft, format])
 
   const press = (key: string) => {
-    const isAnew = isAllSelected.current && /^(\d|Backspace)$/.test(key)
+    const isAnew = isAllSelected.current && /^(\d|Backspace|Delete)$/.test(key)
     isAllSelected.current = false
-    const next = pressKey(format, isAnew ? { ...start(), text: format.blank } : (draft ?? start()), key)
+    const before = isAnew ? { ...start(), text: format.blank } : (draft ?? start())
+    const next = isAnew && key === 'Delete' ? before : pressKey(format, before, key)
     if (!next) return false
     setDraft({ ...next, base: value })
     if (next.isFinished && next.text !== value && format.isValid(next.text))

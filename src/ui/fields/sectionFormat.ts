@@ -119,8 +119,8 @@ export const timeSections: SectionFormat = {
   },
   step: (section, value, by) => digits(wrap(value + by, 0, section === 0 ? 24 : 60)),
   isValid: (text) => /^([01]\d|2[0-3]):[0-5]\d$/.test(text),
-  // "8" is eight o'clock. An empty text is not completed to midnight.
-  complete: (text) => (/\d/.test(text) ? text.replaceAll('__', '00') : text),
+  // "8" is eight o'clock. A missing hour is not completed to midnight.
+  complete: (text) => text.replace(/(?<=\d:)__$/, '00'),
 }
 
 /**
