@@ -107,6 +107,23 @@ test.describe('a link with an unknown condition', () => {
   })
 })
 
+test('the address of a form over the list of a customer is enough to limit the list', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/1/entity/appointment/details/new')
+  await expect(page.getByRole('tabpanel').getByRole('textbox').first()).toBeVisible()
+  await page.getByRole('button', { name: 'Schließen' }).last().click()
+  await expect(page).toHaveURL(/entity\/appointment$/)
+  const remove = page.getByRole('button', { name: /^Entfernen: Firma: Antriebstechnik Böß/ })
+  await expect(remove).toBeVisible()
+  const rows = page.locator('[data-index] [role=row]')
+  await expect(rows.first()).toBeVisible()
+  const limited = await rows.count()
+  await remove.click()
+  await expect.poll(() => rows.count()).toBeGreaterThan(limited)
+  await page.reload()
+  await expect(rows.first()).toBeVisible()
+  await expect(remove, 'the user has removed the filter').toBeHidden()
+})
+
 test('on a phone all records are also available in one list', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
@@ -161,12 +178,16 @@ test('on a phone a list leads to the customer, and a form back to the preview', 
   await signIn(page)
   const preview = page.getByRole('dialog', { name: 'Vorschau' })
   await page.getByRole('row', { name: /Andreas Busch/ }).click()
-  for (const way of ['Back', 'Close']) {
+  for (const way of ['Back', 'Close', 'Back after turning']) {
     await preview.getByRole('link', { name: 'Bearbeiten' }).click()
     await expect(page).toHaveURL(/details\/customer\/\d+|details\/\d+/)
     await expect(page.getByRole('textbox', { name: 'Straße' })).toBeVisible()
-    if (way === 'Back') await page.goBack()
-    else await page.getByRole('button', { name: 'Schließen' }).click()
+    if (way === 'Back after turning') {
+      await page.setViewportSize({ width: 844, height: 390 })
+      await page.setViewportSize({ width: 390, height: 844 })
+    }
+    if (way === 'Close') await page.getByRole('button', { name: 'Schließen' }).click()
+    else await page.goBack()
     await expect(page).not.toHaveURL(/details/)
     await expect(preview.getByRole('heading', { name: /Andreas Busch/ })).toBeVisible()
   }
@@ -251,11 +272,14 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   const note = page.getByRole('region', { name: 'Gelber Zettel' })
   await note.getByRole('textbox').fill('Tor 3 ist ab 14 Uhr zu')
   await note.getByRole('button', { name: 'Schließen' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Fortfahren' }).click()
-  // The user opens another page and comes back.
+  const unsaved = page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
+  await unsaved.getByRole('button', { name: 'Fortfahren' }).click()
   await page.getByRole('link', { name: 'Home' }).click()
-  await page.goBack()
-  await page.getByRole('button', { name: 'Gelber Zettel' }).click()
+  await unsaved.getByRole('button', { name: 'Fortfahren' }).click()
+  await expect(page).toHaveURL(/customers\/1$/)
+  await page.getByRole('button', { name: 'Notiz', exact: true }).first().press('Enter')
+  await expect(page.getByRole('dialog', { name: 'Notiz' }), 'a form over the page does not ask').toBeVisible()
+  await page.keyboard.press('Escape')
   await note.getByRole('button', { name: 'Speichern' }).click()
   await expect(note.getByText('Tor 3 ist ab 14 Uhr zu')).toBeVisible()
   await expect(note).toContainText('Daniela Huber')
