@@ -112,8 +112,8 @@ function Paper() {
 }
 
 /**
- * The unsaved text of the note, and the stored text from which the user began. Both survive a change of page, and are
- * undefined if the user is not editing.
+ * The unsaved text of the note, and the stored text from which the user began. Both survive when the page is
+ * drawn anew, for example after signing in again, and are undefined if the user is not editing.
  */
 function useBegunText() {
   const { type: entity, id } = useFilePage()
