@@ -86,7 +86,7 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
         ) : (
           !pending && <p>{t('CALL_DIALOG.NONE_AVAILABLE')}</p>
         )}
-        {pending && <ComingLines count={2} />}
+        {pending && <ComingLines count={1} />}
         {hasMemos && (
           <LabeledCheckbox
             label={t('INPUTS.ADD_CALL_MEMO')}
