@@ -211,6 +211,7 @@ test('turning a phone keeps the tabs of an open form', async ({ page }) => {
 
 test("on a phone the browser's Back leads from the details and from a contact to the page of the customer", async ({
   page,
+  server,
 }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
@@ -229,6 +230,8 @@ test("on a phone the browser's Back leads from the details and from a contact to
     await expect(heading('Kunden')).toBeVisible()
     await expect(page).toHaveURL(/customers\/1$/)
   }
+  // The clicked number can be dialled before the others are loaded.
+  await server('fault', { on: 'GetTelephoneNumbers', delay: 15_000 })
   await page.getByRole('button', { name: /09122 6410/ }).click()
   await expect(page.getByRole('dialog').getByRole('link', { name: /09122 6410/ })).toBeVisible()
   await page.keyboard.press('Escape')
@@ -409,6 +412,22 @@ test('a slow server does not look like a customer without records', async ({ pag
   const none = notes.getByText('Keine Einträge vorhanden.')
   await expect(none).toHaveCount(0)
   await expect(none).toBeVisible()
+})
+
+test.describe('if the company cannot be loaded', () => {
+  test.use({ expectedErrors: [/503|Network error/] })
+
+  test('a new mail to it waits instead of opening without recipients', async ({ page, server }) => {
+    await signIn(page)
+    await server('fault', { on: 'getKunden', status: 503, times: 100 })
+    await page.goto('/t-1/customers/1/details/eMail/new?template=customer:1')
+    const form = page.getByRole('dialog')
+    const tryAgain = form.getByRole('button', { name: 'Erneut versuchen' })
+    await expect(tryAgain).toBeVisible()
+    await server('clearFaults')
+    await tryAgain.click()
+    await expect(form.getByRole('button', { name: /^Kunde.*Antriebstechnik Böß/ })).toBeVisible()
+  })
 })
 
 test.describe('if the server does not answer', () => {
