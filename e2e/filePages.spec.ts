@@ -107,6 +107,23 @@ test.describe('a link with an unknown condition', () => {
   })
 })
 
+test('the address of a form over the list of a customer is enough to limit the list', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/1/entity/appointment/details/new')
+  await expect(page.getByRole('tabpanel').getByRole('textbox').first()).toBeVisible()
+  await page.getByRole('button', { name: 'Schließen' }).last().click()
+  await expect(page).toHaveURL(/entity\/appointment$/)
+  const remove = page.getByRole('button', { name: /^Entfernen: Firma: Antriebstechnik Böß/ })
+  await expect(remove).toBeVisible()
+  const rows = page.locator('[data-index] [role=row]')
+  await expect(rows.first()).toBeVisible()
+  const limited = await rows.count()
+  await remove.click()
+  await expect.poll(() => rows.count()).toBeGreaterThan(limited)
+  await page.reload()
+  await expect(rows.first()).toBeVisible()
+  await expect(remove, 'the user has removed the filter').toBeHidden()
+})
+
 test('on a phone all records are also available in one list', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
@@ -161,12 +178,16 @@ test('on a phone a list leads to the customer, and a form back to the preview', 
   await signIn(page)
   const preview = page.getByRole('dialog', { name: 'Vorschau' })
   await page.getByRole('row', { name: /Andreas Busch/ }).click()
-  for (const way of ['Back', 'Close']) {
+  for (const way of ['Back', 'Close', 'Back after turning']) {
     await preview.getByRole('link', { name: 'Bearbeiten' }).click()
     await expect(page).toHaveURL(/details\/customer\/\d+|details\/\d+/)
     await expect(page.getByRole('textbox', { name: 'Straße' })).toBeVisible()
-    if (way === 'Back') await page.goBack()
-    else await page.getByRole('button', { name: 'Schließen' }).click()
+    if (way === 'Back after turning') {
+      await page.setViewportSize({ width: 844, height: 390 })
+      await page.setViewportSize({ width: 390, height: 844 })
+    }
+    if (way === 'Close') await page.getByRole('button', { name: 'Schließen' }).click()
+    else await page.goBack()
     await expect(page).not.toHaveURL(/details/)
     await expect(preview.getByRole('heading', { name: /Andreas Busch/ })).toBeVisible()
   }
@@ -190,6 +211,7 @@ test('turning a phone keeps the tabs of an open form', async ({ page }) => {
 
 test("on a phone the browser's Back leads from the details and from a contact to the page of the customer", async ({
   page,
+  server,
 }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
@@ -208,6 +230,8 @@ test("on a phone the browser's Back leads from the details and from a contact to
     await expect(heading('Kunden')).toBeVisible()
     await expect(page).toHaveURL(/customers\/1$/)
   }
+  // The clicked number can be dialled before the others are loaded.
+  await server('fault', { on: 'GetTelephoneNumbers', delay: 15_000 })
   await page.getByRole('button', { name: /09122 6410/ }).click()
   await expect(page.getByRole('dialog').getByRole('link', { name: /09122 6410/ })).toBeVisible()
   await page.keyboard.press('Escape')
@@ -251,11 +275,14 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   const note = page.getByRole('region', { name: 'Gelber Zettel' })
   await note.getByRole('textbox').fill('Tor 3 ist ab 14 Uhr zu')
   await note.getByRole('button', { name: 'Schließen' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Fortfahren' }).click()
-  // The user opens another page and comes back.
+  const unsaved = page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
+  await unsaved.getByRole('button', { name: 'Fortfahren' }).click()
   await page.getByRole('link', { name: 'Home' }).click()
-  await page.goBack()
-  await page.getByRole('button', { name: 'Gelber Zettel' }).click()
+  await unsaved.getByRole('button', { name: 'Fortfahren' }).click()
+  await expect(page).toHaveURL(/customers\/1$/)
+  await page.getByRole('button', { name: 'Notiz', exact: true }).first().press('Enter')
+  await expect(page.getByRole('dialog', { name: 'Notiz' }), 'a form over the page does not ask').toBeVisible()
+  await page.keyboard.press('Escape')
   await note.getByRole('button', { name: 'Speichern' }).click()
   await expect(note.getByText('Tor 3 ist ab 14 Uhr zu')).toBeVisible()
   await expect(note).toContainText('Daniela Huber')
@@ -385,6 +412,22 @@ test('a slow server does not look like a customer without records', async ({ pag
   const none = notes.getByText('Keine Einträge vorhanden.')
   await expect(none).toHaveCount(0)
   await expect(none).toBeVisible()
+})
+
+test.describe('if the company cannot be loaded', () => {
+  test.use({ expectedErrors: [/503|Network error/] })
+
+  test('a new mail to it waits instead of opening without recipients', async ({ page, server }) => {
+    await signIn(page)
+    await server('fault', { on: 'getKunden', status: 503, times: 100 })
+    await page.goto('/t-1/customers/1/details/eMail/new?template=customer:1')
+    const form = page.getByRole('dialog')
+    const tryAgain = form.getByRole('button', { name: 'Erneut versuchen' })
+    await expect(tryAgain).toBeVisible()
+    await server('clearFaults')
+    await tryAgain.click()
+    await expect(form.getByRole('button', { name: /^Kunde.*Antriebstechnik Böß/ })).toBeVisible()
+  })
 })
 
 test.describe('if the server does not answer', () => {

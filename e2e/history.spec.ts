@@ -146,3 +146,18 @@ test('a changed plain text is shown as it was typed', async ({ page, server }) =
   await expect(comments(page).getByText('Anna <anna@kunde.example>')).toBeVisible()
   await expect(comments(page).getByText('schnell', { exact: true })).toHaveCSS('font-weight', '700')
 })
+
+test.describe('if the answer to a comment is lost', () => {
+  test.use({ expectedErrors: [/504|Network error/] })
+
+  test('the field is emptied as soon as the comment appears in the history', async ({ page, server }) => {
+    await signIn(page, undefined, listOf('note'))
+    await page.getByRole('row').nth(2).click()
+    await composer(page).click()
+    await page.keyboard.type('Nur einmal')
+    await server('fault', { on: 'addComment', lost: true })
+    await add(page).click()
+    await expect(comments(page).filter({ hasText: 'Nur einmal' })).toHaveCount(1)
+    await expect(composer(page)).toHaveText('')
+  })
+})

@@ -33,7 +33,7 @@ export function useMatchingRecords(entity: SearchedEntity, typed: string) {
   const isProject = entity === 'project'
   // Project numbers can contain letters and match by their start.
   const number = isProject ? `${text}%` : Number.parseInt(text, 10)
-  const { data, pending, failed } = useDataProvider(
+  const { data, ...answer } = useDataProvider(
     {
       untyped: true,
       entity,
@@ -51,14 +51,14 @@ export function useMatchingRecords(entity: SearchedEntity, typed: string) {
     },
     !words.length,
   )
-  return { records: data as readonly (FoundRecord | null | undefined)[], pending, failed }
+  return { ...answer, records: data as readonly (FoundRecord | null | undefined)[] }
 }
 
 /** Finds the contacts of customers or suppliers whose names start with the typed words. */
 export function useMatchingContacts(type: 'KUNDE' | 'LIEFERANT', typed: string) {
   const text = typed.trim()
   const company = { id: null, number: null, name: null, website: null } as const
-  const { data, pending, failed } = useDataProvider(
+  const { data, ...answer } = useDataProvider(
     {
       entity: 'contact',
       data: {
@@ -79,5 +79,5 @@ export function useMatchingContacts(type: 'KUNDE' | 'LIEFERANT', typed: string) 
     },
     text.length < MIN_CONTACT_LENGTH,
   )
-  return { contacts: data, pending, failed }
+  return { ...answer, contacts: data }
 }

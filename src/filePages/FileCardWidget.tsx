@@ -9,20 +9,13 @@ import { findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
-import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
-import { buildListPrefilter, listLink, segmentOf } from '../tables/listSettings.ts'
+import { listLink, segmentOf } from '../tables/listSettings.ts'
+import { settingsOfOwner } from '../tables/ownerSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
 import { ConversionByDragging } from './ConversionByDragging.tsx'
 import { type ShownFile, useFilePage } from './filePageContext.ts'
-import {
-  isFiledBelow,
-  ownerTypes,
-  recordsOf,
-  rowStateOf,
-  type WidgetColumn,
-  type WidgetDefinition,
-} from './layoutWidgets.ts'
+import { recordsOf, rowStateOf, type WidgetColumn, type WidgetDefinition } from './layoutWidgets.ts'
 import { useOpenRecord } from './useOpenRecord.ts'
 
 interface Props {
@@ -139,34 +132,16 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
     )
 }
 
-/** Lists of these kinds hide closed records unless a filter includes them. */
-const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticketStatus', task: 'taskStatus' }
-
 /** The links of a widget: to its records, to a new one and to the whole list. */
 export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition, 'entity' | 'documentClass'>) {
   useT()
-  const { type, id, name, childProjects = [], path, contactId, contactName } = useFilePage()
+  const file = useFilePage()
+  const { type, id, path, contactId, contactName } = file
   const form = `${path}/details/${segmentOf(entity, documentClass)}`
-  const status = statuses[entity]
-  // Customers and suppliers can have the same id, and so can their contacts.
-  const businessPartnerType = ownerTypes[type]
-  const owners = [{ id, name }, ...(isFiledBelow(entity) ? childProjects : [])]
-  const settings = buildListPrefilter(entity, {
-    [type]: { value: owners.map(({ id, name }) => ({ id, name, displayName: name, businessPartnerType })) },
-    ...(contactId && {
-      contact: { value: [{ id: String(contactId), displayName: contactName, businessPartnerType }] },
-    }),
-    ...(status && {
-      status: { value: enumerations[status].values.map((id) => ({ id, name: enumerationText(status, id) })) },
-    }),
-  })
+  const settings = settingsOfOwner(entity, file, contactId ? { id: contactId, name: contactName } : undefined)
   return {
     newHref: `${form}/new${contactId ? `?template=contact:${contactId}:${type}:${id}` : ''}`,
-    // The list of incoming invoices cannot be filtered by project and would show all.
-    listHref:
-      type === 'project' && entity === 'inboundInvoice'
-        ? undefined
-        : listLink(entity, { variant: documentClass, within: path, filter: settings?.filter }),
+    listHref: settings ? listLink(entity, { variant: documentClass, within: path, ...settings }) : undefined,
     getItemHref: (record: { id: number | string }) => `${form}/${record.id}`,
   }
 }

@@ -23,7 +23,11 @@ export function FileFoot() {
   return (
     <footer className={css.foot}>
       {phone && type !== 'project' ? (
-        <button type="button" className={css.call} onClick={() => call({ partner: { entity: type, id, name } })}>
+        <button
+          type="button"
+          className={css.call}
+          onClick={() => call({ partner: { entity: type, id, name }, number: phone })}
+        >
           <Phone size={20} aria-label={t('FILE_CONTACTS.CALL')} />
           {phone}
         </button>

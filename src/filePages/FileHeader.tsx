@@ -119,7 +119,7 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
       </h1>
       <div className={css.actions}>
         <FilePagination />
-        {!isMissing && (isInside || !isPhone) && <FileMenu />}
+        {!isMissing && (contactId || !isPhone) && <FileMenu />}
       </div>
     </header>
   )

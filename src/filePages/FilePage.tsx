@@ -150,7 +150,7 @@ function FileBody() {
         )}
         <YellowNote />
       </div>
-      {isPhone && !contactId && !isBaseDataOpen && <FileFoot />}
+      {isPhone && !contactId && <FileFoot />}
     </>
   )
 }

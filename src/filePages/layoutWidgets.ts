@@ -5,6 +5,7 @@ import { invariant } from '../lib/invariant.ts'
 import { valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { EntityByTypeName } from '../model/objectTypes.ts'
+import { isFiledBelow } from '../tables/ownerSettings.ts'
 
 /** A widget on the page of a customer, supplier or project, as configured by the company. */
 export interface WidgetDefinition {
@@ -156,9 +157,6 @@ export interface FileOwner {
 
 /** The server's names for the owner of a record or layout. */
 export const ownerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT', project: 'PROJEKT' } as const
-
-/** Whether a project also shows the records of its sub-projects. */
-export const isFiledBelow = (entity: EntityType) => !['inboundInvoice', 'project'].includes(entity)
 
 /** Selects the records of a customer or supplier, or of a project and its sub-projects. */
 export function recordsOf({ type, id, contactId }: FileOwner, entity: EntityType): DataFilter {

@@ -14,10 +14,11 @@ import { useComingCode } from '../ui/waiting/useComingCode.ts'
 import { EntityListProviders } from './EntityListProviders.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
+import { OwnerFilter } from './OwnerFilter.tsx'
 
 /** The list page of any entity. */
 export function EntityListPage() {
-  const { entityType: segment = '', fileType } = useParams()
+  const { entityType: segment = '', fileType, fileId } = useParams()
   const { pathname } = useTenantLocation()
   const [query] = useSearchParams()
   return (
@@ -27,6 +28,7 @@ export function EntityListPage() {
       closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
       customTitle={query.get('customizedTitle')}
       entryPoint={fileType}
+      ownerId={fileId}
     />
   )
 }
@@ -38,11 +40,13 @@ interface ListPageProps {
   path: string
   closeUrl: string
   customTitle: string | null
+  /** The section and the id of the customer, supplier or project whose records the list shows. */
   entryPoint?: string
+  ownerId?: string
 }
 
 /** Memoised: a form that opens over the list changes the address, but not these props. */
-const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entryPoint }: ListPageProps) {
+const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entryPoint, ownerId }: ListPageProps) {
   const { entityType, entityVariant, prefilter } = parseListEntityType(segment)
   const { lists } = useScreens()
   const isUnknownClass = useIsUnknownDocumentClass(entityVariant ?? '')
@@ -64,7 +68,9 @@ const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entr
       {List && (
         <Suspense fallback={<CenteredLoader />}>
           <EntityListProviders key={segment} entityType={entityType as EntityType} onOpenMask={onOpenMask}>
-            <List isPage entityType={entityType as EntityType} prefilter={prefilter} />
+            <OwnerFilter key={ownerId} entity={entityType as EntityType} segment={entryPoint} id={Number(ownerId)}>
+              <List isPage entityType={entityType as EntityType} prefilter={prefilter} />
+            </OwnerFilter>
           </EntityListProviders>
         </Suspense>
       )}

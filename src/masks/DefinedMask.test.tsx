@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { type ReactNode, use, useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { JsonSchemaDocument } from '../core/database.ts'
@@ -299,17 +299,26 @@ test('a new record waits for the company that it takes over before it is saved',
   expect(saved).toMatchObject({ sDObjType: 'KUNDE', sDObjMemberCode: 3 })
 })
 
-test('a new record is not saved without its company if that could not be loaded, unless the user saves again', async () => {
+test.each([
+  ['during the save', 1000],
+  ['before', 0],
+])('a new record whose company could not be loaded %s is only saved if the user agrees', async (_, delay) => {
   vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
-  session.sandbox.controls.fault({ on: 'getKunden', delay: 1000, status: 500 })
+  const failures = vi.spyOn(console, 'error').mockImplementation(() => {})
+  session.sandbox.controls.fault({ on: 'getKunden', status: 500, delay })
   open(defineForm({ ...common, fields: { ...fields, ...partnerWithContact } }), 'new', { entity: 'customer', id: 3 })
   await type('Schnell notiert')
-  await save()
-  await waitFor(() => expect(saveButton().ariaBusy).toBe('true'))
-  await waitFor(() => expect(saveButton().ariaBusy).toBe('false'), { timeout: 5000 })
+  if (!delay) await waitFor(() => expect(failures).toHaveBeenCalled())
+  const answer = async (name: string) => {
+    await save()
+    const question = await screen.findByRole('dialog', { name: /konnte nicht übernommen/ }, { timeout: 5000 })
+    fireEvent.click(within(question).getByRole('button', { name }))
+  }
+  await answer('Abbrechen')
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('false'))
   expect(onAfterSave).not.toHaveBeenCalled()
-  await save()
-  await waitFor(() => expect(onAfterSave, 'the user saves without the company').toHaveBeenCalled())
+  await answer('Speichern')
+  await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
 })
 
 test('a new record is stored once although its answer was lost, and contains what was typed afterwards', async () => {

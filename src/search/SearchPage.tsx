@@ -21,6 +21,7 @@ import text from '../ui/look/text.module.css'
 import { useMobileNavigationVisibility } from '../ui/screens/mobileNavigationVisibility.tsx'
 import { sections } from '../ui/screens/sections.ts'
 import { ComingLines } from '../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../ui/waiting/FailedAlert.tsx'
 import { lazyImport } from '../ui/waiting/lazy.tsx'
 import { LastHits } from './LastHits.tsx'
 import css from './SearchPage.module.css'
@@ -89,7 +90,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
   const id = useId()
   const isWide = useIsScreenFrom('md')
   const [query, setQuery] = useState('')
-  const { hits, isCurrent, isComplete } = useGlobalSearch(query, entity)
+  const { hits, isCurrent, isComplete, tryAgain } = useGlobalSearch(query, entity)
   const found = query ? hits[entity] : []
   const isWaiting = !!query.trim() && !isCurrent && !found.length
   const { active, setKeyboardLocation, onKeyDown, rowProps } = useKeyboardListNavigation(found, isCurrent)
@@ -154,6 +155,8 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
           ),
           suggestions: isWaiting ? (
             <ComingLines />
+          ) : tryAgain ? (
+            <FailedAlert text={t('SEARCH.FAILED')} onTryAgain={tryAgain} />
           ) : (
             isComplete &&
             !found.length && (

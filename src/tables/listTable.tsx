@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { createContext, use, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useLocation, useNavigationType, useSearchParams } from 'react-router'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
@@ -13,6 +13,15 @@ import type { TableInputs } from './grid/types.ts'
 import { useTable } from './grid/useTable.tsx'
 import { keepPlace, listPlaceOf, scrollBack } from './listPlace.ts'
 import { decodeOrRefuse, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
+
+/**
+ * The encoded settings of a list page whose address contains none: below the address of a customer, the list shows only
+ * their records. Empty for lists that belong to no record.
+ */
+export const PageSettingsContext = createContext('')
+
+/** Stands in the address if the user has removed all filters of such a list. */
+export const NO_SETTINGS = encodeListSettings({})
 
 interface ListOptions {
   list: ListDefinition
@@ -33,12 +42,13 @@ interface Options extends ListOptions, Pick<TableInputs, 'rowId'> {
 export function useListTable({ list, entity, isPage, rowId }: Options) {
   const read = useSettingsReader({ list, entity })
   const latest = useLatest(read)
+  const ofPage = use(PageSettingsContext)
   const [table] = useState(() => {
     const { top: _, ...place } = (isPage && listPlaceOf(history.state?.key)) || { top: 0 }
     return createTable(
       // The filter for closed records is never absent. When the user clears all filters, it returns to their last choice.
-      { entity, rowId, standingFilters: () => latest.current('').filters },
-      { ...read(isPage ? settingsIn(new URLSearchParams(location.search)) : ''), ...place },
+      { entity, rowId, standingFilters: () => latest.current(NO_SETTINGS).filters },
+      { ...read(isPage ? settingsIn(new URLSearchParams(location.search)) || ofPage : ''), ...place },
     )
   })
   return table
@@ -62,7 +72,8 @@ export function ListAddress(list: ListOptions) {
   const read = useSettingsReader(list)
   const { pathname, key, state } = useLocation()
   const [query, setQuery] = useSearchParams()
-  const settings = settingsIn(query)
+  const ofPage = use(PageSettingsContext)
+  const settings = settingsIn(query) || ofPage
   const isOwnChange = useNavigationType() === 'REPLACE' && !!state?.isWritten
   const isCovered = pathname.includes('/details/')
   /** The last settings read and written, compared by identity. */
@@ -75,7 +86,8 @@ export function ListAddress(list: ListOptions) {
     if (filters === known.current.filters && sortBy === known.current.sortBy) return
     // React is still drawing the next page. Writing this address now would bring the user back.
     if (isCovered || window.location.pathname !== pathname) return
-    const written = filters.length + sortBy.length > 0 ? encodeListSettings(toListSettings(table.state)) : ''
+    const isWritten = filters.length + sortBy.length > 0 || ofPage
+    const written = isWritten ? encodeListSettings(toListSettings(table.state)) : ''
     Object.assign(known.current, { filters, sortBy })
     setQuery(
       (before) => {

@@ -140,7 +140,7 @@ function Ways() {
   const { phoneNumber, eMail, website } = useKnownValues(['phoneNumber', 'eMail', 'website'])
   return (
     <>
-      <Reach way="phone" onClick={() => call({ partner })}>
+      <Reach way="phone" onClick={() => call({ partner, number: phoneNumber })}>
         {phoneNumber}
       </Reach>
       <Reach way="mail" href={`mailto:${eMail}`}>

@@ -120,11 +120,14 @@ function Ways({ partner, contact }: Props) {
   })
   const [numbers] = data
   const { eMail, role, businessPartner } = contact
-  const number = pending ? '…' : numbers?.directDial || numbers?.mobile || t('CONTACT.NO_DIRECT_NUMEBR')
+  const number = (!pending && (numbers?.directDial || numbers?.mobile)) || undefined
   return (
     <>
-      <Reach way="phone" onClick={() => call({ partner: { ...partner, name: businessPartner?.data?.name }, contact })}>
-        {number}
+      <Reach
+        way="phone"
+        onClick={() => call({ partner: { ...partner, name: businessPartner?.data?.name }, contact, number })}
+      >
+        {number ?? (pending ? '…' : t('CONTACT.NO_DIRECT_NUMEBR'))}
       </Reach>
       <Reach way="mail" href={`mailto:${eMail}`}>
         {eMail}

@@ -1,7 +1,8 @@
 import { Clock3, Save } from 'lucide-react'
-import { type CSSProperties, type PointerEvent, useRef, useState } from 'react'
+import { type CSSProperties, type PointerEvent, useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useTenant, withTenantPath } from '../../core/tenant.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRequest } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
@@ -14,8 +15,7 @@ import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
-import { useKeptInput } from '../../ui/stack/leaving.ts'
-import { UnsavedChangesDialog } from '../../ui/stack/UnsavedChangesDialog.tsx'
+import { setObjection, useKeptInput } from '../../ui/stack/leaving.ts'
 import { type PostIt, postItFields, useFilePage } from '../filePageContext.ts'
 import css from './YellowNote.module.css'
 
@@ -44,8 +44,10 @@ function Paper() {
   const text = typed ?? note?.body ?? ''
   const type = (next: string | undefined) => keep(next, from ?? note?.body ?? '')
 
-  const [isAsked, ask] = useState(false)
-  const close = () => {
+  const isChanged = text.trim() !== (from ?? note?.body ?? '').trim()
+  const mayDiscard = useDiscardQuestion(isChanged, () => type(undefined))
+  const close = async () => {
+    if (isChanged && !(await mayDiscard())) return
     type(undefined)
     openNote(false)
   }
@@ -83,17 +85,7 @@ function Paper() {
             <ActionIconButton action="remove" disabled={!mayEdit} onClick={() => void askToRemove()} />
           </>
         )}
-        <CloseButton
-          quiet={false}
-          onClick={() => (text.trim() === (from ?? note?.body ?? '').trim() ? close() : ask(true))}
-        />
-        <UnsavedChangesDialog
-          open={isAsked}
-          onAnswer={(discard) => {
-            ask(false)
-            if (discard) close()
-          }}
-        />
+        <CloseButton quiet={false} onClick={() => void close()} />
       </header>
       {isEditing ? (
         <textarea
@@ -120,8 +112,8 @@ function Paper() {
 }
 
 /**
- * The unsaved text of the note, and the stored text from which the user began. Both survive a change of page, and are
- * undefined if the user is not editing.
+ * The unsaved text of the note, and the stored text from which the user began. Both survive when the page is
+ * drawn anew, for example after signing in again, and are undefined if the user is not editing.
  */
 function useBegunText() {
   const { type: entity, id } = useFilePage()
@@ -131,6 +123,35 @@ function useBegunText() {
     keep: (typed: string | undefined, from: string) =>
       keep(typed === undefined ? undefined : { typed, from }, !!typed && typed !== from),
   }
+}
+
+/**
+ * Returns the question whether to discard the unsaved text. The user also has to answer it before they leave the page.
+ */
+function useDiscardQuestion(isChanged: boolean, onDiscard: () => void) {
+  const t = useT()
+  const id = useId()
+  const { confirm } = useDialogs()
+  const { activeTenant } = useTenant()
+  const page = withTenantPath(useFilePage().path, activeTenant)
+  const mayDiscard = () =>
+    confirm({
+      title: t('ALERTS.UNSAVED_CHANGES_TITLE'),
+      description: t('ALERTS.UNSAVED_CHANGES'),
+      confirmLabel: t('ALERTS.DISCARD'),
+      cancelLabel: t('ALERTS.CONTINUE_EDITING'),
+    })
+  const mayLeave = useEffectEvent(async () => {
+    const discards = await mayDiscard()
+    if (discards) onDiscard()
+    return discards
+  })
+  useEffect(() => {
+    if (!isChanged) return
+    setObjection(id, () => mayLeave(), page)
+    return () => setObjection(id, null)
+  }, [isChanged, id, page])
+  return mayDiscard
 }
 
 /** Asks before the user replaces a text that a colleague has saved in the meantime. */

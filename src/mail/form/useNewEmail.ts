@@ -49,7 +49,10 @@ export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: New
   const [attempt, setAttempt] = useState(0)
   const [{ record, failed }, setWritten] = useState<{ record?: FormValues; failed?: boolean }>({})
 
-  const isReady = isNew && !created.origin.pending
+  const { origin } = created
+  // Without its original, the mail would have no recipients and belong to no company.
+  const isOriginMissing = origin.failed && !origin.pending
+  const isReady = isNew && !origin.pending && !isOriginMissing
   const begin = useEffectEvent(() => write(mask, created, idLinksOf(form)))
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt starts again
   useEffect(() => {
@@ -68,9 +71,10 @@ export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: New
   }, [isReady, attempt])
 
   return {
-    state: record ? 'ready' : failed ? 'failed' : 'loading',
+    state: record ? 'ready' : failed || isOriginMissing ? 'failed' : 'loading',
     record,
     refetch: () => {
+      if (isOriginMissing) return void origin.refetch().catch(() => {})
       if (!failed) return
       setWritten({})
       setAttempt(attempt + 1)

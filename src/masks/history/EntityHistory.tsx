@@ -1,8 +1,10 @@
 import { MessageSquarePlus } from 'lucide-react'
-import { use, useState } from 'react'
+import { use, useEffect, useEffectEvent, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
+import { serializeMentions } from '../../ui/richText/mentions.ts'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { useMayEdit } from '../mask.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
@@ -41,7 +43,12 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
   const isLoading = pending && !events.length
   return (
     <section className={css.history} data-compact={isCompact ? '' : undefined} aria-label={t('MASK.HISTORY')}>
-      <Composer subject={subject} text={drafts.comment} onChange={(comment) => changeDrafts({ comment })} />
+      <Composer
+        subject={subject}
+        events={events}
+        text={drafts.comment}
+        onChange={(comment) => changeDrafts({ comment })}
+      />
       {!isCompact && (
         <TabRow
           className={css.tabs}
@@ -65,18 +72,47 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
 
 interface ComposerProps {
   subject: HistorySubject
+  events: readonly HistoryEvent[]
   text: string
   onChange: (html: string) => void
 }
 
+interface SentComment {
+  text: string
+  /** The ids of the events that were already there. */
+  known: string[]
+}
+
+/** Notices that the server has stored a comment although its answer was lost, so that the user does not send it twice. */
+function useArrivedComment(sent: SentComment | undefined, events: readonly HistoryEvent[], onArrived: () => void) {
+  const userId = useUser()?.benutzerCode
+  const hasArrived =
+    !!sent &&
+    events.some(
+      (event) =>
+        event.__typename === 'CommentEvent' &&
+        event.user?.id === userId &&
+        !sent.known.includes(event.id) &&
+        event.text === serializeMentions(sent.text),
+    )
+  const tell = useEffectEvent(onArrived)
+  useEffect(() => {
+    if (hasArrived) tell()
+  }, [hasArrived])
+}
+
 /** One line until it receives the focus. */
-function Composer({ subject, text, onChange }: ComposerProps) {
+function Composer({ subject, events, text, onChange }: ComposerProps) {
   const t = useT()
   const { add } = useComments()
   const mayComment = useMayEdit()
+  const [unanswered, setUnanswered] = useState<SentComment>()
   const { send, isSending, isClosed } = useSending(text, async (text) => {
+    const sent = { text, known: events.map(({ id }) => id) }
     if (await add(subject, text)) onChange('')
+    else setUnanswered(sent)
   })
+  useArrivedComment(unanswered?.text === text ? unanswered : undefined, events, () => onChange(''))
   const [isFocused, setFocused] = useState(false)
   const isEmpty = isCommentEmpty(text)
   const isOpen = isFocused || !isEmpty

@@ -63,6 +63,7 @@ export interface MaskTemplatePrefill {
   pending: boolean
   /** The original record could not be loaded. */
   failed: boolean
+  refetch: () => Promise<void>
 }
 
 /** Loads the values that a new record takes over from its original. */
@@ -70,10 +71,10 @@ export function useMaskTemplate({ entity, template }: MaskConfig, skip = false):
   const text = !skip && template && `${template.entity}:${template.id}`
   const parsed = useMemo(() => (text ? parseMaskTemplate(text) : null), [text])
   const request = useMemo(() => parsed && requestFor(parsed, entity), [parsed, entity])
-  const { data: rows, pending, failed } = useDataProvider(request ?? NOTHING, !request)
+  const { data: rows, pending, failed, refetch } = useDataProvider(request ?? NOTHING, !request)
   const record = pending ? undefined : rows[0]
   const data = useMemo(() => (parsed && record ? takeOver(parsed.entity, record) : null), [parsed, record])
-  return { enabled: !!parsed, entity: parsed?.entity, data, pending, failed }
+  return { enabled: !!parsed, entity: parsed?.entity, data, pending, failed, refetch }
 }
 
 const NOTHING: AnyRequest = { untyped: true, entity: 'customer', data: { id: null } }

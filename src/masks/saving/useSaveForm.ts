@@ -4,9 +4,11 @@ import { AttachmentsContext, type AttachmentsState } from '../../data/files.tsx'
 import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
 import { useLockActions } from '../../data/locks.tsx'
 import { searchHistoryEntities, useSearchHistory } from '../../data/searchHistory.ts'
+import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
@@ -44,6 +46,7 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
   const showCreated = useOnEntityCreated(mask.isCreateMode)
   const { known: holder } = useLockActions()
   const defaults = useArrival(created)
+  const confirmIncomplete = useConfirmIncomplete()
 
   const remember = (record: FormValues) => {
     const { id, name, number } = record
@@ -69,7 +72,9 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
   }
   const editor = useRecordEditor(form, source.copy ? undefined : data, {
     // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.
-    arrive: async () => (await inlinePicturesArrived()) && (!created.isComing || (await defaults)),
+    arrive: async () =>
+      (await inlinePicturesArrived()) &&
+      ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete())),
     holder,
     confirm: async ({ values }) => (!mask.isCreateMode || (await confirmCreate(values)) ? 'send' : 'edit'),
     send: async (change) => {
@@ -116,6 +121,19 @@ function useArrival({ isComing, origin: { failed } }: NewRecord) {
     if (!isComing) arrival.tell(!failed)
   }, [isComing, failed, arrival])
   return arrival.told
+}
+
+/** Asks before a new record is saved without the company or project from which it was opened. */
+function useConfirmIncomplete() {
+  const t = useT()
+  const { confirm } = useDialogs()
+  return () =>
+    confirm({
+      title: t('MASK.ORIGIN_NOT_LOADED'),
+      description: t('MASK.ORIGIN_NOT_LOADED_HINT'),
+      confirmLabel: t('ALERTS.BTN_SAVE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
 }
 
 const changesOf = (files: AttachmentsState | null) =>

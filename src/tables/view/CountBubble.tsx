@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react'
 import { Indicator } from '../../ui/look/Indicator.tsx'
 
+export const hasRoomFor = (chips: number) => chips < 6
+
 /** Replaces the chips with their number if the toolbar has no room for them. */
 export function CountBubble({ count, children }: { count: number; children: ReactNode }) {
-  return count >= 6 ? <Indicator value={count} variant="secondary" /> : children
+  return hasRoomFor(count) ? children : <Indicator value={count} variant="secondary" />
 }

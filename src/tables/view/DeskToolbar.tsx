@@ -6,9 +6,10 @@ import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { LayoutSwitch } from '../../ui/buttons/LayoutSwitch.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
+import { isFilterValueEmpty } from '../filters/filterKinds.ts'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
-import { CountBubble } from './CountBubble.tsx'
+import { CountBubble, hasRoomFor } from './CountBubble.tsx'
 import { CustomActionButtons } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { GroupByChips } from './GroupByChips.tsx'
@@ -28,7 +29,9 @@ export function DeskToolbar({ actions, layout, open, leftArea, isPreviewed }: To
   const { items, own } = useListActions(actions, 'toolbar')
   const { add, ...ofRecords } = items
   const { group, createWidget, print, settings } = useViewActions({ actions, layout, open })
-  const chips = useFilterChips()
+  const allChips = useFilterChips()
+  // Without room for all of them, only the conditions of the list stay: they explain why records are missing.
+  const chips = hasRoomFor(allChips?.length ?? 0) ? allChips : allChips?.filter((column) => !isFilterValueEmpty(column))
   const groupBy = useTableValue(({ state }) => state.groupBy)
   const isSearchable = useTableValue(hasQuickSearch)
   const [, dropOnGroup] = useDrop<ColumnDragItem>({

@@ -8,12 +8,12 @@ import { Dialog } from '../layers/Dialog.tsx'
 import text from '../look/text.module.css'
 import { useScreens } from '../screens/screens.tsx'
 import { useMaskModal } from '../screens/useMaskModal.tsx'
-import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
+import { ComingLines } from '../waiting/Coming.tsx'
 import css from './CallDialog.module.css'
 import { useTelephoneNumbers } from './useTelephoneNumbers.ts'
 
 /** Whom the dialog can call: a company, one of its contacts, or a colleague. */
-export type Callee = Outsider | { user: Colleague; partner?: undefined }
+export type Callee = Outsider | { user: Colleague; partner?: undefined; number?: undefined }
 
 interface Colleague {
   id: number
@@ -31,6 +31,8 @@ export interface Outsider {
     role?: string | null
     department?: { name?: string | null } | null
   }
+  /** The number that the user has clicked. It can be dialled before the others are loaded. */
+  number?: string
 }
 
 type Props = Callee & {
@@ -41,9 +43,10 @@ type Props = Callee & {
 /** Lists all phone numbers of a company, contact or colleague. The device dials the chosen one. */
 export function CallDialog({ open, onClose, ...callee }: Props) {
   const t = useT()
-  const { user, partner } = callee
+  const { user, partner, number: clicked } = callee
   const contact = user ? undefined : callee.contact
   const { numbers, pending } = useTelephoneNumbers(callee)
+  const shown: { kind?: string; number: string }[] = numbers.length ? numbers : clicked ? [{ number: clicked }] : []
   const about = user
     ? [user.role || user.departmentName]
     : contact
@@ -69,13 +72,11 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
             {line}
           </p>
         ))}
-        {pending ? (
-          <CenteredLoader />
-        ) : numbers.length ? (
+        {shown.length ? (
           <dl className={css.numbers}>
-            {numbers.map(({ kind, number }) => (
-              <div key={kind}>
-                <dt>{textOf('CALL_DIALOG', kind)}</dt>
+            {shown.map(({ kind, number }) => (
+              <div key={kind ?? number}>
+                <dt>{kind && textOf('CALL_DIALOG', kind)}</dt>
                 <dd>
                   <BaseActionButton href={`tel:${number}`} title={number} alignment="left" onClick={onDial} />
                 </dd>
@@ -83,8 +84,9 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
             ))}
           </dl>
         ) : (
-          <p>{t('CALL_DIALOG.NONE_AVAILABLE')}</p>
+          !pending && <p>{t('CALL_DIALOG.NONE_AVAILABLE')}</p>
         )}
+        {pending && <ComingLines count={1} />}
         {hasMemos && (
           <LabeledCheckbox
             label={t('INPUTS.ADD_CALL_MEMO')}

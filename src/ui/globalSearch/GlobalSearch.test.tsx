@@ -76,3 +76,17 @@ it('Enter right after typing waits for the matching result; a contact opens in t
   await user.keyboard(`${company.name}{Enter}`)
   await waitFor(() => expect(onElementSelected.mock.lastCall?.[0].name).toBe(company.name))
 })
+
+it('says that the search has failed instead of showing nothing', async () => {
+  const user = userEvent.setup()
+  const company = session.sandbox.store(1).all('customer')[5]!
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  session.sandbox.controls.fault({ on: 'getKunden', status: 503, times: 2 })
+  await user.click(screen.getByRole('button', { name: 'Suchen' }))
+  await user.keyboard(String(company.name))
+  const failure = await screen.findByText('Die Suche ist fehlgeschlagen.', undefined, { timeout: 5000 })
+  session.sandbox.faults.clear()
+  await user.click(screen.getByRole('button', { name: 'Erneut versuchen' }))
+  await waitFor(() => expect(names()[0]).toContain(company.name))
+  expect(failure.isConnected).toBe(false)
+})

@@ -6,6 +6,7 @@ import { SearchIcon } from '../look/icons.tsx'
 import { TabRow } from '../look/TabRow.tsx'
 import text from '../look/text.module.css'
 import { ComingLines } from '../waiting/Coming.tsx'
+import { FailedAlert } from '../waiting/FailedAlert.tsx'
 import css from './GlobalSearch.module.css'
 import { SearchHitItem } from './SearchHitItem.tsx'
 import {
@@ -52,7 +53,7 @@ export function GlobalSearchPopover({
   const id = useId()
   const [tab, setTab] = useState(defaultEntity)
   const [query, setQuery] = useState('')
-  const { hits, isCurrent, isComplete } = useGlobalSearch(query)
+  const { hits, isCurrent, isComplete, tryAgain } = useGlobalSearch(query)
 
   const allGroups = searchableEntities
     .map((entity) => ({
@@ -139,6 +140,7 @@ export function GlobalSearchPopover({
         ))}
       </div>
       {!!query.trim() && !isCurrent && !rows.length && <ComingLines />}
+      {tryAgain && <FailedAlert text={t('SEARCH.FAILED')} onTryAgain={tryAgain} />}
       {isComplete && !rows.length && (
         <p className={css.nothing} role="status">
           {t('PICKER.NO_RESULTS_FOUND')}

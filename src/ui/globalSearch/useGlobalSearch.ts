@@ -43,13 +43,20 @@ export function useGlobalSearch(text: string, only?: SearchableEntity) {
   const searches = [customer, supplier, project]
   /** Whether the results match the text and all requests have ended. */
   const isCurrent = text === query && searches.every(({ pending }) => !pending)
-  /** Whether all matches are known. */
-  const isComplete = isCurrent && !!query.trim() && !searches.some(({ failed }) => failed)
-  return { hits, isCurrent, isComplete }
+  const isAnswered = isCurrent && !!query.trim()
+  const hasFailed = searches.some(({ failed }) => failed)
+  return {
+    hits,
+    isCurrent,
+    /** Whether all matches are known. */
+    isComplete: isAnswered && !hasFailed,
+    /** Searches again. Only defined if the search has failed. */
+    tryAgain: isAnswered && hasFailed ? () => searches.forEach(({ tryAgain }) => tryAgain()) : undefined,
+  }
 }
 
 function useHits(entity: SearchableEntity, query: string) {
-  const { records, pending, failed } = useMatchingRecords(entity, query)
+  const { records, ...own } = useMatchingRecords(entity, query)
   const people = useMatchingContacts(entity === 'supplier' ? 'LIEFERANT' : 'KUNDE', entity === 'project' ? '' : query)
   const hits = useMemo(() => {
     const found = records.flatMap((row): SearchHit[] => (row ? [{ item: itemOf(row), name: row.name }] : []))
@@ -61,7 +68,13 @@ function useHits(entity: SearchableEntity, query: string) {
     })
     return sortByFullName([...found, ...theirPeople])
   }, [records, people.contacts])
-  return { hits, pending: pending || people.pending, failed: failed || people.failed }
+  const requests = [own, people]
+  return {
+    hits,
+    pending: requests.some(({ pending }) => pending),
+    failed: requests.some(({ failed }) => failed),
+    tryAgain: () => requests.forEach(({ failed, refetch }) => failed && void refetch()),
+  }
 }
 
 export const itemOf = ({ id, number, name, website }: Partial<FoundRecord>): SearchItem => ({

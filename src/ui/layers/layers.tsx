@@ -28,7 +28,9 @@ const isBelowForm = ({ path, staysBelowForms }: OpenLayer, address: string) =>
 export function Layer({ leave, staysBelowForms }: Omit<OpenLayer, 'path'>) {
   const onLeave = useEffectEvent(leave)
   useLayoutEffect(() => {
-    const layer = { path: location.pathname, leave: (withPage: boolean) => onLeave(withPage), staysBelowForms }
+    // After a phone is turned, a preview mounts again below the open form.
+    const path = staysBelowForms ? location.pathname.split('/details/')[0]! : location.pathname
+    const layer = { path, leave: (withPage: boolean) => onLeave(withPage), staysBelowForms }
     layers.push(layer)
     if (position === 0 && history.state?.idx === 0 && !history.state.hasSpare) addSpareStep()
     return () => void layers.splice(layers.indexOf(layer), 1)
@@ -155,8 +157,7 @@ function layerOfStep(address: string) {
   const isBack = history.state?.idx === position - 1
   const isOwn = !!ownStep
   endOwnStep()
-  const newest = layers.at(-1)
-  return isBack && !isOwn && newest && !isBelowForm(newest, address) ? newest : undefined
+  return isBack && !isOwn ? layers.findLast((layer) => !isBelowForm(layer, address)) : undefined
 }
 
 /**
@@ -190,7 +191,8 @@ export function LayerNavigation() {
     met.current = historyAction === 'POP' ? layerOfStep(currentLocation.pathname) : undefined
     const keepsView = historyAction === 'REPLACE' && nextLocation.state?.keepsView
     const isHeld =
-      !!met.current || (hasObjections() && currentLocation.pathname !== nextLocation.pathname && !keepsView)
+      !!met.current ||
+      (currentLocation.pathname !== nextLocation.pathname && !keepsView && hasObjections(nextLocation.pathname))
     if (isHeld) early.current = undefined
     return isHeld
   })
@@ -199,7 +201,7 @@ export function LayerNavigation() {
   })
   useEffect(() => {
     if (blocker.state !== 'blocked' || early.current) return
-    if (!met.current) return void allAgree().then((leave) => answer(leave))
+    if (!met.current) return void allAgree(blocker.location.pathname).then((leave) => answer(leave))
     answer(false)
     const { leave } = met.current
     afterReturn(() => leave(false))

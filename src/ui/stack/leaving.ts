@@ -6,15 +6,24 @@ import { randomUuid } from '../../lib/text.ts'
 /** Returns whether a move is allowed. */
 export type Objection = () => boolean | Promise<boolean>
 
-/** The objections to leaving, one per view stack, the oldest first. */
-const objections = new Map<string, Objection>()
+interface Objector {
+  objection: Objection
+  /** The page whose text would be lost. Forms that open over it do no harm. */
+  page?: string
+}
+
+/** The objections to leaving, one per view stack or page, the oldest first. */
+const objections = new Map<string, Objector>()
+/** The objections to opening an address, or all of them. */
+const objectionsTo = (address = '') =>
+  [...objections].filter(([, { page }]) => !page || !(address === page || address.startsWith(`${page}/details/`)))
 
 /** Text that was typed outside of forms, by place. It stays until the user signs out. */
 let places = new Map<string, { input: unknown; isUnsaved: boolean }>()
 
-export const objectionOf = (stackId: string) => objections.get(stackId)
+export const objectionOf = (stackId: string) => objections.get(stackId)?.objection
 /** Whether a view must be asked before another page opens. */
-export const hasObjections = () => objections.size > 0
+export const hasObjections = (address?: string) => objectionsTo(address).length > 0
 /** Whether a reload or the end of the session would lose unsaved text. */
 export const hasUnsavedInput = () => hasObjections() || [...places.values()].some(({ isUnsaved }) => isUnsaved)
 export const useHasUnsavedInput = () => useSyncExternalStore(subscribe, hasUnsavedInput)
@@ -46,16 +55,17 @@ export const hasUnsavedInputInAnyTab = () => sharedEntries().length > 0
 /** Also removes the entries of tabs that have crashed. */
 export const discardSharedInput = () => sharedEntries().forEach((key) => localStorage.removeItem(key))
 
-export function setObjection(stackId: string, objection: Objection | null | undefined) {
-  if (objection) objections.set(stackId, objection)
-  else objections.delete(stackId)
+export function setObjection(id: string, objection: Objection | null | undefined, page?: string) {
+  if (objection) objections.set(id, { objection, page })
+  else objections.delete(id)
   tell()
 }
 
 /** Asks all views, the topmost first. Their objections are removed if all agree. */
-export async function allAgree() {
-  for (const objection of [...objections.values()].reverse()) if (!(await objection())) return false
-  objections.clear()
+export async function allAgree(address?: string) {
+  const asked = objectionsTo(address)
+  for (const [, { objection }] of asked.toReversed()) if (!(await objection())) return false
+  for (const [id] of asked) objections.delete(id)
   tell()
   return true
 }

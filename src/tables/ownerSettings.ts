@@ -1,0 +1,49 @@
+import type { EntityType } from '../model/index.ts'
+import { ObjectTypeByEntity } from '../model/objectTypes.ts'
+import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
+import type { SectionEntity } from '../ui/screens/sections.ts'
+import { buildListPrefilter } from './listSettings.ts'
+
+/** The customer, supplier or project whose records a list shows. */
+export interface ListOwner {
+  type: SectionEntity
+  id: number
+  name?: string | null
+  childProjects?: readonly { id: number; name: string | null }[] | null
+}
+
+/** Whether a project also shows the records of its sub-projects. */
+export const isFiledBelow = (entity: EntityType) => !['inboundInvoice', 'project'].includes(entity)
+
+/** Lists of these kinds hide closed records unless a filter includes them. */
+const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticketStatus', task: 'taskStatus' }
+
+/**
+ * The settings of a list that shows the records of one owner, including closed ones. Null if the list cannot be filtered
+ * by the owner: it would show all records.
+ */
+export function settingsOfOwner(
+  entity: EntityType,
+  { type, id, name, childProjects }: ListOwner,
+  contact?: { id: number; name?: string | null },
+) {
+  const owners = [{ id, name }, ...(isFiledBelow(entity) ? (childProjects ?? []) : [])]
+  // Customers and suppliers can have the same id, and so can their contacts.
+  const businessPartnerType = ObjectTypeByEntity[type]
+  const owner = {
+    [type]: { value: owners.map(({ id, name }) => ({ id, name, displayName: name, businessPartnerType })) },
+  }
+  // The list of incoming invoices has no column for projects.
+  const isUnknown = type === 'project' && entity === 'inboundInvoice'
+  if (isUnknown || !buildListPrefilter(entity, owner)) return null
+  const status = statuses[entity]
+  return buildListPrefilter(entity, {
+    ...owner,
+    ...(contact && {
+      contact: { value: [{ id: String(contact.id), displayName: contact.name, businessPartnerType }] },
+    }),
+    ...(status && {
+      status: { value: enumerations[status].values.map((id) => ({ id, name: enumerationText(status, id) })) },
+    }),
+  })
+}
