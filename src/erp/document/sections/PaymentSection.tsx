@@ -54,7 +54,7 @@ export function PaymentSection() {
               <NumberField
                 name="skontoDurationDays"
                 label="INPUTS.DISCOUNT"
-                unit={t('INPUTS.DAY')}
+                unit={t('INPUTS.DAYS')}
                 maximumFractionDigits={0}
               />
             </InputGroupItem>
