@@ -18,7 +18,7 @@ test('the user calls a contact and takes a note during the call', async ({ page 
   await page.evaluate(() => document.addEventListener('click', (event) => event.preventDefault(), { once: true }))
   await dialog.getByRole('link').first().click()
 
-  await field(page, 'Bezeichnung').last().fill('Maschine steht')
+  await field(page, 'Betreff').last().fill('Maschine steht')
   const sent = sentBy(page, 'upsertTelefonat')
   await save(page).last().click()
   const { input } = await sent
@@ -37,7 +37,7 @@ test('the user calls a contact and takes a note during the call', async ({ page 
 test('a task keeps its dates consistent and adds its topic to the title', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
-  await field(page, 'Bezeichnung').fill('Rückruf')
+  await field(page, 'Betreff').fill('Rückruf')
   const [start, due] = [field(page, 'Beginn'), field(page, 'Fällig')]
   await start.focus()
   await page.keyboard.type('24122040\t')
@@ -48,7 +48,7 @@ test('a task keeps its dates consistent and adds its topic to the title', async 
 
   await page.getByRole('button', { name: 'Kategorie' }).click()
   await page.getByRole('option').first().click()
-  await expect(field(page, 'Bezeichnung')).toHaveValue(/^Rückruf \| \S/)
+  await expect(field(page, 'Betreff')).toHaveValue(/^Rückruf \| \S/)
   await page.getByRole('button', { name: /^Priorität/ }).click()
   await page.getByRole('option', { name: 'Hoch' }).click()
   await field(page, 'Zeitschätzung').fill('4')

@@ -71,7 +71,7 @@ test.describe('by drag and drop', () => {
     const file = test.outputPath('Messprotokoll.txt')
     await writeFile(file, '1,25 mm')
     await page.goto('/t-1/more/entity/note/details/3')
-    await expect(page.getByRole('textbox', { name: 'Bezeichnung' })).toBeVisible()
+    await expect(page.getByRole('textbox', { name: 'Betreff' })).toBeVisible()
     const input = await page.context().newCDPSession(page)
     const data = { items: [], files: [file], dragOperationsMask: 1 }
     const drag = (type: 'dragEnter' | 'dragOver' | 'drop') =>

@@ -247,7 +247,7 @@ test.describe('at a desk', () => {
   }) => {
     await server('put', 'project', { code: 900, name: 'Anbau Süd', kundenCode: 2 })
     await open(page, 'note/details/new?template=customer:1')
-    await expect(field(page, 'Bezeichnung')).toBeFocused()
+    await expect(field(page, 'Betreff')).toBeFocused()
     await page.keyboard.type('Rückruf')
     const picked = (label: string | RegExp) => page.getByRole('button', { name: label })
     await expect(picked(/^Kunde\s\d+ Antriebstechnik/)).toBeVisible()

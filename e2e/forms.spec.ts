@@ -281,7 +281,7 @@ test.describe('on a phone', () => {
     const save = page.getByRole('button', { name: 'Speichern' })
     for (const [address, field, atFoot] of [
       [listOf('customer'), quickSearch, quickSearch],
-      [`${listOf('note')}/details/new`, page.getByRole('textbox', { name: 'Bezeichnung' }), save],
+      [`${listOf('note')}/details/new`, page.getByRole('textbox', { name: 'Betreff' }), save],
       ['/t-1/customers', search, search],
     ] as const) {
       await page.goto(address)

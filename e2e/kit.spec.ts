@@ -124,6 +124,8 @@ test('dates can be typed section by section, with a keyboard and on a touch scre
   await page.keyboard.press('Tab')
   await expect(page.getByRole('dialog'), 'Tab closes the calendar').toHaveCount(0)
   await expect(fields.getByRole('textbox', { name: 'Uhrzeit' }).first()).toBeFocused()
+  await page.getByText('Privatadresse').click()
+  await expect(page.getByRole('radio', { name: 'Privatadresse' }), 'a click while text is selected').toBeChecked()
 })
 
 test('a calendar in a dialog handles the keyboard and returns the focus', async ({ page }) => {

@@ -132,7 +132,7 @@ test.describe('on a phone', () => {
     await expect(preview(page)).toBeHidden()
     await row(page, name).tap()
     await page.getByRole('toolbar').getByRole('link', { name: 'Bearbeiten' }).tap()
-    await expect(page.getByRole('textbox', { name: 'Bezeichnung' })).toHaveValue(name)
+    await expect(page.getByRole('textbox', { name: 'Betreff' })).toHaveValue(name)
     // Back leads from the form to the preview, and from there to the list.
     await page.goBack()
     await expect(page.getByRole('dialog', { name: 'Vorschau' })).toBeVisible()

@@ -62,7 +62,7 @@ for (const device of [desk, phone]) {
       await press(page.getByText(caller).last())
 
       await add(page, 'Gesprächsnotiz')
-      await write(page, 'Bezeichnung', 'Palettierer steht still')
+      await write(page, 'Betreff', 'Palettierer steht still')
       await write(page, 'Notiz', 'Seit 7 Uhr, Fehler E14.')
       const { input: memo } = await save(page, 'upsertTelefonat')
       expect(memo).toMatchObject({ sDObjType: 'KUNDE', sDObjMemberCode: 33, notiz: 'Seit 7 Uhr, Fehler E14.' })

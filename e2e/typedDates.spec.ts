@@ -81,7 +81,7 @@ for (const [locale, words] of languages)
 test('an empty date gets the current year, and three digits are a time', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
-  await field(page, 'Bezeichnung').fill('Rückruf')
+  await field(page, 'Betreff').fill('Rückruf')
   await enter(page, 'Erinnerung', '28.12.', 'click')
   await enter(page, 'Uhrzeit: Erinnerung', '930', 'keys')
   const sent = sentBy(page, 'upsertAufgabe')
@@ -134,7 +134,7 @@ test('Escape closes the calendar but not the form, wherever the pointer is', asy
   await calendar.getByText('Mo', { exact: true }).click()
   await page.keyboard.press('Escape')
   await expect(calendar).toHaveCount(0)
-  await expect(field(page, 'Bezeichnung')).toBeVisible()
+  await expect(field(page, 'Betreff')).toBeVisible()
 })
 
 test('the arrow keys select a day in the calendar', async ({ page }) => {

@@ -16,8 +16,9 @@ function numberIsFree(entity: string, row: Row, { store }: Context) {
 }
 
 const partner = (entity: string, first: number) => (row: Row, context: Context) => {
-  const { store } = context
-  const next = { erloschen: 0, ...row, nummer: row.nummer || Math.max(first, highest(store, entity)) + 1 }
+  const { store, user } = context
+  const created = { erstkontakt: new Date().toISOString(), personErstkontakt: store.get('user', user.code)?.zeichen }
+  const next = { erloschen: 0, ...created, ...row, nummer: row.nummer || Math.max(first, highest(store, entity)) + 1 }
   numberIsFree(entity, next, context)
   return next
 }

@@ -141,10 +141,10 @@ describe('writes', () => {
   })
 
   test('give new records a free number and their creator', async () => {
-    const create = () => ask('mutation { upsertKunde(input: { name: "Neu" }) { code nummer } }')
+    const create = () => ask('mutation { upsertKunde(input: { name: "Neu" }) { code nummer personErstkontakt } }')
     const [first, second] = [(await create()).data.upsertKunde, (await create()).data.upsertKunde]
     await ask(`mutation { deleteEntity(objectType: KUNDE, keys: ["${first.code}"]) { deletedRecords } }`)
-    expect((await create()).data.upsertKunde.nummer).toBe(second.nummer + 1)
+    expect((await create()).data.upsertKunde).toMatchObject({ nummer: second.nummer + 1, personErstkontakt: 'DH' })
     const task = 'mutation { upsertAufgabe(input: { titel: "Neu" }) { ersteller { code } } }'
     expect((await ask(task)).data.upsertAufgabe.ersteller.code).toBe(1)
   })

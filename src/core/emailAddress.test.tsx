@@ -7,6 +7,7 @@ test.each([
   ['anna.maier@firma.example', true],
   ['"anna maier"@firma.example', true],
   ['anna@[127.0.0.1]', true],
+  [' anna@firma.example ', true],
   ['anna@firma', false],
   ['anna@firma.e', false],
   ['anna..maier@firma.example', false],

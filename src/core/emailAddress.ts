@@ -13,7 +13,8 @@ export const isEmailAddress = (text: string) => emailAddress.test(text)
 export function useEmailAddressCheck() {
   const { enqueueSnackbar } = useAppSnackbar()
   return useCallback(
-    (email: string, notify = true) => {
+    (text: string, notify = true) => {
+      const email = text.trim()
       const match = emailAddress.exec(email)
       if (!match && notify)
         enqueueSnackbar(t('ERROR.INVALID_EMAIL_ADDRESS', { email }), { variant: 'error', autoHideDuration: 3000 })

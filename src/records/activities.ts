@@ -18,11 +18,11 @@ export const taskRecord = defineRecord({
   entity: 'task',
   effects: {
     topicMarkList,
-    // A start in the future moves an earlier due date. A start in the past does not.
+    // A start from today on moves an earlier due date. A start in the past does not.
     date: {
       with: { endDate: null },
       set: (start, _previous, { values: { endDate } }) =>
-        start && !isBefore(start, DateTime.now().toISO()) && (!endDate || isBefore(endDate, start))
+        start && !isBefore(start, DateTime.now().startOf('day').toISO()) && (!endDate || isBefore(endDate, start))
           ? { endDate: start }
           : undefined,
     },

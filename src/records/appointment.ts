@@ -1,4 +1,3 @@
-import type { DateTime } from 'luxon'
 import { readMoment, writeMoment } from '../i18n/dates.ts'
 import { topicInTitle } from '../masks/fields/topicMarks.ts'
 import type { FieldChange } from '../masks/record/fieldEffects.ts'
@@ -23,15 +22,6 @@ const defaultAgain = ({ values, before }: Pick<FieldChange, 'values' | 'before'>
   [usualReminder, drawnReminder].find((reminder) => +readMoment(reminder(before)) === +readMoment(values.remindDate))?.(
     values,
   )
-
-/**
- * Moves a reminder with its appointment. The distance in days and local time stays the same, even across a clock
- * change.
- */
-export function movedAlong(moment: DateTime, from: DateTime, to: DateTime) {
-  const { days, milliseconds } = from.diff(moment, ['days', 'milliseconds'])
-  return to.minus({ days }).minus({ milliseconds })
-}
 
 /**
  * The times of an appointment that is no longer a whole day: the first hour of a usual work day, or the working hours
@@ -60,24 +50,19 @@ export const appointmentRecord = defineRecord({
   effects: {
     startDate: {
       with: { isWholeDay: null, remind: null, remindDate: null },
-      set: (startDate, previous, { values, before }) => {
-        const [reminder, from, to] = [values.remindDate, previous, startDate].map(readMoment) as [
-          DateTime,
-          DateTime,
-          DateTime,
-        ]
-        if (!values.remind || !to.isValid) return undefined
-        if (!reminder.isValid || !from.isValid) return { remindDate: usualReminder(values) }
-        return { remindDate: defaultAgain({ values, before }) ?? writeMoment(movedAlong(reminder, from, to)) }
+      set: (startDate, _previous, { values, before }) => {
+        if (!values.remind || !readMoment(startDate).isValid) return undefined
+        // A reminder that the user has set stays.
+        const remindDate = values.remindDate ? defaultAgain({ values, before }) : usualReminder(values)
+        return remindDate ? { remindDate } : undefined
       },
     },
     isWholeDay: {
       with: { startDate: null, endDate: null, remind: null, remindDate: null },
       set: (isWholeDay, _previous, { values, before }) => {
         const times = isWholeDay ? {} : timesAfterWholeDay(values)
-        const remindDate = defaultAgain({ values: { ...values, ...times }, before }) ?? values.remindDate
-        // The reminder comes last, because the new start moves it. One that the user has set stays.
-        return { ...times, ...(values.remind && { remindDate }) }
+        const remindDate = values.remind && defaultAgain({ values: { ...values, ...times }, before })
+        return { ...times, ...(remindDate && { remindDate }) }
       },
     },
     remind: {

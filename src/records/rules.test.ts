@@ -74,6 +74,13 @@ const cases: [what: string, RecordRules, change: FormValues, stored: FormValues,
     { projectId: 7, projectProcessId: 0, businessPartnerId: 3 },
   ],
   ['an earlier due date moves the start of a task', taskRecord, { endDate: at(3) }, { date: at(5) }, { date: at(3) }],
+  [
+    'a start later than the due date moves it, even to today',
+    taskRecord,
+    { date: writeMoment(DateTime.now().startOf('day')) },
+    { endDate: writeMoment(DateTime.now().minus({ days: 4 })) },
+    { endDate: writeMoment(DateTime.now().startOf('day')) },
+  ],
   ['a later start moves the due date of a task', taskRecord, { date: at(7) }, { endDate: at(5) }, { endDate: at(7) }],
   [
     'another topic replaces only the mark after the bar in the title',
@@ -97,11 +104,11 @@ const cases: [what: string, RecordRules, change: FormValues, stored: FormValues,
     { remindDate: writeMoment(DateTime.local(2050, 5, 6, 8, 45)) },
   ],
   [
-    'a new start moves a reminder that the user has set',
+    'a new start leaves a reminder that the user has set',
     appointmentRecord,
-    { startDate: at(6, 10) },
-    { startDate: at(5), remind: true, remindDate: at(4, 18) },
-    { remindDate: at(5, 19) },
+    { startDate: at(5, 10) },
+    { startDate: at(5), remind: true, remindDate: at(5, 7) },
+    {},
   ],
   [
     'a whole day that gets times begins with the work day',
@@ -165,7 +172,7 @@ test.each(cases)('%s', (_, record, change, stored, expected) => {
   const before = { ...Object.fromEntries(Object.keys(change).map((name) => [name, null])), ...stored }
   for (const [road, run] of Object.entries(roads)) {
     const caused = run(record, change, before)
-    expect(caused, road).toMatchObject(expected)
+    expect({ ...before, ...caused }, road).toMatchObject(expected)
     if (!Object.keys(expected).length) expect(caused, road).toEqual({})
   }
 })

@@ -5,8 +5,7 @@ import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { writeMoment } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
-import { movedAlong } from '../../records/appointment.ts'
-import type { AppointmentPeriod } from './periods.ts'
+import { type AppointmentPeriod, movedAlong } from './periods.ts'
 
 const partner = { customer: { id: null, name: null }, supplier: { id: null, name: null } } as const
 

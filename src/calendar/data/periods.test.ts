@@ -1,7 +1,6 @@
 import { DateTime, Settings } from 'luxon'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { movedAlong } from '../../records/appointment.ts'
-import { getExclusiveEndDate, getInclusiveEndDate } from './periods.ts'
+import { getExclusiveEndDate, getInclusiveEndDate, movedAlong } from './periods.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
 afterAll(() => void (Settings.defaultZone = 'system'))

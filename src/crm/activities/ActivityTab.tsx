@@ -30,7 +30,7 @@ export function ActivityTab() {
     <div className={css.columns}>
       <CollapsibleSection title={t(titles[kind])} defaultOpen className={css.text}>
         <MaskGrid columns={1} className={css.fields}>
-          <Field name="title" label="INPUTS.DESCRIPTION" />
+          <Field name="title" label="FIELDS.subject" />
           <Field name="note" label="INPUTS.NOTE" multiline minRows={12} />
         </MaskGrid>
       </CollapsibleSection>

@@ -15,7 +15,7 @@ import { COMING, defineForm } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { travelReceiptRecord } from '../../records/travelReceipt.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { createBooking, isMissing, rows } from './booking.ts'
+import { bookingOf, createBooking, isMissing, rows } from './booking.ts'
 import { ReceiptTab } from './ReceiptTab.tsx'
 import { receiptFields } from './receiptFields.ts'
 
@@ -29,6 +29,15 @@ interface Books {
 
 const isTravel = ({ receiptKind }: FormValues) => receiptKind?.typeOfReceiptType === 'FAHRTKOSTEN'
 
+function useLedgerAccounts(skip = false) {
+  const { data, pending } = useDataProvider(
+    { entity: 'ledgerAccount', data: { id: null, name: null, number: null } },
+    skip,
+    WHOLE_LIST,
+  )
+  return { accounts: data.filter((account) => account !== null), pending }
+}
+
 function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
   const user = useUser()
   const { currency, pending } = useDefaultCurrency(isEditMode)
@@ -36,6 +45,9 @@ function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
   const rates = useDataProvider({ entity: 'vatRate', data: { id: null, sentence: null } }, isEditMode)
   const { vat1, vat2, vat3, paymentMethod, receiptKind } = useSetting(SettingsCatalogue.travelReceiptDefaults()).value
   const usual = rates.pending ? COMING : rates.data[0]?.sentence
+  const { accounts, pending: areAccountsPending } = useLedgerAccounts(isEditMode)
+  const booking = bookingOf(receiptKind as FormValues, accounts)
+  const accountOf = (row: (typeof rows)[number]) => (areAccountsPending ? COMING : booking[`ledgerAccount${row}`])
   return {
     date: now,
     userId: user?.benutzerCode,
@@ -45,6 +57,9 @@ function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
     vat3: vat3 || usual,
     paymentMethod,
     receiptKind,
+    ledgerAccount1: accountOf(1),
+    ledgerAccount2: accountOf(2),
+    ledgerAccount3: accountOf(3),
   }
 }
 
@@ -53,6 +68,18 @@ function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
  */
 const courseOf = (currency: FormValues | null, { current: { rateOf } }: { current: Books }) =>
   1 / (currency?.id ? (rateOf(currency.id) ?? Number.NaN) : 1)
+
+const accountIds = {
+  ledgerAccount1: 'ledgerAccountId',
+  ledgerAccount2: 'ledgerAccount2Id',
+  ledgerAccount3: 'ledgerAccount3Id',
+} as const
+
+/** The id fields of the given accounts. They contain the number of the account, not its id. */
+const accountNumbers = (values: FormValues): FormValues =>
+  Object.fromEntries(
+    Object.entries(accountIds).flatMap(([name, id]) => (name in values ? [[id, values[name]?.number ?? 0]] : [])),
+  )
 
 function receiptForm(books: { current: Books }) {
   const book = createBooking(() => books.current.accounts)
@@ -73,11 +100,11 @@ function receiptForm(books: { current: Books }) {
       currency: (currency) => ({ course: courseOf(currency, books) }),
       receiptKind: book,
       receiptKindTravelCost: book,
-      // These fields contain the number of the account, not its id.
-      ledgerAccount1: (account) => ({ ledgerAccountId: account?.number ?? 0 }),
-      ledgerAccount2: (account) => ({ ledgerAccount2Id: account?.number ?? 0 }),
-      ledgerAccount3: (account) => ({ ledgerAccount3Id: account?.number ?? 0 }),
+      ledgerAccount1: (ledgerAccount1) => accountNumbers({ ledgerAccount1 }),
+      ledgerAccount2: (ledgerAccount2) => accountNumbers({ ledgerAccount2 }),
+      ledgerAccount3: (ledgerAccount3) => accountNumbers({ ledgerAccount3 }),
     },
+    complete: (values) => ({ ...values, ...accountNumbers(values) }),
     check: (receipt) => ({
       receiptKindTravelCost: isTravel(receipt) && !receipt.receiptKindTravelCost && t('ERROR.FIELD_REQUIRED'),
       ...Object.fromEntries(
@@ -110,12 +137,7 @@ function useLockReason() {
 /** The form of a receipt for travel expenses. */
 export function TravelReceiptMask(props: MaskProps) {
   const supplierCode = useUser()?.supplierCode ?? 0
-  const { data } = useDataProvider(
-    { entity: 'ledgerAccount', data: { id: null, name: null, number: null } },
-    false,
-    WHOLE_LIST,
-  )
-  const accounts = data.filter((account) => account !== null)
+  const { accounts } = useLedgerAccounts()
   const books = useLatest<Books>({ supplierCode, accounts, rateOf: useExchangeRates() })
   const [form] = useState(() => receiptForm(books))
   const defaults = useSetting(SettingsCatalogue.travelReceiptDefaults())
@@ -125,8 +147,9 @@ export function TravelReceiptMask(props: MaskProps) {
       form={form}
       onAfterSave={(saved) => {
         // Remembers these values as defaults, because further receipts of a journey are often paid the same way.
-        const { vat1, vat2, vat3, paymentMethod, paymentKind, receiptKind } = saved as FormValues
-        void defaults.set({ vat1, vat2, vat3, paymentMethod, paymentKind, receiptKind })
+        const { vat1, vat2, vat3, paymentMethod, paymentKind, receiptKind, travelExpenses } = saved as FormValues
+        const isOwn = !travelExpenses || travelExpenses.businessPartnerId === supplierCode
+        if (isOwn) void defaults.set({ vat1, vat2, vat3, paymentMethod, paymentKind, receiptKind })
         props.onAfterSave?.(saved)
       }}
     />

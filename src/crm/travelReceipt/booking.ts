@@ -34,7 +34,8 @@ function filledInAtFirst(receipt: FormValues, accounts: readonly FormValues[]): 
   }
 }
 
-const bookingOf = (kind: FormValues | null | undefined, accounts: readonly FormValues[]): FormValues =>
+/** The accounts and tax rates of a kind of receipt. */
+export const bookingOf = (kind: FormValues | null | undefined, accounts: readonly FormValues[]): FormValues =>
   Object.fromEntries(
     rows.flatMap((row) => {
       const account = accounts.find(({ number }) => number === kind?.[`ledgerAccount${row}`])

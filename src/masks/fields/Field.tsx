@@ -26,9 +26,11 @@ export function Field({ name, label, layout, format = asText, parse, ...input }:
   const text = format(field.value)
   const change = (typed: string) => {
     setDraft(typed)
+    // Addresses are often pasted with a blank.
+    const value = input.inputMode === 'email' ? typed.trim() : typed
     // Restores an undefined or null value if the field is empty again, so that it does not count as changed.
     const stored = get(formState.defaultValues, name)
-    field.onChange(typed === '' && (stored ?? '') === '' ? stored : parse ? parse(typed) : typed)
+    field.onChange(value === '' && (stored ?? '') === '' ? stored : parse ? parse(value) : value)
   }
   return (
     <MaskLabeledInput

@@ -32,10 +32,13 @@ export function buildTopicMarkTitle(
 }
 
 /** The effect of a chosen topic in forms whose records have a title. */
-export const topicInTitle: FieldEffect = (topics, previous, { values, byUser }) => {
+export const topicInTitle: FieldEffect = (topics, previous, { values, byUser, typed }) => {
+  const words = (values.title ?? '').trimEnd()
   const former = stripTopicMarkNumber(previous?.[0]?.name) || undefined
-  const { title } = buildTopicMarkTitle(values.title ?? '', topics ?? [], former, !byUser)
-  return title === undefined ? undefined : { title }
+  // A typed title is not a mark, even if it is the name of the topic.
+  const mark = words === former && typed?.has('title') ? undefined : former
+  const title = buildTopicMarkTitle(words, topics ?? [], mark, !byUser).title?.trimEnd()
+  return title === undefined || title === words ? undefined : { title }
 }
 
 /** A record has one topic or none. */

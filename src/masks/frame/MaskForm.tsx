@@ -1,4 +1,5 @@
 import type { ComponentProps, FormEvent, KeyboardEvent } from 'react'
+import { notify } from '../../core/notify.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
@@ -8,6 +9,13 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
   /** Enter does not submit a new record, because most of its fields are still empty. */
   isNew?: boolean
+}
+
+/** Names a text that a field could not read, such as "31.02.". The form's values do not contain it. */
+function tellMistake({ elements }: HTMLFormElement) {
+  const wrong = ([...elements] as HTMLInputElement[]).find(({ validity }) => validity?.customError)
+  if (wrong) notify({ text: `${wrong.value}: ${wrong.validationMessage}`, variant: 'error' })
+  return !!wrong
 }
 
 /** Some fields store their text when they are left. */
@@ -51,7 +59,7 @@ export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: 
       onSubmit={(event) => {
         event.preventDefault()
         event.stopPropagation()
-        onSubmit(event)
+        if (!tellMistake(event.currentTarget)) onSubmit(event)
       }}
     />
   )

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, use, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, use, useCallback, useState } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
@@ -11,6 +11,7 @@ import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { useMaskController } from '../fields/binding.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
+import { clickedPlace, indexOfPlace, rangeOfPlace, type TextPlace } from './clickedPlace.ts'
 import css from './preview.module.css'
 import { StoredText } from './StoredText.tsx'
 import { EditEventsContext } from './useSelfSaving.ts'
@@ -27,26 +28,24 @@ export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
   const t = useT()
   const { value, onChange } = useMaskController({ name }).field
   const [isEditing, setEditing] = useState(false)
+  const [place, setPlace] = useState<TextPlace>()
+  const edit = (clicked?: TextPlace) => {
+    setPlace(clicked)
+    setEditing(true)
+  }
   const stay = useFocusWithin({ onLeave: () => setEditing(false) })
   return (
     <div className={css.long} {...use(EditEventsContext)} onKeyDownCapture={leaveWithKeys}>
       {label && <span className={css.heading}>{t(label)}</span>}
       {!isEditing ? (
-        <MaskLongText name={name} value={value} onEdit={() => setEditing(true)} />
+        <MaskLongText name={name} value={value} onEdit={edit} />
       ) : mode === 'rich' ? (
         <div {...stay}>
-          <RichText value={value ?? ''} onChange={onChange} />
+          <RichText value={value ?? ''} place={place} onChange={onChange} />
         </div>
       ) : (
         <div {...stay}>
-          <LabeledInput
-            // biome-ignore lint/a11y/noAutofocus: the user has clicked on the text to edit it
-            autoFocus
-            multilineWithDynamicHeight
-            minRows={4}
-            value={value ?? ''}
-            onChange={(event) => onChange(event.target.value)}
-          />
+          <PlainText value={value ?? ''} place={place} onChange={onChange} />
         </div>
       )}
     </div>
@@ -65,7 +64,7 @@ interface LongTextProps {
   name: string
   value?: string | null
   disabled?: boolean
-  onEdit: () => void
+  onEdit: (clicked?: TextPlace) => void
 }
 
 const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }: LongTextProps) {
@@ -76,22 +75,62 @@ const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }:
       <div
         className={css.read}
         data-disabled={disabled ? '' : undefined}
-        onClick={(event: MouseEvent) => !disabled && !(event.target as Element).closest('a') && onEdit()}
+        onClick={({ target, currentTarget }: MouseEvent) =>
+          !disabled && !(target as Element).closest('a') && onEdit(clickedPlace(currentTarget))
+        }
       >
         {isHtmlText(value) ? <FormattedText html={value} /> : <StoredText value={value} />}
       </div>
     )
-  return disabled ? null : <BaseActionButton icon={<AddIcon size={20} />} title={t('MASK.ADD_TO')} onClick={onEdit} />
+  return disabled ? null : (
+    <BaseActionButton icon={<AddIcon size={20} />} title={t('MASK.ADD_TO')} onClick={() => onEdit()} />
+  )
 })
 
 const FormattedText = ({ html }: { html: string }) => <SafeHtml html={useShownMentions(html)} className={css.stored} />
 
+interface EditorProps {
+  value: string
+  /** Where the user has clicked to edit the text. */
+  place?: TextPlace
+  onChange: (text: string) => void
+}
+
+function PlainText({ value, place, onChange }: EditorProps) {
+  const start = useCallback(
+    (field: HTMLInputElement | null) => {
+      if (!field) return
+      const index = indexOfPlace(field.value, place)
+      field.focus()
+      field.setSelectionRange(index, index)
+    },
+    [place],
+  )
+  return (
+    <LabeledInput
+      ref={start}
+      multilineWithDynamicHeight
+      minRows={4}
+      value={value}
+      onChange={(event) => onChange(event.target.value)}
+    />
+  )
+}
+
 /** Accepts plain text and HTML, but the editor always returns HTML. */
-function RichText({ value, onChange }: { value: string; onChange: (text: string) => void }) {
+function RichText({ value, place, onChange }: EditorProps) {
   const [html, setHtml] = useState(() => asHtml(value))
   const change = (html: string) => {
     setHtml(html)
     onChange(markedAsHtml(html))
   }
-  return <TextEditor autoFocus minRows={4} value={html} onChange={change} />
+  return (
+    <TextEditor
+      autoFocus
+      minRows={4}
+      value={html}
+      onChange={change}
+      onInitialized={({ text, setPlace }) => setPlace(rangeOfPlace(text, place))}
+    />
+  )
 }

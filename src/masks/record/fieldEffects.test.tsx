@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { useForm, useWatch } from 'react-hook-form'
 import { expect, test, vi } from 'vitest'
+import { topicInTitle } from '../fields/topicMarks.ts'
 import { type FieldEffects, idLinkEffects, joinEffects, useFieldChangeEffects } from './fieldEffects.ts'
 import type { FormValues } from './values.ts'
 
@@ -56,4 +57,20 @@ test('a component that watches both fields receives the latest values of both', 
   })
   await act(async () => result.current.form.setValue('a', 1))
   expect(result.current.watched).toEqual([1, 2])
+})
+
+const [repair, support] = [[{ name: 'Wartung' }], [{ name: '2 Technik' }]]
+test.each([
+  ['Wartung', [repair, []], 'Wartung'],
+  ['Wartung ', [repair, support], 'Wartung | Technik'],
+  ['Alpha', [support, []], 'Alpha'],
+  ['', [repair, support], 'Technik'],
+  ['', [repair, []], ''],
+])('a typed title "%s" stays when the topic changes', async (typed, topics, expected) => {
+  const form = open({ topicMarkList: topicInTitle }, { title: '', topicMarkList: [] })
+  const choose = (name: string, value: unknown) =>
+    act(() => form.register(name).onChange({ type: 'change', target: { name, value } }))
+  if (typed) await choose('title', typed)
+  for (const topic of topics) await choose('topicMarkList', topic)
+  expect(form.getValues('title').trimEnd()).toBe(expected)
 })

@@ -14,6 +14,8 @@ export interface FieldChange<Values = FormValues> {
   byUser: boolean
   /** The stored values; for a new record its initial ones. */
   stored: Values
+  /** The fields whose values the user has typed or chosen since the screen was opened. */
+  typed?: ReadonlySet<string>
 }
 
 export type FieldEffect<E extends EntityType = EntityType> = (
@@ -36,7 +38,7 @@ type Caused = [name: string, value: unknown][]
 export function effectsOfChange(
   effects: FieldEffects,
   changed: string,
-  { values, before, byUser, stored }: FieldChange,
+  { values, before, byUser, stored, typed }: FieldChange,
 ): Caused {
   const caused: Caused = []
   let now = values
@@ -47,7 +49,7 @@ export function effectsOfChange(
       const [value, previous] = [get(after, field), get(before, field)]
       // The form library also reports a field that it only registers.
       if (isEqual(value, previous)) continue
-      const dependent = effect?.(value, previous, { values: now, before, byUser, stored })
+      const dependent = effect?.(value, previous, { values: now, before, byUser, stored, typed })
       for (const [target, next] of Object.entries(dependent ?? {})) {
         if (isEqual(get(now, target), next)) continue
         const last = now
@@ -80,6 +82,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
     const snapshot = () => structuredClone(fields.map((field) => get(getValues(), field)))
     let last = snapshot()
     let isSetting = false
+    const typed = new Set<string>()
 
     return subscribe({
       formState: { values: true },
@@ -90,10 +93,15 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         if (!name) return
         const values = getValues()
         const before = fields.reduce((record, field, index) => withValue(record, field, known[index]), values)
-        const caused = effectsOfChange(first, name, { values, before, byUser: type === 'change', stored })
+        const byUser = type === 'change'
+        if (byUser) typed.add(name)
+        const caused = effectsOfChange(first, name, { values, before, byUser, stored, typed })
         if (!caused.length) return
         isSetting = true
-        for (const [target, value] of caused) setValue(target, value, { shouldDirty: true, shouldValidate: true })
+        for (const [target, value] of caused) {
+          typed.delete(target)
+          setValue(target, value, { shouldDirty: true, shouldValidate: true })
+        }
         isSetting = false
         last = snapshot()
         // A subscriber that is notified after the effects of this change would store its older values. Notifies all

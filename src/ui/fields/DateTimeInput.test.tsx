@@ -67,13 +67,25 @@ it('completes a year of two digits with the current century', async () => {
   expect(form.getValues('due')).toBe(at('2025-03-01T10:30'))
 })
 
-it('restores the stored date if the typed one does not exist, and completes a partly typed day', async () => {
+it.each(['0930', '9:30'])('continues in the field of the time after a space: %s', async (typed) => {
+  const user = show('')
+  await user.tab()
+  await user.keyboard(`28.12.2026 ${typed}`)
+  await user.tab()
+  expect(form.getValues('due')).toBe(at('2026-12-28T09:30'))
+})
+
+it('keeps and marks a date that does not exist, and completes a partly typed day', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
   await user.keyboard('31')
   expect([date().value, selected(date())]).toEqual(['31.02.2024', '02'])
   await user.tab()
-  expect([date().value, form.getValues('due')]).toEqual(['15.02.2024', at('2024-02-15T10:30')])
+  expect([date().value, date().validity.customError]).toEqual(['31.02.2024', true])
+  expect(form.getValues('due')).toBe(at('2024-02-15T10:30'))
+  act(() => form.setValue('due', at('2024-03-15T10:30')))
+  expect([date().value, date().validity.customError]).toEqual(['15.03.2024', false])
+  act(() => form.setValue('due', at('2024-02-15T10:30')))
   await user.tab({ shift: true })
   await user.keyboard('1')
   expect(form.getValues('due')).toBe(at('2024-02-15T10:30'))

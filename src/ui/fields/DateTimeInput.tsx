@@ -53,6 +53,7 @@ export function DateTimeInput({
   const t = useT()
   const stored = useRef<HTMLInputElement>(null)
   const dateField = useRef<HTMLInputElement>(null)
+  const timeField = useRef<HTMLInputElement>(null)
   const asText = (given?: string | Date | null) =>
     given instanceof Date ? DateTime.fromJSDate(given).toFormat(customFormat) : (given ?? '')
   const [ownText, setOwnText] = useState(() => asText(defaultValue))
@@ -111,11 +112,18 @@ export function DateTimeInput({
             value={date?.toFormat('dd.MM.yyyy') ?? ''}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
+            onKeyDown={(event) => {
+              // "28.12.2026 9:30" continues in the field of the time.
+              if (event.key !== ' ' || !timeField.current) return
+              event.preventDefault()
+              timeField.current.focus()
+            }}
             data-test-id={testId && `${testId}-date`}
           />
         </InputGroupItem>
         <InputGroupItem active={withTime && !!date}>
           <TimeInput
+            ref={timeField}
             label={t('COMMON.TIME')}
             // Includes the label of the date, because a form can have several time fields.
             aria-label={dateLabel ? `${t('COMMON.TIME')}: ${dateLabel}` : undefined}

@@ -1,4 +1,5 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
 import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import css from './SectionInput.module.css'
@@ -21,11 +22,13 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
 interface Draft extends SectionState {
   /** The value at the start of the draft. */
   base: string
+  /** The user has left the field with a text that is not valid. */
+  isWrong?: boolean
 }
 
 /**
- * A field with sections of digits, one of which is always selected. An invalid entry is dropped when the user leaves
- * the field.
+ * A field with sections of digits, one of which is always selected. An invalid entry stays and is marked when the user
+ * leaves the field. Forms recognise it by its custom validity.
  */
 export function SectionInput({
   format,
@@ -36,9 +39,11 @@ export function SectionInput({
   onClear,
   onKeyDown,
   classes,
+  error,
   ref,
   ...field
 }: SectionInputProps & { format: SectionFormat }) {
+  const t = useT()
   const input = useRef<HTMLInputElement>(null)
   /** After "select all", the next key replaces the whole text, whichever section was selected. */
   const isAllSelected = useRef(false)
@@ -50,7 +55,10 @@ export function SectionInput({
     base: value,
   })
   // If the new value is the typed text, the user continues typing. Any other value replaces the draft.
-  if (draft && draft.base !== value) setDraft(draft.text === value ? { ...draft, base: value } : start(draft.section))
+  if (draft && draft.base !== value)
+    setDraft(draft.text === value ? { ...draft, base: value } : draft.isWrong ? undefined : start(draft.section))
+  const mistake = draft?.isWrong ? t('ERROR.INVALID_VALUE') : ''
+  useLayoutEffect(() => input.current?.setCustomValidity(mistake), [mistake])
 
   useLayoutEffect(() => {
     if (!draft || document.activeElement !== input.current) return
@@ -77,6 +85,7 @@ export function SectionInput({
       const text = format.complete?.(draft.text, draft.typed?.text === format.blank) ?? draft.text
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
+      else if (text !== format.blank && !isInPanel(event)) setDraft({ ...draft, isWrong: true })
     }
     onBlur?.(event)
   }
@@ -90,9 +99,16 @@ export function SectionInput({
       autoComplete="off"
       classes={{ ...classes, input: `${css.input} ${classes?.input ?? ''}` }}
       value={draft?.text ?? value}
-      onClear={onClear}
+      error={mistake || error}
+      onClear={
+        onClear &&
+        ((element) => {
+          setDraft(undefined)
+          onClear(element)
+        })
+      }
       onFocus={(event) => {
-        setDraft(start())
+        setDraft((left) => (left ? { ...left, section: 0, typed: undefined, isWrong: false } : start()))
         onFocus?.(event)
       }}
       onBlur={leave}
@@ -129,4 +145,10 @@ export function SectionInput({
       }}
     />
   )
+}
+
+/** Whether the focus moves to the panel of the field, where the user chooses another value. */
+function isInPanel({ currentTarget, relatedTarget }: FocusEvent) {
+  const dialog = relatedTarget?.closest('[role=dialog]')
+  return !!dialog && !dialog.contains(currentTarget)
 }

@@ -18,7 +18,7 @@ interface Props extends SectionInputProps {
  * A field with sections with a panel below it. A click opens the panel and leaves the focus in the field. Enter opens the
  * panel and moves the focus into it, or closes an open one.
  */
-export function SectionPicker({ format, icon, iconLabel, preload, panel, ref, onFocus, ...field }: Props) {
+export function SectionPicker({ format, icon, iconLabel, preload, panel, ref, onFocus, onKeyDown, ...field }: Props) {
   const input = useRef<HTMLInputElement>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; hasFocus: boolean }>()
   // Closes the panel if the field becomes disabled, for example because a colleague has locked the record.
@@ -42,6 +42,7 @@ export function SectionPicker({ format, icon, iconLabel, preload, panel, ref, on
         onFocus?.(event)
       }}
       onKeyDown={(event) => {
+        onKeyDown?.(event)
         if (event.key === 'Enter' && !field.disabled) {
           event.preventDefault()
           if (opened) close()

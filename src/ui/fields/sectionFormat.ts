@@ -91,7 +91,8 @@ export const dateSections: SectionFormat = {
     if (section === 2) return digits(value ? value + by : new Date().getFullYear(), 4)
     return digits(value ? wrap(value + by, 1, section === 0 ? 31 : 12) : 1)
   },
-  isValid: (text) => parseLocaleDate(text, 'dd.MM.yyyy').isValid,
+  // A year before 1900 is a typing error, such as a time in its place: "0930".
+  isValid: (text) => parseLocaleDate(text, 'dd.MM.yyyy').year >= 1900,
   // Completes a short year as shown in the lists, or a missing one: "24" is 2024.
   complete: (text, isNew) =>
     text.replace(/\.(\d\d)__$/, '.20$1').replace(/(?<=\d\.)____$/, isNew ? String(new Date().getFullYear()) : '____'),

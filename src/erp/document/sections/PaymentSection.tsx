@@ -68,7 +68,7 @@ function CashDiscount({ days, percent, label }: CashDiscountProps) {
     <div className={layoutClass('long')}>
       <InputGroup>
         <InputGroupItem>
-          <NumberField name={days} label={label} unit={t('INPUTS.DAY')} maximumFractionDigits={0} />
+          <NumberField name={days} label={label} unit={t('INPUTS.DAYS')} maximumFractionDigits={0} />
         </InputGroupItem>
         <InputGroupItem>
           <NumberField name={percent} label="INPUTS.DISCOUNT_VALUE" unit="%" />
