@@ -24,8 +24,10 @@ export function SessionActionsProvider({ children }: { children: ReactNode }) {
   useEffect(shareUnsavedInput, [])
 
   const dispatchCarefully = useCallback(
-    (action: UserAction) =>
-      action.type === UserActionType.LOGOUT && hasUnsavedInputInAnyTab() ? setWaiting(action) : dispatch(action),
+    async (action: UserAction) => {
+      if (action.type === UserActionType.LOGOUT && (await hasUnsavedInputInAnyTab())) setWaiting(action)
+      else dispatch(action)
+    },
     [dispatch],
   )
   const signOut = () => {
