@@ -205,12 +205,11 @@ export class Sandbox {
     const url = new URL(incoming.url ?? '/', `http://${incoming.headers.host}`)
     if (next && !/^\/(graphql$|api\/|sandbox\/)/.test(url.pathname)) return next()
     this.files.origin ||= url.origin
-    const body =
-      incoming.method === 'GET' || incoming.method === 'OPTIONS'
-        ? undefined
-        : (Readable.toWeb(incoming) as ReadableStream)
+    // Node removes the body of the answer to HEAD.
+    const method = incoming.method === 'HEAD' ? 'GET' : incoming.method
+    const body = method === 'GET' || method === 'OPTIONS' ? undefined : (Readable.toWeb(incoming) as ReadableStream)
     const request = new Request(url, {
-      method: incoming.method,
+      method,
       headers: incoming.headers as HeadersInit,
       body,
       duplex: 'half',

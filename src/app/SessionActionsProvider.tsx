@@ -24,9 +24,9 @@ export function SessionActionsProvider({ children }: { children: ReactNode }) {
   useEffect(shareUnsavedInput, [])
 
   const dispatchCarefully = useCallback(
-    async (action: UserAction) => {
-      if (action.type === UserActionType.LOGOUT && (await hasUnsavedInputInAnyTab())) setWaiting(action)
-      else dispatch(action)
+    (action: UserAction) => {
+      if (action.type !== UserActionType.LOGOUT) return dispatch(action)
+      void hasUnsavedInputInAnyTab().then((isUnsaved) => (isUnsaved ? setWaiting(action) : dispatch(action)))
     },
     [dispatch],
   )
