@@ -7,6 +7,7 @@ import { MaskDateTimeInput } from '../../../masks/fields/DateField.tsx'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
+import { businessPartnerEntity } from '../../../model/objectTypes.ts'
 import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccountPicker.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { useStaysOpen } from '../DocumentFrame.tsx'
@@ -74,7 +75,7 @@ export function PaymentSection() {
 /** Offers the bank accounts of the document's company. */
 function BankField() {
   const partner = useWatch({ name: 'businessPartnerContactCombined.businessPartner' })
-  const entity = partner?.businessPartnerType === 'KUNDE' ? 'customer' : 'supplier'
+  const entity = businessPartnerEntity(partner)
   return (
     <PickerField
       name="bankDetails"
