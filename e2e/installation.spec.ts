@@ -33,7 +33,7 @@ const test = base.extend<{
       site
         .replace('127.0.0.1:8080', new URL(companyServer.origin).host)
         .replace('client_max_body_size 500m', 'client_max_body_size 6m')
-        .replace('listen 80;', `listen ${port};`)
+        .replaceAll(/(listen .*)80;/g, `$1${port};`)
         .replace('/var/www/tarnwell', pages)
         .replaceAll('/var/log/nginx', folder),
     )
@@ -109,6 +109,7 @@ test('serves pages and files with the right status, compression and caching', as
     [script, 200, 'application/javascript', 'gzip', forever],
     ['/assets/pdf-viewer/web/viewer.html', 200, 'text/html', 'gzip', 'no-cache'],
     ['/assets/pdf-viewer/web/viewer.js', 200, 'application/javascript', 'gzip', 'no-cache'],
+    [`/t-1/customers?settings=${'x'.repeat(30_000)}`, 200, 'text/html', 'gzip', 'no-cache'],
     ['/assets/index-AbCdEfGh.js', 404, 'text/html', null, null],
     ['/robots.txt', 404, 'text/html', null, null],
   ] as const) {

@@ -158,10 +158,15 @@ test.describe('a server', () => {
     await expect(prompt).toBeVisible()
 
     // The new client is not installed on this server yet, so the page is the same after the reload.
-    await page.getByRole('button', { name: 'Jetzt updaten' }).click()
+    await expect(page.getByRole('button', { name: 'Jetzt updaten' })).toBeFocused()
+    await page.keyboard.press('Enter')
     await expect(page.getByRole('status').getByText('noch nicht installiert')).toBeVisible()
     await expect(prompt).toBeHidden()
     await page.getByRole('row').nth(3).click()
+
+    await server('apiVersion', '5.3.0.0')
+    await page.getByRole('link', { name: 'Lieferanten' }).click()
+    await expect(prompt).toBeVisible()
   })
 
   test.describe('behind a proxy without WebSockets', () => {

@@ -29,16 +29,21 @@ test('signing in and out applies to all tabs', async ({ page, context }) => {
   for (const tab of tabs) await expect(signInButton(tab)).toBeVisible()
 })
 
+async function typeNote(page: Page) {
+  await page.getByRole('button', { name: 'Gelber Zettel' }).click()
+  const note = page.getByRole('region', { name: 'Gelber Zettel' }).getByRole('textbox')
+  await note.click()
+  await page.keyboard.type('Tor 3 ist zu')
+  return note
+}
+
 test('signing out asks if another tab has unsaved text, and the next user starts at home', async ({
   page,
   context,
 }) => {
   await signIn(page)
   const other = await openTab(context, '/t-1/customers/1')
-  await other.getByRole('button', { name: 'Gelber Zettel' }).click()
-  const note = other.getByRole('region', { name: 'Gelber Zettel' }).getByRole('textbox')
-  await note.click()
-  await other.keyboard.type('Tor 3 ist zu')
+  const note = await typeNote(other)
 
   const question = page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
   await signOut(page)
@@ -54,6 +59,14 @@ test('signing out asks if another tab has unsaved text, and the next user starts
   await other.getByLabel(/Passwort/).fill('demo')
   await signInButton(other).click()
   for (const tab of [page, other]) await expect(tab).toHaveURL(/\/t-1\/home$/)
+
+  const crashing = await openTab(context, '/t-1/customers/1')
+  await typeNote(crashing)
+  const crash = crashing.waitForEvent('crash')
+  void crashing.goto('chrome://crash').catch(() => {})
+  await crash
+  await signOut(page)
+  await expect(signInButton(page)).toBeVisible()
 })
 
 test.describe('an expired token', () => {

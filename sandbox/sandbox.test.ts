@@ -194,6 +194,7 @@ test('uploads, attaches and downloads a temporary file', async () => {
   const answer = await fetch(`${server.origin}/api/file?type=TempDatei`, { method: 'POST', headers, body })
   const { generatedObject, downloadUrl } = (await answer.json()) as Record<string, string>
   expect(await (await fetch(downloadUrl!, { headers })).text()).toBe('hello')
+  expect((await fetch(downloadUrl!, { headers, method: 'HEAD' })).ok).toBe(true)
   const picture = await fetch(`${server.origin}/api/file/inlinemailimage`, { method: 'POST', headers, body })
   expect([picture.status, (await picture.json()).message]).toEqual([400, 'file fehlt'])
   const attach = `mutation m($relations: InputNotizRelation) { upsertNotiz(input: { titel: "Neu" }, relations: $relations) { anhaenge { filename } } }`

@@ -200,22 +200,26 @@ export class Sandbox {
       : json(Array.isArray(body) ? results : results[0])
   }
 
+  private async answer(url: URL, incoming: IncomingMessage) {
+    // Node removes the body of the answer to HEAD.
+    const method = incoming.method === 'HEAD' ? 'GET' : incoming.method
+    const body = method === 'GET' || method === 'OPTIONS' ? undefined : (Readable.toWeb(incoming) as ReadableStream)
+    return this.fetch(
+      new Request(url, {
+        method,
+        headers: incoming.headers as HeadersInit,
+        body,
+        duplex: 'half',
+      } as RequestInit),
+    )
+  }
+
   /** A middleware for Node's HTTP servers. Passes on requests that are not for the sandbox. */
   handle = async (incoming: IncomingMessage, outgoing: ServerResponse, next?: () => void) => {
     const url = new URL(incoming.url ?? '/', `http://${incoming.headers.host}`)
     if (next && !/^\/(graphql$|api\/|sandbox\/)/.test(url.pathname)) return next()
     this.files.origin ||= url.origin
-    const body =
-      incoming.method === 'GET' || incoming.method === 'OPTIONS'
-        ? undefined
-        : (Readable.toWeb(incoming) as ReadableStream)
-    const request = new Request(url, {
-      method: incoming.method,
-      headers: incoming.headers as HeadersInit,
-      body,
-      duplex: 'half',
-    } as RequestInit)
-    const answer = await this.fetch(request).catch((error: Error) => {
+    const answer = await this.answer(url, incoming).catch((error: Error) => {
       console.error('[sandbox]', url.pathname, error)
       return Response.json({ message: error.message }, { status: 500 })
     })

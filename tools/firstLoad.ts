@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import type { Plugin } from 'vite'
+import { normalizePath, type Plugin } from 'vite'
 
-const source = (file: string) => resolve(import.meta.dirname, '..', 'src', file)
+/** The bundler names modules with "/", also on Windows. */
+const absolute = (...parts: string[]) => normalizePath(resolve(...parts))
+const source = (file: string) => absolute(import.meta.dirname, '..', 'src', file)
 
 /**
  * Defines the scripts of the first load, so that a new screen does not change them. `index` is needed to sign in,
@@ -86,7 +88,7 @@ export function textsOfFirstLoad(): Plugin {
 }
 
 const imports = (file: string, code: string, pattern: RegExp) =>
-  Array.from(code.matchAll(pattern), ([, path]) => resolve(file, '..', path!))
+  Array.from(code.matchAll(pattern), ([, path]) => absolute(file, '..', path!))
 
 function readWithImports(file: string, codes: Map<string, string>) {
   if (codes.has(file) || !/\.tsx?$/.test(file)) return

@@ -24,8 +24,10 @@ export function SessionActionsProvider({ children }: { children: ReactNode }) {
   useEffect(shareUnsavedInput, [])
 
   const dispatchCarefully = useCallback(
-    (action: UserAction) =>
-      action.type === UserActionType.LOGOUT && hasUnsavedInputInAnyTab() ? setWaiting(action) : dispatch(action),
+    (action: UserAction) => {
+      if (action.type !== UserActionType.LOGOUT) return dispatch(action)
+      void hasUnsavedInputInAnyTab().then((isUnsaved) => (isUnsaved ? setWaiting(action) : dispatch(action)))
+    },
     [dispatch],
   )
   const signOut = () => {

@@ -107,6 +107,41 @@ it('sends requests to the tenant that they were started in, even after switching
   expect(new Set(sent.map(({ headers }) => headers.get('x-tarnwell-mandant')))).toEqual(new Set(['1', '2']))
 })
 
+it('tells that live changes are missing only while the server answers other requests', async () => {
+  let attempts = 0
+  vi.stubGlobal(
+    'WebSocket',
+    class extends WebSocket {
+      constructor(_: string, protocol: string) {
+        super('ws://localhost:1', protocol)
+        attempts++
+      }
+    },
+  )
+  const page = await openPage()
+  // Shortens the delays between the attempts.
+  const wait = setTimeout
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((task: () => void, time = 0) =>
+    wait(task, time / 500)) as typeof setTimeout)
+  const ask = () => act(() => session.client.query({ query: USERS, fetchPolicy: 'no-cache' }).catch(() => {}))
+  const triesAgain = (times: number) => {
+    const goal = attempts + times
+    return act(() => vi.waitFor(() => expect(attempts).toBeGreaterThanOrEqual(goal), 5000))
+  }
+  const note = [expect.stringContaining('Änderungen Ihrer Kollegen'), false]
+
+  session.sandbox.controls.fault({ on: 'getBenutzer', status: 502 })
+  await ask()
+  const subscription = session.client.subscribe({ query: gql`subscription { x }` }).subscribe({ error: () => {} })
+  await triesAgain(5)
+  expect(page.current).not.toContainEqual(note)
+  await ask()
+  await triesAgain(4)
+  expect(page.current).toContainEqual(note)
+  subscription.unsubscribe()
+  vi.unstubAllGlobals()
+})
+
 describe('an error', () => {
   const UNREACHABLE = 'Ups, etwas ist schiefgelaufen. Bitte versuchen Sie es noch einmal.'
   it.each([

@@ -9,7 +9,7 @@ import { OperationTypeNode } from 'graphql'
 import { CloseCode, createClient } from 'graphql-ws'
 import { DateTime } from 'luxon'
 import { type ReactNode, use, useEffect, useState } from 'react'
-import { from, mergeMap, NEVER, Subject, throwError } from 'rxjs'
+import { from, mergeMap, NEVER, Subject, tap, throwError } from 'rxjs'
 import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { areApiErrorsHidden, notifyOffline, notifyOnce } from '../core/notify.ts'
@@ -115,7 +115,13 @@ const TOLD_OF_MISSING_CHANGES = 'toldOfMissingChanges'
 
 function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: ChainOptions) {
   const uri = `${baseUrl}/graphql`
+  let isServerAnswering = false
   const http = ApolloLink.from([
+    new ApolloLink((operation, forward) =>
+      forward(operation).pipe(
+        tap({ next: () => (isServerAnswering = true), error: () => (isServerAnswering = false) }),
+      ),
+    ),
     timezoneLink,
     new SetContextLink(({ headers }) => ({
       headers: {
@@ -163,7 +169,8 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
         const { code } = event as CloseEvent
         if (code === CloseCode.Forbidden) void refreshToken(offered)
         // Some proxies do not pass on WebSockets. All else works, so the user would not notice.
-        if (code !== CONNECTION_FAILED || hasConnected || !navigator.onLine || ++failures !== 3) return
+        const isOnlyProblem = isServerAnswering && navigator.onLine
+        if (code !== CONNECTION_FAILED || hasConnected || !isOnlyProblem || ++failures !== 3) return
         if (!localStorage.getItem(TOLD_OF_MISSING_CHANGES)) notifyOnce({ text: t('ERROR.NO_LIVE_CHANGES') })
         localStorage.setItem(TOLD_OF_MISSING_CHANGES, 'true')
       },

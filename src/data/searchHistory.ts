@@ -3,6 +3,7 @@ import { type SearchHistoryEntry, SettingsCatalogue } from '../core/settings/cat
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
+import { businessPartnerEntity } from '../model/objectTypes.ts'
 import type { AnyRecord } from './request.ts'
 
 /** The entities with a search history. */
@@ -45,7 +46,7 @@ export function useSearchHistory() {
     ({ businessPartner, businessPartnerType: type = businessPartner?.businessPartnerType, project }: AnyRecord) =>
       save([
         ...(businessPartner?.data
-          ? [[type === 'KUNDE' ? 'customer' : 'supplier', itemOf(businessPartner.data)] as const]
+          ? [[businessPartnerEntity({ businessPartnerType: type }), itemOf(businessPartner.data)] as const]
           : []),
         ...(project ? [['project', itemOf(project)] as const] : []),
       ]),

@@ -8,6 +8,7 @@ import { copyText } from '../lib/dom.ts'
 import { useOneAtATime } from '../lib/useOneAtATime.ts'
 import type { EntityType } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
+import { businessPartnerEntity } from '../model/objectTypes.ts'
 import { companyKind } from '../tables/filters/filterKinds.ts'
 import type { FilterChoice } from '../tables/filters/filterTypes.ts'
 import type { ColumnFilterEntry, TableInstance, TableRecord } from '../tables/grid/types.ts'
@@ -88,12 +89,11 @@ function templateFrom(filters: readonly ColumnFilterEntry[]): MaskProps['templat
   const combined = pickedIn('businessPartnerContactCombined.businessPartner.data.id')
   const partners = [...combined, ...pickedIn('businessPartner.data.id')]
   const contacts = [...pickedIn('businessPartnerContactCombined.contact.id'), ...pickedIn('contact.id')]
-  const entityOf = (partner: FilterChoice) => (companyKind(partner) === 'KUNDE' ? 'customer' : 'supplier')
 
   const [partner] = partners
   const [contact] = contacts
   if (partner?.id && companyKind(partner) && contact?.id && partners.length + contacts.length === 2)
-    return { entity: 'contact', id: `${contact.id}:${entityOf(partner)}:${partner.id}` }
+    return { entity: 'contact', id: `${contact.id}:${businessPartnerEntity(partner)}:${partner.id}` }
   const [company] = combined
-  return company?.id && company.__typename ? { entity: entityOf(company), id: String(company.id) } : null
+  return company?.id && company.__typename ? { entity: businessPartnerEntity(company), id: String(company.id) } : null
 }

@@ -3,6 +3,7 @@ import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import type { AnyRecord, DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
+import { businessPartnerEntity } from '../model/objectTypes.ts'
 import text from '../ui/look/text.module.css'
 import { WebsiteFavicon } from '../ui/look/WebsiteFavicon.tsx'
 import css from './BusinessPartnerPicker.module.css'
@@ -23,11 +24,6 @@ const kinds = {
 } as const
 export type BusinessPartnerEntity = keyof typeof kinds
 const both = Object.keys(kinds) as BusinessPartnerEntity[]
-
-export const businessPartnerEntity = (partner: AnyRecord | null | undefined): BusinessPartnerEntity =>
-  partner?.__typename === kinds.supplier.__typename || partner?.businessPartnerType === kinds.supplier.type
-    ? 'supplier'
-    : 'customer'
 
 /** A customer and a supplier can have the same id. */
 const keyOf = (partner: AnyRecord) => `${businessPartnerEntity(partner)} ${partner.id}`

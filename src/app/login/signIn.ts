@@ -1,7 +1,7 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import type { SessionUser } from '../../core/database.ts'
-import { appConfig, type ConfigurationName, deployment } from '../../core/deployment.ts'
+import { appConfig, type ConfigurationName, deployment, isReachable } from '../../core/deployment.ts'
 import { HttpError, httpClient } from '../../core/http.ts'
 import { AppIdentifier } from '../../core/tokenRefresh.ts'
 
@@ -23,7 +23,7 @@ const SECOND_FACTOR_WANTED = 15
 /** A failed sign-in. `type` selects the text of the message. */
 export class SignInError extends Error {
   constructor(
-    readonly type: number | 'UNKNOWN' | 'OFFLINE',
+    readonly type: number | 'UNKNOWN' | 'OFFLINE' | 'INSECURE',
     readonly mfaMode?: MfaMode,
   ) {
     super(`Sign-in failed (${type})`)
@@ -55,13 +55,16 @@ export async function discoverServer(username: string): Promise<Server> {
   return serverAt((Array.isArray(data) && data[0]) || '')
 }
 
-const serverAt = (origin: string): Server => ({ origin, apiRoot: `${origin}/api` })
+export function serverAt(origin: string, apiRoot = `${origin}/api`): Server {
+  if (origin && !isReachable(origin)) throw new SignInError('INSECURE')
+  return { origin, apiRoot }
+}
 
 /** Parses a server address typed by the user, which can include a path. Returns undefined if it is invalid. */
 export function typedServer(address: string): Server | undefined {
   const apiRoot = address.trim().replace(/\/$/, '')
   if (!/^https?:\/\//i.test(apiRoot) || !URL.canParse(apiRoot)) return undefined
-  return { origin: new URL(apiRoot).origin, apiRoot }
+  return serverAt(new URL(apiRoot).origin, apiRoot)
 }
 
 /** The digest is sent instead of the password. */

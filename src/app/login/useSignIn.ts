@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { useDatabase } from '../../core/database.ts'
+import { useUser } from '../../core/user.tsx'
 import {
   type Credentials,
   discoverServer,
@@ -8,6 +9,7 @@ import {
   requestMailCode,
   type Server,
   SignInError,
+  serverAt,
   signIn,
   typedServer,
 } from './signIn.ts'
@@ -25,9 +27,13 @@ export interface SecondFactor {
   refusals: number
 }
 
+const domainOf = (email: string) => email.split('@')[1]?.toLowerCase()
+
 /** Signs in: finds the server, sends the credentials, and asks for a second factor if the account has one. */
 export function useSignIn() {
   const db = useDatabase()
+  /** The user whose session has ended while the page has unsaved text. */
+  const endedUser = useUser()
   const [loading, setLoading] = useState(false)
   const [error, setError] = useState<SignInError['type'] | null>(null)
   const [secondFactor, askForCode] = useState<SecondFactor | null>(null)
@@ -69,7 +75,12 @@ export function useSignIn() {
     submit: ({ username, password, apiUrl }: SignInValues) => {
       const name = username.trim()
       attempt.current = { ...attempt.current, username: name, passwordHash: passwordDigest(password) }
-      return run(() => (apiUrl === undefined ? discoverServer(name) : typedServer(apiUrl)))
+      return run(() => {
+        if (apiUrl !== undefined) return typedServer(apiUrl)
+        // Another address of the same server would count as another user, whose sign-in clears the page.
+        const isColleague = endedUser && domainOf(name) === domainOf(endedUser.email)
+        return isColleague ? serverAt(endedUser.baseUrl) : discoverServer(name)
+      })
     },
     submitCode: async (mfaCode: string) => {
       attempt.current.mfaCode = mfaCode

@@ -69,6 +69,7 @@ export function UpdatePrompt({ reason, onDismiss }: { reason: UpdateReason; onDi
         {reason === 'api' && <Button title={t('USER.SIGN_OUT')} onClick={() => dispatch(logoutAction())} />}
         {reason === 'web' && (
           <Button
+            isFocused
             title={t('APP_UPDATES.APP_UPDATE_AVAILABLE_WEB.BUTTONS.CONFIRM')}
             onClick={() => window.location.reload()}
           />
@@ -87,8 +88,8 @@ export function UpdatePrompt({ reason, onDismiss }: { reason: UpdateReason; onDi
   )
 }
 
-const Button = ({ title, onClick }: { title: string; onClick: () => void }) => (
-  <button type="button" className={button.primary} onClick={onClick}>
+const Button = ({ title, isFocused, onClick }: { title: string; isFocused?: boolean; onClick: () => void }) => (
+  <button type="button" className={button.primary} autoFocus={isFocused} onClick={onClick}>
     {title}
   </button>
 )

@@ -10,7 +10,7 @@ import { Snackbars } from '../../ui/layers/Snackbars.tsx'
 import { useHasUnsavedInput } from '../../ui/stack/leaving.ts'
 import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
 import { ErrorReferenceAction } from './ErrorReferenceAction.tsx'
-import { fetchSoftwareStatus, isUpdateReminderSnoozed, rememberOffer, wasReloadedInVain } from './softwareStatus.ts'
+import { fetchSoftwareStatus, isUpdateReminderSnoozed, nextStepOfUpdate } from './softwareStatus.ts'
 import type { UpdateReason } from './UpdatePrompt.tsx'
 
 const UpdatePrompt = Loadable(lazyImport(() => import('./UpdatePrompt.tsx'), 'UpdatePrompt'))
@@ -49,15 +49,14 @@ function useUpdateReason(version: string): { reason: UpdateReason | null; dismis
   const isServerNewer = server?.isGreater
 
   const askServer = useEffectEvent(() => fetchSoftwareStatus(user!))
-  // `version` is not read, but a new version must trigger the check.
   useEffect(() => {
     if (!isServerNewer) return
     askServer().then(({ isUpdateAvailable }) => {
       if (!isUpdateAvailable) return
       if (Capacitor.getPlatform() === 'web') {
-        if (wasReloadedInVain()) return notify({ text: t('APP_UPDATES.APP_UPDATE_AVAILABLE_WEB.NOT_INSTALLED') })
-        rememberOffer()
-        setUpdate('web')
+        const step = nextStepOfUpdate(version)
+        if (step === 'offer') setUpdate('web')
+        if (step === 'explain') notify({ text: t('APP_UPDATES.APP_UPDATE_AVAILABLE_WEB.NOT_INSTALLED') })
       } else if (!isUpdateReminderSnoozed()) setUpdate('mobile')
     }, console.error)
     return () => setUpdate(null)

@@ -1,6 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { APP_VERSION } from '../../core/version.ts'
-import { fetchSoftwareStatus, isUpdateReminderSnoozed, snoozeUpdateReminder } from './softwareStatus.ts'
+import {
+  fetchSoftwareStatus,
+  isUpdateReminderSnoozed,
+  nextStepOfUpdate,
+  snoozeUpdateReminder,
+} from './softwareStatus.ts'
 
 afterEach(() => vi.useRealTimers())
 
@@ -33,4 +38,20 @@ test('"remind me later" applies for seven days, or until the app is updated', ()
   snoozeUpdateReminder()
   localStorage.setItem('appUpdates.version', '1.0.0')
   expect(isUpdateReminderSnoozed()).toBe(false)
+})
+
+test('each version of the server offers a reload, and says once that it has not helped', () => {
+  vi.useFakeTimers()
+  const load = () => {
+    vi.advanceTimersByTime(1000)
+    vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(Date.now())
+    vi.advanceTimersByTime(1000)
+  }
+  const steps = (...versions: string[]) => versions.map(nextStepOfUpdate)
+  load()
+  expect(steps('5.2.0.0', '5.2.0.0')).toEqual(['offer', 'offer'])
+  load()
+  expect(steps('5.2.0.0', '5.2.0.0', '5.3.0.0')).toEqual(['explain', undefined, 'offer'])
+  load()
+  expect(steps('5.2.0.0', '5.3.0.0', '5.3.0.0')).toEqual([undefined, 'explain', undefined])
 })

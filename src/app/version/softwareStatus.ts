@@ -43,14 +43,22 @@ export function snoozeUpdateReminder() {
   localStorage.setItem(TIME_KEY, new Date().toISOString())
 }
 
-const OFFER_KEY = 'appUpdates.lastOffer'
+const OFFERS_KEY = 'appUpdates.offers'
 
-/** Remembers that a page of this build has offered to reload. */
-export const rememberOffer = () =>
-  localStorage.setItem(OFFER_KEY, JSON.stringify({ build: BUILD, timestamp: Date.now() }))
-
-/** Whether the page was loaded after the offer but is still the same build: the new one is not installed yet. */
-export function wasReloadedInVain() {
-  const { build, timestamp } = JSON.parse(localStorage.getItem(OFFER_KEY) ?? '{}')
-  return build === BUILD && timestamp < performance.timeOrigin
+/**
+ * What to tell the user about a newer build: offer to reload the page, or say that the reload has not helped, because
+ * the new build is not installed yet. Each happens once per version of the server, as users can do nothing more.
+ */
+export function nextStepOfUpdate(serverVersion: string): 'offer' | 'explain' | undefined {
+  const stored = JSON.parse(localStorage.getItem(OFFERS_KEY) ?? '{}') as {
+    build?: string
+    offers?: Record<string, { time: number; isExplained?: boolean }>
+  }
+  const offers = stored.build === BUILD ? (stored.offers ?? {}) : {}
+  const last = offers[serverVersion]
+  if (last?.isExplained) return undefined
+  const wasReloaded = !!last && last.time < performance.timeOrigin
+  offers[serverVersion] = { time: Date.now(), isExplained: wasReloaded }
+  localStorage.setItem(OFFERS_KEY, JSON.stringify({ build: BUILD, offers }))
+  return wasReloaded ? 'explain' : 'offer'
 }

@@ -2,6 +2,7 @@ import { LockKeyhole } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
+import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import { Chip } from '../../ui/look/Chip.tsx'
 import { TeamsMeetingIcon } from '../../ui/look/icons.tsx'
 import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
@@ -34,7 +35,7 @@ function HoverCard({ appointment, startEndTime, target, ...shown }: HoveredAppoi
   const { title, privat, meetingUrl, businessPartner, project, note } = appointment
   useLayoutEffect(() => place(card.current!, target.getBoundingClientRect()), [target])
   const partner = shown.showBusinesspartner ? businessPartner?.data : undefined
-  const partnerKind = businessPartner?.businessPartnerType === 'KUNDE' ? 'COMMON.CUSTOMER' : 'COMMON.SUPPLIER'
+  const partnerKind = businessPartnerEntity(businessPartner) === 'customer' ? 'COMMON.CUSTOMER' : 'COMMON.SUPPLIER'
   const shownProject = shown.showProject ? project : undefined
   return (
     <div ref={card} role="tooltip" className={css.card}>

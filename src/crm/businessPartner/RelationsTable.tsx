@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useMask } from '../../masks/mask.tsx'
-import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import { defineList } from '../../tables/defineList.ts'
 import { createTable } from '../../tables/grid/table.ts'
 import { TableContext, useTableValue } from '../../tables/grid/useTable.tsx'

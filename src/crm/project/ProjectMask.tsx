@@ -7,6 +7,7 @@ import { COMING, defineForm, type FormChange } from '../../masks/record/form.ts'
 import { partnerRules } from '../../masks/record/linkedRecords.ts'
 import { listChanges } from '../../masks/record/recordLists.ts'
 import type { FormValues } from '../../masks/record/values.ts'
+import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import { categoryChanges } from '../categories.ts'
 import { ProjectTab } from './ProjectTab.tsx'
 import { projectFields } from './projectFields.ts'
@@ -52,7 +53,7 @@ const projectForm = defineForm({
   takeOver: ({ businessPartner, contact }, entity) => {
     // Another project does not determine the customer of this one.
     if (!businessPartner || entity === 'project') return {}
-    const kind = businessPartner.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
+    const kind = businessPartnerEntity(businessPartner)
     return { [kind]: businessPartner.data, [`${kind}Contact`]: contact }
   },
   idLinks: {

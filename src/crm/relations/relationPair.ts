@@ -1,6 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
-import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 
 export interface RelationType {
   id: number

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
+import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import { ends, halvesOf, type RelationPair, reverseOf } from './relationPair.ts'
 
 export interface RelationRequest {
@@ -23,10 +24,10 @@ const connectionFields = {
 
 /** Loads the relation to edit, or the first partner of a new one. Empty until everything is loaded. */
 export function useRelationFormData(request: RelationRequest): RelationPair {
-  const { businessPartnerId, businessPartnerType, relationId, isCreateMode } = request
+  const { businessPartnerId, relationId, isCreateMode } = request
   const { data: partners } = useDataProvider(
     {
-      entity: businessPartnerType === 'KUNDE' ? 'customer' : 'supplier',
+      entity: businessPartnerEntity(request),
       data: partnerFields,
       filter: [{ id: { $eq: businessPartnerId } }],
     },

@@ -4,7 +4,7 @@ import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormSource } from '../../masks/record/form.ts'
 import { parseMaskTemplate } from '../../masks/record/template.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
-import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import {
   createCopy,
   type DraftOrigin,

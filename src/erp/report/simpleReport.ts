@@ -6,6 +6,7 @@ import { formatNumber, getCurrencySymbol, MOST_DECIMALS } from '../../i18n/numbe
 import { clamp } from '../../lib/numbers.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
+import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import { hasDiscount, isPageBreak } from '../positions/positionKinds.ts'
 import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
 import { isCreditNote, paperTitle, reportTexts } from './reportTexts.ts'
@@ -145,7 +146,7 @@ interface FactsInput {
 function facts({ text, document, conf, date }: FactsInput): PdfColumns {
   const { businessPartnerContactCombined: partner, user } = document
   const partnerNumber = partner?.businessPartner?.data?.number
-  const isSupplier = document.businessPartnerType === 'LIEFERANT'
+  const isSupplier = businessPartnerEntity(document) === 'supplier'
   const fact = (isShown: unknown, name: Parameters<Text>[0], value: unknown, more?: object) =>
     isShown ? [{ width: '*', stack: [`${text(name)}:`, String(value ?? '')], ...more }] : []
   return {

@@ -7,7 +7,7 @@ import { t } from '../../i18n/texts.ts'
 import type { EmailTemplateKind } from '../../masks/email/useEmailTemplates.ts'
 import type { EmailStart } from '../../masks/email/useTemplateEmail.tsx'
 import type { DocumentKind } from '../../model/documentKinds.ts'
-import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { isCreditNote } from './reportTexts.ts'
 
 /** The e-mail templates for each kind of document. */
@@ -79,9 +79,10 @@ export function useReportEmail({ kind, document, file }: Options) {
   }
 }
 
-function recipientOf({ businessPartnerId, businessPartnerType, contactId }: AnyRecord): EmailStart['entityTemplate'] {
+function recipientOf(document: AnyRecord): EmailStart['entityTemplate'] {
+  const { businessPartnerId, contactId } = document
   if (!businessPartnerId) return undefined
-  const entity = businessPartnerType === 'KUNDE' ? 'customer' : 'supplier'
+  const entity = businessPartnerEntity(document)
   return contactId
     ? { entity: 'contact', id: `${contactId}:${entity}:${businessPartnerId}` }
     : { entity, id: businessPartnerId }

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
+import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import {
   type BusinessPartnerEntity,
   BusinessPartnerPicker,
-  businessPartnerEntity,
   businessPartnerPickerFields,
   otherThan,
 } from '../../pickers/BusinessPartnerPicker.tsx'

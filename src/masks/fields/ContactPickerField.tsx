@@ -1,7 +1,6 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
-import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { ContactPicker, contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerField } from './PickerField.tsx'

@@ -1,7 +1,7 @@
 import { Mail, Phone } from 'lucide-react'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
-import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import type { Outsider } from '../../ui/call/CallDialog.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { useTelephoneNumbers } from '../../ui/call/useTelephoneNumbers.ts'

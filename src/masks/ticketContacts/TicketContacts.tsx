@@ -1,7 +1,7 @@
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
-import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import type { Callee } from '../../ui/call/CallDialog.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
@@ -22,7 +22,7 @@ export function TicketContacts({ ticket, onClose, ...popover }: Props) {
   const call = useCall()
   const { businessPartner, contact } = ticket
   const partner = businessPartner?.data
-  const entity = businessPartner?.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
+  const entity = businessPartnerEntity(businessPartner)
   const { data: contacts } = useDataProvider(
     {
       entity: 'contact',

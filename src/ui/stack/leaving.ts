@@ -36,6 +36,8 @@ const ENTRY = 'unsaved-words '
 /** Shares with other tabs whether this one has unsaved text. Returns a function that stops it. */
 export function shareUnsavedInput() {
   const entry = ENTRY + randomUuid()
+  // The tab holds this lock until it closes or crashes. On plain http browsers offer no locks.
+  void navigator.locks?.request(entry, () => new Promise(() => {}))
   const clear = () => localStorage.removeItem(entry)
   const share = () => (hasUnsavedInput() ? localStorage.setItem(entry, '') : clear())
   const unsubscribe = subscribe(share)
@@ -51,7 +53,10 @@ export function shareUnsavedInput() {
 }
 
 const sharedEntries = () => Object.keys(localStorage).filter((key) => key.startsWith(ENTRY))
-export const hasUnsavedInputInAnyTab = () => sharedEntries().length > 0
+export async function hasUnsavedInputInAnyTab() {
+  const { held } = (await navigator.locks?.query()) ?? {}
+  return sharedEntries().some((entry) => !held || held.some(({ name }) => name === entry))
+}
 /** Also removes the entries of tabs that have crashed. */
 export const discardSharedInput = () => sharedEntries().forEach((key) => localStorage.removeItem(key))
 

@@ -6,6 +6,7 @@ import { useMayEdit } from '../../../masks/mask.tsx'
 import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
 import { StoredText } from '../../../masks/preview/StoredText.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
+import { businessPartnerEntity } from '../../../model/objectTypes.ts'
 import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
 import { CompanyLogoUpload } from '../../report/CompanyLogoUpload.tsx'
 import { paperTitle } from '../../report/reportTexts.ts'
@@ -71,13 +72,19 @@ function Heading() {
 function Facts() {
   const t = useT()
   const { kind } = useDraftCopy()
-  const [type, partner] = useWatch({
+  const [businessPartnerType, partner] = useWatch({
     name: ['businessPartnerType', 'businessPartnerContactCombined.businessPartner'],
   })
   return (
     <PlaceholderContext value={dash}>
       <div className={css.facts} data-fields="quiet">
-        <InfoCard label={type === 'KUNDE' ? 'INPUTS.CLIENT_NUMBER' : 'INPUTS.SUPPLIER_NUMBER'}>
+        <InfoCard
+          label={
+            businessPartnerEntity({ businessPartnerType }) === 'customer'
+              ? 'INPUTS.CLIENT_NUMBER'
+              : 'INPUTS.SUPPLIER_NUMBER'
+          }
+        >
           {partner?.data?.number}
         </InfoCard>
         <EmployeePickerField name="user" label="COMMON.RESPONSIBLE" empty={undefined} />

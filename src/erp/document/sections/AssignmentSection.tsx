@@ -6,6 +6,7 @@ import { useMaskController } from '../../../masks/fields/binding.tsx'
 import { MaskPickerTargetButton } from '../../../masks/fields/PickerField.tsx'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
+import { businessPartnerEntity } from '../../../model/objectTypes.ts'
 import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../../pickers/RecordPicker.tsx'
 import { useDialogs } from '../../../ui/layers/dialogs.tsx'
@@ -32,8 +33,8 @@ export function AssignmentSection() {
 
 /** Offers the open projects of the document's company. */
 function ProjectField() {
-  const [partnerId, type] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
-  const ofPartner = partnerId ? [{ [type === 'KUNDE' ? 'customerId' : 'supplierId']: { $eq: partnerId } }] : []
+  const [partnerId, businessPartnerType] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
+  const ofPartner = partnerId ? [{ [`${businessPartnerEntity({ businessPartnerType })}Id`]: { $eq: partnerId } }] : []
   return <ProjectPickerField name="project" layout="wide" prefilter={[isOpenProject, ...ofPartner]} />
 }
 

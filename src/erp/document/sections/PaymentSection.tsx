@@ -6,6 +6,7 @@ import { MaskDateTimeInput } from '../../../masks/fields/DateField.tsx'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
+import { businessPartnerEntity } from '../../../model/objectTypes.ts'
 import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccountPicker.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { addDays, daysBetween } from '../../days.ts'
@@ -91,7 +92,7 @@ function useHasSecondDiscount() {
 /** Offers the bank accounts of the document's company. */
 function BankField() {
   const partner = useWatch({ name: 'businessPartnerContactCombined.businessPartner' })
-  const entity = partner?.businessPartnerType === 'KUNDE' ? 'customer' : 'supplier'
+  const entity = businessPartnerEntity(partner)
   return (
     <PickerField
       name="bankDetails"
