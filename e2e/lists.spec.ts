@@ -434,10 +434,13 @@ async function openFilter(page: Page, title: string) {
 
 test('editing a saved filter keeps its content unless the list shows it', async ({ page }) => {
   const saved = (name: string) => page.getByRole('listitem').filter({ hasText: name })
-  const rename = async (from: string, to: string) => {
+  const rename = async (from: string, to: string, isListShown: boolean) => {
     await saved(from).hover()
     await saved(from).getByRole('button', { name: 'Bearbeiten' }).click()
     await page.getByRole('textbox', { name: 'Name' }).fill(to)
+    await expect(page.getByText('Der Filter übernimmt die jetzige Ansicht der Liste.')).toBeVisible({
+      visible: isListShown,
+    })
     await page.getByRole('button', { name: 'Speichern' }).click()
     await expect(saved(to)).toBeVisible()
   }
@@ -455,12 +458,12 @@ test('editing a saved filter keeps its content unless the list shows it', async 
   const count = (await saved('Am Rhein').textContent())!.slice('Am Rhein'.length)
 
   await page.goto(listOf('customer'))
-  await rename('Am Rhein', 'Rheinland')
+  await rename('Am Rhein', 'Rheinland', false)
   await expect(saved('Rheinland')).toHaveText(`Rheinland${count}`)
   // Once applied, it is saved with what the user has changed in the list.
   await saved('Rheinland').getByRole('button', { name: 'Rheinland' }).click()
   await filterByCity('Aalen')
-  await rename('Rheinland', 'Ostalb')
+  await rename('Rheinland', 'Ostalb', true)
   await page.goto(listOf('customer'))
   await saved('Ostalb').getByRole('button', { name: 'Ostalb' }).click()
   await expect(page.getByRole('button', { name: 'Ort: Aalen', exact: true })).toBeVisible()
