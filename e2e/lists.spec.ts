@@ -96,6 +96,7 @@ test('printing a list includes all records and nothing else of the page', async 
   await page.emulateMedia({ media: 'print' })
   await expect(rows).toHaveCount(350)
   await expect(rows.last()).toBeVisible()
+  await expect(page.getByRole('grid'), 'a wide list is printed in landscape format').toHaveCSS('page', 'wide')
   await expect(page.getByText(/^Angebote\d\d\.\d\d\.\d{4}$/)).toBeVisible()
   await expect(page.getByRole('navigation').first()).toBeHidden()
   await expect(page.getByRole('searchbox')).toBeHidden()

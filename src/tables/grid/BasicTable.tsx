@@ -165,7 +165,7 @@ export function BasicTable(props: BasicTableProps) {
         {...listeners}
         style={style}
         data-fit={props.fitContentHeight || undefined}
-        data-printing={state.isPrinting || undefined}
+        data-printing={state.isPrinting ? (width > UPRIGHT_PAGE && !card ? 'wide' : 'upright') : undefined}
         data-lines={lines.horizontal || undefined}
         data-columnlines={lines.vertical || undefined}
         data-selected={selected > 0 || undefined}
@@ -227,6 +227,8 @@ export function BasicTable(props: BasicTableProps) {
 const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={index} className={css.skeleton} />)
 
 const noRecords: TableRecord[] = []
+/** In pixels. On an upright page, the text of a wider list would be too small to read. */
+const UPRIGHT_PAGE = 900
 const standardLines = { horizontal: true, vertical: false }
 /** 36 pixels at the standard size. */
 const STANDARD_ROW_REM = 36 / 14
