@@ -478,6 +478,7 @@ test('filters open ready to type, include both ends and offer what is stored', a
   await page.keyboard.type(number)
   await page.keyboard.press('Tab')
   await page.getByRole('textbox', { name: 'Bis' }).fill(number)
+  await expect(page.getByRole('textbox', { name: 'Von' })).toHaveValue(number)
   await page.keyboard.press('Escape')
   await expect(page.getByRole('button', { name: `Nummer: ${number} - ${number}`, exact: true })).toBeVisible()
   await expect(async () => expect(await valuesOf(page, 'Nummer')).toEqual([number])).toPass()
