@@ -138,6 +138,13 @@ test('a new record and a copy are selected and scrolled to', async ({ page }) =>
   await addCustomer(page, 'Mittendrin', 'A-205x')
   await expect(selected(page).filter({ hasText: 'Mittendrin' })).toBeInViewport()
 
+  await page.getByLabel('Schnellsuche').fill('Mittendrin')
+  await expect(rows(page)).toHaveCount(1)
+  await addCustomer(page, 'Verborgen')
+  await expect(page.getByText('Die Suche blendet den neuen Eintrag aus.')).toBeVisible()
+  await page.getByRole('button', { name: 'Suche leeren' }).click()
+  await expect(selected(page).filter({ hasText: 'Verborgen' })).toBeInViewport()
+
   await page.goto(listOf('note'))
   const header = page.getByRole('columnheader', { name: 'Betreff' })
   await header.getByRole('button', { name: 'Betreff', exact: true }).click()
