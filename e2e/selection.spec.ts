@@ -185,6 +185,22 @@ test('the keyboard leads from the search into the rows and selects several of th
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Space')
   await expect.poll(numbers).toEqual([5, 6])
+
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  await page.getByText('Ort', { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  const second = rows(page).nth(1).getByRole('button')
+  await expect(second).toHaveAttribute('aria-expanded', 'false')
+  await page.getByLabel('Schnellsuche').press('ArrowDown')
+  for (const key of ['ArrowDown', 'Enter']) await page.keyboard.press(key)
+  await expect(second).toHaveAttribute('aria-expanded', 'true')
+  await page.keyboard.press('ArrowDown')
+  await expect.poll(numbers).toEqual([2])
+  await rows(page)
+    .nth(1)
+    .click({ position: { x: 700, y: 10 } })
+  await expect(second).toHaveAttribute('aria-expanded', 'false')
 })
 
 test('the keys after a search wait for its result and open the first row', async ({ page, server }) => {

@@ -121,7 +121,10 @@ export function useSearchedSelection(table: TableInstance, isAnswered: boolean, 
     if (!isFirstAwaited) return
     const first = table.rows.find(recordRow)
     selectAwaited(table, () => {
-      if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
+      if (table.selectedPart !== 'none') return
+      if (first) table.setSelectedRows([first.id])
+      // All groups are closed.
+      else table.change({ currentRow: table.rows[0]?.id })
     })
   }, [table, search, isAnswered, isFirstAwaited, keepsUnloaded])
 }

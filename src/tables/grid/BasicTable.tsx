@@ -141,7 +141,10 @@ export function BasicTable(props: BasicTableProps) {
   useImperativeHandle(
     table.screen,
     () => ({
-      focus: () => scroller?.focus({ preventScroll: true }),
+      focus: () => {
+        scroller?.setAttribute('data-keys', '')
+        scroller?.focus({ preventScroll: true })
+      },
       show: (index) => list.current?.scrollToItem(index),
       get top() {
         return scroller?.scrollTop ?? 0
@@ -168,7 +171,7 @@ export function BasicTable(props: BasicTableProps) {
         data-printing={state.isPrinting ? (width > UPRIGHT_PAGE && !card ? 'wide' : 'upright') : undefined}
         data-lines={lines.horizontal || undefined}
         data-columnlines={lines.vertical || undefined}
-        data-selected={selected > 0 || undefined}
+        data-selected={selected > 0 || (state.groupBy.length > 0 && !!state.currentRow) || undefined}
         data-choosing={isChoosing || undefined}
         data-names={hasNames || undefined}
       >
