@@ -205,10 +205,9 @@ export class Sandbox {
     const url = new URL(incoming.url ?? '/', `http://${incoming.headers.host}`)
     if (next && !/^\/(graphql$|api\/|sandbox\/)/.test(url.pathname)) return next()
     this.files.origin ||= url.origin
-    const body =
-      incoming.method === 'GET' || incoming.method === 'OPTIONS'
-        ? undefined
-        : (Readable.toWeb(incoming) as ReadableStream)
+    const body = ['GET', 'HEAD', 'OPTIONS'].includes(incoming.method ?? '')
+      ? undefined
+      : (Readable.toWeb(incoming) as ReadableStream)
     const request = new Request(url, {
       method: incoming.method,
       headers: incoming.headers as HeadersInit,
