@@ -89,7 +89,7 @@ function restoreBound(stored: unknown, edge: 'startOf' | 'endOf') {
   return toDate(stored)?.toJSDate() ?? null
 }
 
-/** Cells that show a number as it is stored, such as the number of a receipt. */
+/** Whether a column shows a number as it is stored, such as the number of a receipt. */
 export const isBareNumber = ({ cellType = 'Text' }: FilterColumn) => ['Text', 'Default', 'Number'].includes(cellType)
 
 const numberRange: FilterKind<NumberRange> = {
