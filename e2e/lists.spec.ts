@@ -96,6 +96,7 @@ test('printing a list includes all records and nothing else of the page', async 
   await page.emulateMedia({ media: 'print' })
   await expect(rows).toHaveCount(350)
   await expect(rows.last()).toBeVisible()
+  await expect(page.getByRole('grid'), 'a wide list is printed in landscape format').toHaveCSS('page', 'wide')
   await expect(page.getByText(/^Angebote\d\d\.\d\d\.\d{4}$/)).toBeVisible()
   await expect(page.getByRole('navigation').first()).toBeHidden()
   await expect(page.getByRole('searchbox')).toBeHidden()
@@ -434,10 +435,13 @@ async function openFilter(page: Page, title: string) {
 
 test('editing a saved filter keeps its content unless the list shows it', async ({ page }) => {
   const saved = (name: string) => page.getByRole('listitem').filter({ hasText: name })
-  const rename = async (from: string, to: string) => {
+  const rename = async (from: string, to: string, isListShown: boolean) => {
     await saved(from).hover()
     await saved(from).getByRole('button', { name: 'Bearbeiten' }).click()
     await page.getByRole('textbox', { name: 'Name' }).fill(to)
+    await expect(page.getByText('Der Filter übernimmt die jetzige Ansicht der Liste.')).toBeVisible({
+      visible: isListShown,
+    })
     await page.getByRole('button', { name: 'Speichern' }).click()
     await expect(saved(to)).toBeVisible()
   }
@@ -455,12 +459,12 @@ test('editing a saved filter keeps its content unless the list shows it', async 
   const count = (await saved('Am Rhein').textContent())!.slice('Am Rhein'.length)
 
   await page.goto(listOf('customer'))
-  await rename('Am Rhein', 'Rheinland')
+  await rename('Am Rhein', 'Rheinland', false)
   await expect(saved('Rheinland')).toHaveText(`Rheinland${count}`)
   // Once applied, it is saved with what the user has changed in the list.
   await saved('Rheinland').getByRole('button', { name: 'Rheinland' }).click()
   await filterByCity('Aalen')
-  await rename('Rheinland', 'Ostalb')
+  await rename('Rheinland', 'Ostalb', true)
   await page.goto(listOf('customer'))
   await saved('Ostalb').getByRole('button', { name: 'Ostalb' }).click()
   await expect(page.getByRole('button', { name: 'Ort: Aalen', exact: true })).toBeVisible()
@@ -474,6 +478,7 @@ test('filters open ready to type, include both ends and offer what is stored', a
   await page.keyboard.type(number)
   await page.keyboard.press('Tab')
   await page.getByRole('textbox', { name: 'Bis' }).fill(number)
+  await expect(page.getByRole('textbox', { name: 'Von' })).toHaveValue(number)
   await page.keyboard.press('Escape')
   await expect(page.getByRole('button', { name: `Nummer: ${number} - ${number}`, exact: true })).toBeVisible()
   await expect(async () => expect(await valuesOf(page, 'Nummer')).toEqual([number])).toPass()

@@ -138,6 +138,13 @@ test('a new record and a copy are selected and scrolled to', async ({ page }) =>
   await addCustomer(page, 'Mittendrin', 'A-205x')
   await expect(selected(page).filter({ hasText: 'Mittendrin' })).toBeInViewport()
 
+  await page.getByLabel('Schnellsuche').fill('Mittendrin')
+  await expect(rows(page)).toHaveCount(1)
+  await addCustomer(page, 'Verborgen')
+  await expect(page.getByText('Die Suche blendet den neuen Eintrag aus.')).toBeVisible()
+  await page.getByRole('button', { name: 'Suche leeren' }).click()
+  await expect(selected(page).filter({ hasText: 'Verborgen' })).toBeInViewport()
+
   await page.goto(listOf('note'))
   const header = page.getByRole('columnheader', { name: 'Betreff' })
   await header.getByRole('button', { name: 'Betreff', exact: true }).click()
@@ -178,6 +185,22 @@ test('the keyboard leads from the search into the rows and selects several of th
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Space')
   await expect.poll(numbers).toEqual([5, 6])
+
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  await page.getByText('Ort', { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  const second = rows(page).nth(1).getByRole('button')
+  await expect(second).toHaveAttribute('aria-expanded', 'false')
+  await page.getByLabel('Schnellsuche').press('ArrowDown')
+  for (const key of ['ArrowDown', 'Enter']) await page.keyboard.press(key)
+  await expect(second).toHaveAttribute('aria-expanded', 'true')
+  await page.keyboard.press('ArrowDown')
+  await expect.poll(numbers).toEqual([2])
+  await rows(page)
+    .nth(1)
+    .click({ position: { x: 700, y: 10 } })
+  await expect(second).toHaveAttribute('aria-expanded', 'false')
 })
 
 test('the keys after a search wait for its result and open the first row', async ({ page, server }) => {

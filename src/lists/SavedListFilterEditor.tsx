@@ -50,7 +50,8 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
   )
   const isShown = useTableValue(({ state }) => !filter || state.savedFilter === filter.id)
   const content = isShown ? present : filter!.filter
-  const isChanged = !filter || name !== filter.name || global !== filter.global || content !== filter.filter
+  const takesView = !!filter && content !== filter.filter
+  const isChanged = !filter || name !== filter.name || global !== filter.global || takesView
 
   const submit = async (event: FormEvent) => {
     event.preventDefault()
@@ -110,6 +111,7 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
             onChange={() => setGlobal(false)}
           />
         </div>
+        {takesView && <p className={text.second}>{t('TICKET.FILTER_TAKES_VIEW')}</p>}
         <div className={css.savingActions}>
           <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
           <BaseActionButton

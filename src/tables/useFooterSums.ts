@@ -5,6 +5,7 @@ import { translateFieldPath } from '../data/fieldPaths.ts'
 import { type GroupAnswer, groupQuery } from '../data/groupQuery.ts'
 import type { DataFilter } from '../data/request.ts'
 import { WHOLE_LIST } from '../data/useDataProvider.ts'
+import { getCurrencySymbol } from '../i18n/numbers.ts'
 import type { EntityType } from '../model/index.ts'
 import { type Column, standardCellOf } from './schema.ts'
 
@@ -79,7 +80,7 @@ export function sumsOf(columns: readonly Column[], groups: GroupAnswer['groupBy'
       const sum = toNumber(find(pathOf(column), 'SUM'))
       if (!sum) continue
       value += sum * (courseField ? toNumber(find(courseField, 'MIN')) : 1)
-      currencies.add((currencyField && find(currencyField, null)) || '€')
+      currencies.add(getCurrencySymbol((currencyField && find(currencyField, null)) || '€'))
     }
     const [currency, ...others] = currencies
     return others.length ? [] : [[column.id, { value, currency }] as const]

@@ -14,6 +14,7 @@ import { valueAt } from '../lib/paths.ts'
 import type { TableInputs, TableInstance, TableRecord } from './grid/types.ts'
 import { recordRow, selectAwaited } from './grid/useRowEvents.ts'
 import { useTableValue } from './grid/useTable.tsx'
+import { tellHidden } from './tellHidden.tsx'
 
 interface Options {
   request: AnyRequest
@@ -62,22 +63,26 @@ export function useListSelection(table: TableInstance, options: Options) {
     keepSelected(table, (id) => !gone.has(id))
     if (gone.has(String(table.state.createdRow))) table.change({ createdRow: undefined })
   }
+  const showCreated = (id: string) => {
+    // On a phone the preview of the new record would cover the form that is still open.
+    if (hasRoom) table.setSelectedRows([id])
+    table.change({ createdRow: id })
+  }
   const recordEntity = table.entity ?? entity
   useEntityEvents((event) => {
     if (event.entity !== recordEntity) return
     if (event.type === 'delete') return deselect(event.ids)
     const selected = Object.keys(table.state.selectedRowIds).length
-    if (!event.isNew || selected > (keepsPlace ? 0 : 1)) return
-    const id = String(event.data?.id)
-    // On a phone the preview of the new record would cover the form that is still open.
-    if (hasRoom) table.setSelectedRows([id])
-    table.change({ createdRow: id })
+    if (event.isNew && selected <= (keepsPlace ? 0 : 1)) showCreated(String(event.data?.id))
   })
   useEntityChanged({
     entity,
     onEntityChanged: ({ changeType, objCode, objId }) => changeType === 'ITEM_DELETED' && deselect([objCode ?? objId]),
   })
-  const deselectMissing = useEffectEvent(deselect)
+  const deselectMissing = useEffectEvent((ids: string[]) => {
+    if (created && ids.includes(created)) tellHidden(table, () => showCreated(created))
+    deselect(ids)
+  })
   useEffect(() => {
     if (missing) deselectMissing(missing.split(','))
   }, [missing])
@@ -116,7 +121,10 @@ export function useSearchedSelection(table: TableInstance, isAnswered: boolean, 
     if (!isFirstAwaited) return
     const first = table.rows.find(recordRow)
     selectAwaited(table, () => {
-      if (first && table.selectedPart === 'none') table.setSelectedRows([first.id])
+      if (table.selectedPart !== 'none') return
+      if (first) table.setSelectedRows([first.id])
+      // All groups are closed.
+      else table.change({ currentRow: table.rows[0]?.id })
     })
   }, [table, search, isAnswered, isFirstAwaited, keepsUnloaded])
 }

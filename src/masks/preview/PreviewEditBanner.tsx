@@ -1,6 +1,6 @@
 import { Highlighter } from 'lucide-react'
-import { useUser } from '../../core/user.tsx'
 import { useObjectLocks } from '../../data/locks.tsx'
+import { useMostAtOnce } from '../../data/permissions.ts'
 import { useT } from '../../i18n/texts.ts'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useMayEdit } from '../mask.tsx'
@@ -8,17 +8,24 @@ import css from './preview.module.css'
 
 type Ids = readonly (number | string)[]
 
-/** Shows which colleague is editing one of the records. Otherwise explains how to edit several records together. */
-export function PreviewEditBanner({ ids }: { ids: Ids }) {
+interface Props {
+  ids: Ids
+  /** The number of selected records, which can be higher than that of the loaded ones. */
+  selected: number
+}
+
+/** Shows who is editing one of the records. Otherwise explains how to edit several together, or that they are too many. */
+export function PreviewEditBanner({ ids, selected }: Props) {
   const t = useT()
   const holder = useHolder(ids)
   const mayEdit = useMayEdit()
+  const limit = useMostAtOnce()
   if (holder)
     return (
       <div className={css.banner}>
         <UserAvatar userId={holder.id} locked />
         <p>
-          <b>{holder.displayName}</b> {t('MASK.LOCKED_PREVIEW')}
+          <b>{holder.displayName}</b> {t(ids.length > 1 ? 'MASK.LOCKED_PREVIEW_OF_SEVERAL' : 'MASK.LOCKED_PREVIEW')}
         </p>
       </div>
     )
@@ -26,14 +33,16 @@ export function PreviewEditBanner({ ids }: { ids: Ids }) {
   return (
     <p className={css.banner}>
       <Highlighter size={20} aria-hidden />
-      {t('MASK.EDIT_MESSAGE')}
+      {selected > limit ? t('ALERTS.EDIT.MAX_WARNING', { count: limit }) : t('MASK.EDIT_MESSAGE')}
     </p>
   )
 }
 
-/** The colleague who is editing one of the records. Uses the locks that the list has already loaded. */
+/**
+ * Who is editing one of the records: a colleague, or the user in another tab. Uses the locks that the list has already
+ * loaded.
+ */
 export function useHolder(ids: Ids) {
-  const me = useUser()?.benutzerCode
   const { isLocked } = useObjectLocks(true)
-  return ids.map((id) => isLocked(id).lockedBy).find((holder) => holder && holder.id !== me)
+  return ids.map((id) => isLocked(id).lockedBy).find(Boolean)
 }

@@ -173,7 +173,7 @@ function OpenPreview({
             <PlaceholderContext value={placeholder}>
               <EditEventsContext value={events}>
                 <PreviewWrapper {...props} title={heading} overline={isReading ? chosen : undefined} isOld={isOld}>
-                  <PreviewEditBanner ids={ids} />
+                  <PreviewEditBanner ids={ids} selected={props.ids.length} />
                   {children}
                 </PreviewWrapper>
               </EditEventsContext>

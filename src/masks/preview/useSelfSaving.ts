@@ -1,6 +1,6 @@
 import { createContext, type FocusEvent, type MouseEvent, useEffect, useEffectEvent, useRef } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
-import { notify } from '../../core/notify.ts'
+import { notify, notifyOnce } from '../../core/notify.ts'
 import { useIsSessionEnded } from '../../core/user.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
 import { useMostAtOnce } from '../../data/permissions.ts'
@@ -183,7 +183,7 @@ const isTyping = () =>
   )
 
 export const tellNotPossible = (reason: string) =>
-  notify({ text: `${t('MASK.EDITING_NOT_POSSIBLE')} | ${reason}`, variant: 'info' })
+  notifyOnce({ text: `${t('MASK.EDITING_NOT_POSSIBLE')} | ${reason}`, variant: 'info' })
 
 /** Asks before several records are changed, and refuses too many. */
 function useMayChange(count: number) {

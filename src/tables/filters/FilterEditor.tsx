@@ -14,6 +14,7 @@ import type { GridColumn } from '../grid/types.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { DateRangeFilterInput } from './DateRangeFilterInput.tsx'
 import { type DateRange, detectDateSpan } from './dateRange.ts'
+import { isBareNumber } from './filterKinds.ts'
 import { enumerationOf, type FilterChoice, type FilterType, type NumberRange } from './filterTypes.ts'
 import { NumberRangeFilterInput } from './NumberRangeFilterInput.tsx'
 import { SearchFilterInput } from './SearchFilterInput.tsx'
@@ -30,7 +31,9 @@ type Editor = ComponentType<EditorProps<any>>
 /** The editor of each kind of filter. */
 const editors: Partial<Record<FilterType, Editor>> = {
   search: ({ value = '', onChange }) => <SearchFilterInput value={value} onChange={onChange} />,
-  number: ({ value, onChange }) => <NumberRangeFilterInput {...value} onChange={rangeHandler(onChange)} />,
+  number: ({ column, value, onChange }) => (
+    <NumberRangeFilterInput {...value} isBare={isBareNumber(column)} onChange={rangeHandler(onChange)} />
+  ),
   requiredTime: RequiredTimeEditor,
   date: DateEditor,
   boolean: YesNoEditor,

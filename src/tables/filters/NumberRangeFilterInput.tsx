@@ -1,13 +1,16 @@
+import { numberToEdit } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { InputGroup, InputGroupItem } from '../../ui/fields/InputGroup.tsx'
 import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import type { NumberRange } from './filterTypes.ts'
 
 interface Props extends NumberRange {
+  /** Shows the numbers without thousands separators, like the numbers of receipts. */
+  isBare?: boolean
   onChange: (from: number | null, to: number | null) => void
 }
 
-export function NumberRangeFilterInput({ from = null, to = null, onChange }: Props) {
+export function NumberRangeFilterInput({ from = null, to = null, isBare, onChange }: Props) {
   const t = useT()
   return (
     <InputGroup>
@@ -16,6 +19,7 @@ export function NumberRangeFilterInput({ from = null, to = null, onChange }: Pro
           autoFocus
           label={t('COMMON.FROM')}
           value={from}
+          restingText={isBare ? numberToEdit(from) : undefined}
           onChange={(next) => onChange(next, to)}
           onClear={from === null ? undefined : () => onChange(null, to)}
         />
@@ -24,6 +28,7 @@ export function NumberRangeFilterInput({ from = null, to = null, onChange }: Pro
         <NumberInput
           label={t('COMMON.TO')}
           value={to}
+          restingText={isBare ? numberToEdit(to) : undefined}
           onChange={(next) => onChange(from, next)}
           onClear={to === null ? undefined : () => onChange(from, null)}
         />

@@ -89,12 +89,12 @@ function restoreBound(stored: unknown, edge: 'startOf' | 'endOf') {
   return toDate(stored)?.toJSDate() ?? null
 }
 
-/** Cells that show a number as it is stored, such as the number of a receipt. */
-const bareCells = ['Text', 'Default', 'Number']
+/** Whether a column shows a number as it is stored, such as the number of a receipt. */
+export const isBareNumber = ({ cellType = 'Text' }: FilterColumn) => ['Text', 'Default', 'Number'].includes(cellType)
 
 const numberRange: FilterKind<NumberRange> = {
   conditions: (path, { from, to }) => one(path, toNumberRangeFilter(from, to)),
-  label: ({ from, to }, { cellType = 'Text' }) => formatNumberRangeLabel(from, to, !bareCells.includes(cellType)),
+  label: ({ from, to }, column) => formatNumberRangeLabel(from, to, !isBareNumber(column)),
   isEmpty: ({ from, to }) => from == null && to == null,
   store: ({ from, to }) => ({ from: from ?? null, to: to ?? null }),
   restore(stored) {

@@ -141,7 +141,10 @@ export function BasicTable(props: BasicTableProps) {
   useImperativeHandle(
     table.screen,
     () => ({
-      focus: () => scroller?.focus({ preventScroll: true }),
+      focus: () => {
+        scroller?.setAttribute('data-keys', '')
+        scroller?.focus({ preventScroll: true })
+      },
       show: (index) => list.current?.scrollToItem(index),
       get top() {
         return scroller?.scrollTop ?? 0
@@ -165,10 +168,10 @@ export function BasicTable(props: BasicTableProps) {
         {...listeners}
         style={style}
         data-fit={props.fitContentHeight || undefined}
-        data-printing={state.isPrinting || undefined}
+        data-printing={state.isPrinting ? (width > UPRIGHT_PAGE && !card ? 'wide' : 'upright') : undefined}
         data-lines={lines.horizontal || undefined}
         data-columnlines={lines.vertical || undefined}
-        data-selected={selected > 0 || undefined}
+        data-selected={selected > 0 || (state.groupBy.length > 0 && !!state.currentRow) || undefined}
         data-choosing={isChoosing || undefined}
         data-names={hasNames || undefined}
       >
@@ -227,6 +230,8 @@ export function BasicTable(props: BasicTableProps) {
 const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={index} className={css.skeleton} />)
 
 const noRecords: TableRecord[] = []
+/** In pixels. On an upright page, the text of a wider list would be too small to read. */
+const UPRIGHT_PAGE = 900
 const standardLines = { horizontal: true, vertical: false }
 /** 36 pixels at the standard size. */
 const STANDARD_ROW_REM = 36 / 14

@@ -14,15 +14,17 @@ interface Props {
   /** The visible columns. */
   columns: GridColumn[]
   isExpanded: boolean
+  /** The keyboard acts on this group. */
+  isCurrent: boolean
   onToggle: () => void
 }
 
 /** The header of a group: its column, its value and its number of records. */
-export function GroupRow({ row, column, columns, isExpanded, onToggle }: Props) {
+export function GroupRow({ row, column, columns, isExpanded, isCurrent, onToggle }: Props) {
   const hasCells = columns.some(({ inGroups }) => inGroups)
   const room = columns.reduce((sum, { sticky, width }) => (sticky === 'left' ? sum + width : sum), 0)
   return (
-    <div role="row" className={css.group}>
+    <div role="row" className={css.group} data-current={isCurrent || undefined}>
       {hasCells && (
         <div className={css.groupCells} role="presentation">
           {columns.map((column, index) => {

@@ -72,6 +72,7 @@ export function TableBody(props: Props) {
           column={columnsById[row.original.meta.groupByID]}
           columns={props.columns}
           isExpanded={!!expanded[row.id]}
+          isCurrent={row.id === currentRow}
           onToggle={() => table.toggleRowExpanded(row.id)}
         />
       )

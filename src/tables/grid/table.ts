@@ -72,6 +72,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         lastClick: undefined,
         expanded: {},
       })
+    // The user has gone on, so the list no longer scrolls to a new record.
+    if (isOther || next.searchFilterText !== state.searchFilterText) next.createdRow = undefined
     if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
     state = next
     tell()

@@ -148,6 +148,7 @@ export interface TableInputs {
 
 /** The grid that draws a table. */
 interface TableScreen {
+  /** For the keyboard: also marks the current row. */
   focus: () => void
   /** Scrolls until the row is visible. */
   show: (rowIndex: number) => void

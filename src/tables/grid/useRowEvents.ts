@@ -38,10 +38,11 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     [table],
   )
 
-  const recordAt = (target: EventTarget) => {
+  const rowAt = (target: EventTarget) => {
     const element = rowOf(target)
-    return element ? recordRow(rows[indexOf(element)]) : undefined
+    return element ? rows[indexOf(element)] : undefined
   }
+  const recordAt = (target: EventTarget) => recordRow(rowAt(target))
   const open = (row: GridRow | undefined) => row && onRowDoubleClick?.(row.id, row)
   /** The start of the last click or double click. */
   const pressed = useRef<{ row: GridRow | undefined; at: number }>(undefined)
@@ -57,8 +58,12 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
   const presses = useRowPresses({
     onClick: (event) => {
       const row = meantBy(event)
-      if (!row) return
-      if (onRowClick) onRowClick(event, row)
+      if (!row) {
+        const group = groupRow(rowAt(event.target))
+        if (!group) return
+        table.change({ currentRow: group.id })
+        table.toggleRowExpanded(group.id)
+      } else if (onRowClick) onRowClick(event, row)
       else if (selectableRows) selectRow(table, event, row, rules)
     },
     onLongPress: (index) => {
@@ -67,14 +72,16 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     },
   })
 
-  /** Moves to the next row, with Shift extending the selection. Loads the row if necessary. */
+  /** Moves to the next row or group, with Shift extending the selection. Loads the row if necessary. */
   const move = (step: number, keys: Pick<SelectionClick, 'ctrl' | 'shift'>) => {
     const { rows, selectedFlatRows: selected } = table
     const { currentRow, isTicking } = table.state
     const from = rows.find((row) => row?.id === currentRow) ?? selected[0]
-    const next = neighbour(rows, from, step)
+    const next = neighbour(rows, from, step, !keys.shift)
     if (next === undefined) return
     list.current?.scrollToItem(next)
+    const group = groupRow(rows[next])
+    if (group) return table.change({ currentRow: group.id, awaited: undefined })
     const row = recordRow(rows[next])
     const isOnlyMoving = !keys.shift && (keys.ctrl || isTicking || selected.length > 1)
     const goOn = () => move(step, keys)
@@ -100,6 +107,11 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       if (event.target !== event.currentTarget) return
       const { awaited, currentRow, isTicking } = table.state
       const selected = table.selectedFlatRows
+      const group = awaited ? undefined : groupRow(table.rows.find((row) => row?.id === currentRow))
+      if (group && (event.key === 'Enter' || event.key === ' ')) {
+        event.preventDefault()
+        return table.toggleRowExpanded(group.id)
+      }
       if (event.key === 'Enter' && (awaited || selected.length === 1)) {
         // Otherwise the key also presses the button that gets the focus when this closes the list.
         event.preventDefault()
@@ -242,16 +254,23 @@ const LONGEST_RANGE = 1000
 export const recordRow = (row: GridRow | undefined) =>
   row && !row.original.isGrouped && !row.original.skeleton ? row : undefined
 
+const groupRow = (row: GridRow | undefined) => (row?.original.isGrouped ? row : undefined)
+
 /**
  * The index of the next record in a direction, loaded or not, or of the first one if none is selected. If the selected
  * row has moved away, the search starts at its old position.
  */
-export function neighbour(rows: GridRow[], from: { id: string; index?: number } | undefined, step: number) {
+export function neighbour(
+  rows: GridRow[],
+  from: { id: string; index?: number } | undefined,
+  step: number,
+  withGroups = false,
+) {
   const direction = from ? step : 1
   const place = from ? rows.findIndex((row) => row?.id === from.id) : -1
   const start = place < 0 && from?.index !== undefined ? from.index - Number(step > 0) : place
   for (let index = start + direction; index >= 0 && index < rows.length; index += direction)
-    if (!rows[index]?.original.isGrouped) return index
+    if (withGroups || !rows[index]?.original.isGrouped) return index
   return undefined
 }
 
