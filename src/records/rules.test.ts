@@ -208,6 +208,13 @@ test.each<[string, RecordRules, FormValues, FormValues, string | undefined]>([
     { description: 'Taxi' },
     'description',
   ],
+  [
+    'refuses to rename a receipt of a closed report',
+    travelReceiptRecord,
+    { description: 'Bus' },
+    { description: 'Taxi', travelExpenses: { closedByuserid: 1 } },
+    'travelExpenses',
+  ],
 ])('%s', (_, record, change, stored, wrong) => {
   const values = { ...stored, ...change }
   const form = formOf(record, change)

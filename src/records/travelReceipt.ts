@@ -1,3 +1,4 @@
+import { travelReceiptState } from '../data/travel.ts'
 import { defineRecord, required } from '../masks/record/record.ts'
 
 /** The effects of the kind and the currency are in the form: they need the accounts, and no other screen edits these fields. */
@@ -15,5 +16,12 @@ export const travelReceiptRecord = defineRecord({
     description: required('description'),
     paymentMethod: required('paymentMethod'),
     receiptKind: required('receiptKind'),
+    travelExpenses: {
+      of: { description: null, project: { id: null }, travelExpenses: { closedByuserid: null, insertionREDate: null } },
+      isWrong: (values, opened) =>
+        travelReceiptState(opened.travelExpenses) !== 'parked' &&
+        (values.description !== opened.description || values.project?.id !== opened.project?.id),
+      message: 'ALERTS.TRAVEL_RECEIPT_LOCKED',
+    },
   },
 })

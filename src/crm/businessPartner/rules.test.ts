@@ -37,7 +37,7 @@ test.each([
     'removes the salutation of a company',
     { ...person, name: 'B', letterSalutation: 'L B' },
     { isPrivateCustomer: false },
-    { letterSalutation: undefined },
+    { letterSalutation: '' },
   ],
   [
     'updates a composed salutation',

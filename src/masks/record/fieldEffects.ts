@@ -114,12 +114,13 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
 
 /**
  * Creates an effect that updates a composed text, such as a short name. Use it for every field that `compose` reads. It
- * changes the text only if it equals the one composed from the previous values: a text written by the user stays.
+ * changes the text only if it equals the one composed from the previous values: a text written by the user stays. Sets an
+ * empty text instead of undefined, which would not be sent.
  */
 export const filledIn =
   <const Name extends string>(name: Name, compose: (values: FormValues) => string | undefined) =>
   (_value: unknown, _previous: unknown, { values, before }: FieldChange): { [name in Name]?: string } | undefined =>
-    (values[name] || '') === (compose(before) || '') ? ({ [name]: compose(values) } as object) : undefined
+    (values[name] || '') === (compose(before) || '') ? ({ [name]: compose(values) ?? '' } as object) : undefined
 
 /** The field for the id of a picked record, and its value if none is picked. Only ids are sent to the server. */
 export interface IdLink<E extends EntityType = EntityType> {
