@@ -174,21 +174,25 @@ export class DraftCopy {
   leaveRow = () => this.#outbox.release()
 
   /**
-   * Rejects if the server refuses the save or a change before it. The typed values stay. `onStored` is also called if the
+   * Rejects if the server refuses the save or a change before it. The typed values stay. `onFoundLater` is called if the
    * server turns out later to have stored a save that it has not answered.
    */
-  save(relations: Relations = {}, onStored = () => {}): Promise<AnyRecord> {
+  save(relations: Relations = {}, onFoundLater = () => {}): Promise<AnyRecord> {
     this.#forget(this.#refused.filter(({ change }) => change.isLastTry && !('values' in change)))
     for (const { change } of this.#refused) change.isLastTry = true
     this.#sendAgain(this.#refused)
     const changes = this.#changes
     const signature = this.#signature
     return new Promise((resolve, reject) => {
+      let hasFailed = false
       const finish = (error: unknown, saved: AnyRecord = {}) => {
-        if (error) return reject(error)
+        if (error) {
+          hasFailed = true
+          return reject(error)
+        }
         this.#savedChanges = changes
         if (this.#signature === signature) this.#signature = undefined
-        onStored()
+        if (hasFailed) onFoundLater()
         resolve(saved)
       }
       this.#outbox.add({ kind: 'save', with: relations, signature, finish })

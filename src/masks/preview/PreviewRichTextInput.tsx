@@ -120,6 +120,12 @@ function PlainText({ value, place, onChange }: EditorProps) {
 /** Accepts plain text and HTML, but the editor always returns HTML. */
 function RichText({ value, place, onChange }: EditorProps) {
   const [html, setHtml] = useState(() => asHtml(value))
+  const [known, setKnown] = useState(value)
+  if (value !== known) {
+    setKnown(value)
+    // A colleague has saved a newer version.
+    if (value !== markedAsHtml(html)) setHtml(asHtml(value))
+  }
   const change = (html: string) => {
     setHtml(html)
     onChange(markedAsHtml(html))
