@@ -15,7 +15,7 @@ import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { splitDraft } from '../templater/emailText.ts'
 import { EmailHeader } from './EmailHeader.tsx'
 import { EmailTab } from './EmailTab.tsx'
-import { embeddedPictures } from './embeddedPictures.ts'
+import { embeddedPictures, withShownPictures } from './embeddedPictures.ts'
 import { leftOutOfDraft, withoutSender } from './followUps.ts'
 import { emailFields } from './mailFields.ts'
 import { outgoingText, withFilingMarks } from './outgoing.ts'
@@ -71,6 +71,13 @@ const emailForm = defineForm({
     }),
   }),
   relations: topicRelation,
+  // The answer to a save contains the stored addresses of embedded pictures, which a browser cannot load.
+  answer: (saved, { values }) => ({
+    ...saved,
+    rewrittenBodyHtml: isDraft(saved)
+      ? withShownPictures(saved.bodyHtml ?? '', (values as FormValues).embeddedPictures)
+      : values.rewrittenBodyHtml,
+  }),
 })
 
 /** The recipients and the text of a stored draft, without what the user does not edit. */
