@@ -81,7 +81,7 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
       <ListPicker
         {...picker}
         layout="advanced"
-        inputType="email"
+        inputMode="email"
         onSearchValueChange={(text) => {
           setTyped(text)
           onType(text)

@@ -64,6 +64,7 @@ it.each([
   ['"Berg; Anna" <anna@x.example>\nb@x.example', ['anna@x.example', 'b@x.example'], []],
   ['Anna Berg, b@x; c@x.example', ['c@x.example'], ['b@x', 'Anna Berg']],
   ['Anna Berg', [], ['Anna Berg']],
+  ['Info@Bäckerei.example', ['info@bäckerei.example'], []],
   ["„anna@x.example“ oder o'neil@x.example.", ['anna@x.example', "o'neil@x.example"], []],
 ])('finds the addresses in "%s"', (text, complete, rest) => {
   expect(typedAddresses(text)).toEqual({ complete, rest })
