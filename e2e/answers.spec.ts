@@ -47,10 +47,32 @@ test('leaving the recipients takes the typed and pasted addresses', async ({ pag
 
   // An incomplete address is not dropped in silence.
   await button(page, /^An( |$)/).click()
-  await page.keyboard.type('frieda@sechs')
-  await page.keyboard.press('Escape')
+  await page.keyboard.type('gerd@bäckerei.example, frieda@sechs')
+  await page.keyboard.press('Enter')
   await expect(page.getByText('Die E-Mail-Adresse frieda@sechs ist ungültig')).toBeVisible()
-  await expect(recipients(page)).toHaveCount(6)
+  await expect(recipients(page)).toHaveCount(7)
+})
+
+test('a typed address is that of its contact, and not that of another with a longer one', async ({ page, server }) => {
+  await signIn(page)
+  const contact = { sDObjMemberCode: 9, sDObjType: 'KUNDE' }
+  await server('put', 'contact', {
+    ...contact,
+    code: 9001,
+    vorname: 'Hanna',
+    name: 'Berg',
+    eMail: 'hanna@neun.example',
+  })
+  await server('put', 'contact', { ...contact, code: 9002, vorname: 'Anna', name: 'Berg', eMail: 'Anna@neun.example' })
+  for (const key of ['Enter', 'Tab']) {
+    await page.goto(`${list}/details/new`)
+    await expect(button(page, /^An( |$)/)).toBeFocused()
+    await page.keyboard.type('anna@neun.example')
+    await page.keyboard.press(key)
+    if (key === 'Enter') await page.keyboard.press('Escape')
+    await expect(recipients(page)).toHaveAccessibleName(/: anna@neun.example$/i)
+    await expect(button(page, /^Kontakt/)).toHaveText(/Anna Berg/)
+  }
 })
 
 test('a quoted mail can neither cover the answer nor tell its sender that it is read', async ({ page, server }) => {

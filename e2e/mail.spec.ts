@@ -399,14 +399,19 @@ test('a reply to a ticket uses its template and contains the marker for filing t
 test.describe('if the server fails', () => {
   test.use({ expectedErrors: [/500|GraphQL|Failed to load/] })
 
-  test('a mail that is saved but cannot be sent stays open as a draft', async ({ page, server }) => {
+  test('a mail that is saved but cannot be sent stays open as a draft with its pictures', async ({ page, server }) => {
     await signIn(page)
-    await page.goto(`${list}/details/new?template=customer:9`)
+    const text = (address: string) => `<p>Hallo <img alt="Logo" src="${address}"></p>`
+    const pictures = { bodyHtml: text('cid:logo@1'), rewrittenBodyHtml: text('/assets/icons/Bubble_4.svg') }
+    await server('put', 'eMail', { code: 9006, art: 'EINGEHEND_HTML', from: 'anna@kunde.example', ...pictures })
+    await page.goto(`${list}/details/new?mode=reply&templateId=9006`)
     await field(page, 'Betreff').fill('Nicht verloren')
     await server('fault', { on: 'startJobSaveSendMail', status: 500 })
     await send(page)
     await expect(page.getByRole('alert').first()).toBeVisible()
     await expect(field(page, 'Betreff')).toHaveValue('Nicht verloren')
+    await expect(page).toHaveURL(/details\/\d+/)
+    await expect(body(page).getByRole('img', { name: 'Logo' })).toHaveAttribute('src', /Bubble_4/)
     await send(page)
     await expect(form(page)).toBeHidden()
     await expect(page.getByRole('row', { name: /Nicht verloren/ })).toHaveCount(1)

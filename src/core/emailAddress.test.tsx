@@ -8,6 +8,7 @@ test.each([
   ['"anna maier"@firma.example', true],
   ['anna@[127.0.0.1]', true],
   [' anna@firma.example ', true],
+  ['info@bäckerei.example', true],
   ['anna@firma', false],
   ['anna@firma.e', false],
   ['anna..maier@firma.example', false],

@@ -4,8 +4,8 @@ import { useAppSnackbar } from './notify.ts'
 
 const word = String.raw`[^<>()[\]\\.,;:\s@"]+`
 const localPart = String.raw`${word}(?:\.${word})*|".+"`
-const domain = String.raw`\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-zA-Z\d-]+\.)+[a-zA-Z]{2,}`
-const emailAddress = new RegExp(`^(?:${localPart})@(?:${domain})$`)
+const domain = String.raw`\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[\p{L}\p{M}\d-]+\.)+[\p{L}\p{M}]{2,}`
+const emailAddress = new RegExp(`^(?:${localPart})@(?:${domain})$`, 'u')
 
 export const isEmailAddress = (text: string) => emailAddress.test(text)
 

@@ -69,6 +69,8 @@ it.each([
   ['https://a.example/Pumpe_(Technik)!', 'https://a.example/Pumpe_(Technik)'],
   ['https://a.example/(a)/b), c', 'https://a.example/(a)/b'],
   ['https:// (leer)', undefined],
+  ['(www.a.example)', 'www.a.example'],
+  ['anna@www.a.example', undefined],
 ])('finds the address in "%s"', (text, address) => {
   expect(splitAtAddresses(text).find(({ href }) => href)?.part).toBe(address)
 })

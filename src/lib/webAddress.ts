@@ -17,7 +17,7 @@ export const siteAddress = (website: string) =>
  */
 export const splitAtAddresses = (text: string) =>
   text
-    .split(/((?:https?:\/\/|www\.)(?:[^\s<>"]*\([^\s<>"()]*\))?(?:[^\s<>"]*[^\s<>".,;:!?)])?)/i)
+    .split(/((?:https?:\/\/|(?<![\w@.-])www\.)(?:[^\s<>"]*\([^\s<>"()]*\))?(?:[^\s<>"]*[^\s<>".,;:!?)])?)/i)
     .map((part, index) => ({
       part,
       href: index % 2 ? webAddress(part) : undefined,

@@ -1,4 +1,15 @@
-import { type ReactNode, type RefObject, use, useEffect, useEffectEvent, useId, useMemo, useRef, useState } from 'react'
+import {
+  type HTMLAttributes,
+  type ReactNode,
+  type RefObject,
+  use,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { flushSync } from 'react-dom'
 import { type ListImperativeAPI, useListRef } from 'react-window'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
@@ -37,7 +48,7 @@ interface CommonProps {
   /** Column titles above the rows. */
   head?: ReactNode
   renderChipContent?: (item: AnyRecord) => string
-  inputType?: string
+  inputMode?: HTMLAttributes<HTMLElement>['inputMode']
   /** The list can be empty until the user types. It then says nothing about missing results. */
   startsEmpty?: boolean
   onSearchValueChange?: (text: string) => void
@@ -159,7 +170,7 @@ export function ListPicker(props: ListPickerProps) {
           tab={tab}
           search={search}
           onSearch={type}
-          inputType={props.inputType}
+          inputMode={props.inputMode}
           onlyFavorites={onlyFavorites}
           onOnlyFavorites={(only) => {
             setOnlyFavorites(only)

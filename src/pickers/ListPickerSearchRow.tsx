@@ -1,5 +1,5 @@
 import { Settings2 } from 'lucide-react'
-import type { Ref } from 'react'
+import type { HTMLAttributes, Ref } from 'react'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { findText, useT } from '../i18n/texts.ts'
@@ -17,7 +17,7 @@ interface Props {
   tab: PickerTabConfig
   search: string
   onSearch: (text: string) => void
-  inputType?: string
+  inputMode?: HTMLAttributes<HTMLElement>['inputMode']
   onlyFavorites: boolean
   onOnlyFavorites: (only: boolean) => void
   onBack?: () => void
@@ -31,7 +31,7 @@ export function ListPickerSearchRow({
   tab,
   search,
   onSearch,
-  inputType,
+  inputMode,
   onlyFavorites,
   onOnlyFavorites,
   onBack,
@@ -45,7 +45,7 @@ export function ListPickerSearchRow({
     <PickerSearchField
       ref={ref}
       autoFocus
-      inputType={inputType}
+      inputMode={inputMode}
       placeholder={placeholder}
       value={onlyFavorites ? '' : search}
       disabled={onlyFavorites}

@@ -1,4 +1,4 @@
-import { type KeyboardEventHandler, type ReactNode, type Ref, useRef } from 'react'
+import { type HTMLAttributes, type KeyboardEventHandler, type ReactNode, type Ref, useRef } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { mergeRefs } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
@@ -13,7 +13,7 @@ interface Props {
   onKeyDown?: KeyboardEventHandler<HTMLInputElement>
   autoFocus?: boolean
   disabled?: boolean
-  inputType?: string
+  inputMode?: HTMLAttributes<HTMLElement>['inputMode']
   /** Closes a fullscreen picker. */
   onBack?: () => void
   /** The ids of the searched list and its active option, for screen readers. */
@@ -31,7 +31,7 @@ export function PickerSearchField({
   onKeyDown,
   autoFocus,
   disabled,
-  inputType = 'text',
+  inputMode,
   onBack,
   listId,
   activeId,
@@ -53,7 +53,8 @@ export function PickerSearchField({
       )}
       <input
         ref={mergeRefs(input, ref)}
-        type={inputType}
+        type="text"
+        inputMode={inputMode}
         {...(listId ? { role: 'combobox', 'aria-expanded': true, 'aria-controls': listId } : { role: 'searchbox' })}
         aria-activedescendant={activeId}
         aria-label={placeholder}

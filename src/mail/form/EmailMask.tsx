@@ -1,5 +1,4 @@
-import { type ReactNode, useMemo } from 'react'
-import { useUser } from '../../core/user.tsx'
+import type { ReactNode } from 'react'
 import { plainMailToHtml } from '../../lib/text.ts'
 import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
@@ -16,11 +15,11 @@ import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { splitDraft } from '../templater/emailText.ts'
 import { EmailHeader } from './EmailHeader.tsx'
 import { EmailTab } from './EmailTab.tsx'
-import { embeddedPictures } from './embeddedPictures.ts'
-import { everyoneOf, withoutSender } from './followUps.ts'
+import { embeddedPictures, withShownPictures } from './embeddedPictures.ts'
+import { leftOutOfDraft, withoutSender } from './followUps.ts'
 import { emailFields } from './mailFields.ts'
 import { outgoingText, withFilingMarks } from './outgoing.ts'
-import { recipientsOf, toAddresses, toStored } from './storedRecipients.ts'
+import { recipientsOf, toAddresses, toStored, withAllRecipients } from './storedRecipients.ts'
 import { useFirstFiles } from './useFiles.ts'
 import { useNewEmail } from './useNewEmail.ts'
 import { useMustStay, useSendEmail } from './useSendEmail.ts'
@@ -42,15 +41,7 @@ const emailForm = defineForm({
   useSource: (mask, form, created) => {
     const stored = useRecordSource(mask, form)
     const written = useNewEmail(mask, form, created)
-    const own = useUser()?.email ?? ''
-    const record = useMemo(
-      () =>
-        stored.record && isDraft(stored.record)
-          ? { ...stored.record, everyone: everyoneOf(stored.record, own) }
-          : stored.record,
-      [stored.record, own],
-    )
-    return mask.isCreateMode ? { ...written, keep: stored.keep } : { ...stored, record }
+    return mask.isCreateMode ? { ...written, keep: stored.keep } : stored
   },
   read: ({ attachmentList = [], ...mail }) => ({
     ...mail,
@@ -68,7 +59,7 @@ const emailForm = defineForm({
     bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
     project: (project, _previous, { values }) => partnerOfProject(project, values),
     contact: (contact, _previous, { values }) => addressTo(contact, values),
-    from: (from, previous, { values }) => withoutSender(from, previous, values),
+    from: (from, _previous, { values }) => withoutSender(from, values),
   },
   input: (input, { mask, values, stored }) => ({
     ...input,
@@ -80,14 +71,24 @@ const emailForm = defineForm({
     }),
   }),
   relations: topicRelation,
+  // The answer to a save contains the stored addresses of embedded pictures, which a browser cannot load.
+  answer: (saved, { values }) => ({
+    ...saved,
+    rewrittenBodyHtml: isDraft(saved)
+      ? withShownPictures(saved.bodyHtml ?? '', (values as FormValues).embeddedPictures)
+      : values.rewrittenBodyHtml,
+  }),
 })
 
-/** The text of a stored draft, without what the user does not edit. */
-function editable({ kind, bodyHtml, body, rewrittenBodyHtml }: FormValues) {
+/** The recipients and the text of a stored draft, without what the user does not edit. */
+function editable(draft: FormValues) {
+  const { kind, bodyHtml, body, rewrittenBodyHtml } = draft
   // An empty text of an HTML draft was emptied by the user.
   const isPlain = bodyHtml == null || (kind === 'ENTWURF' && !bodyHtml)
   const html = isPlain ? plainMailToHtml(body) : bodyHtml
   return {
+    ...withAllRecipients(draft),
+    leftOut: leftOutOfDraft(draft),
     ...splitDraft(html),
     embeddedPictures: /\bcid:/i.test(html) ? embeddedPictures(html, rewrittenBodyHtml) : undefined,
   }

@@ -11,7 +11,8 @@ import { ClosePickerContext } from '../../pickers/PickerPopover.tsx'
 import type { PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './EmailTab.module.css'
-import { freeAddressRecipient, typedAddresses } from './storedRecipients.ts'
+import { recipientFields } from './knownRecipients.ts'
+import { typedAddresses, withTyped } from './storedRecipients.ts'
 
 interface Props extends PickerProps {
   /** The company of the mail. Its contacts get their own tab. */
@@ -20,22 +21,10 @@ interface Props extends PickerProps {
   onType: (text: string) => void
 }
 
-const partner = { id: null, name: null, mainContactId: null, website: null } as const
 const foundFields = {
   id: null,
   mailAddress: null,
-  contact: {
-    user: { id: null, displayName: null },
-    customer: partner,
-    supplier: partner,
-    contact: {
-      id: null,
-      displayName: null,
-      eMail: null,
-      businessPartnerType: null,
-      businessPartner: { id: null, data: { customer: partner, supplier: partner } },
-    },
-  },
+  contact: { user: { id: null, displayName: null }, ...recipientFields },
 } as const
 
 type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
@@ -48,8 +37,7 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
   const t = useT()
   const close = use(ClosePickerContext)
   const [typed, setTyped] = useState('')
-  const { complete } = typedAddresses(typed)
-  const free = complete.map(freeAddressRecipient)
+  const { complete, rest } = typedAddresses(typed)
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (!(event.target instanceof HTMLInputElement) || event.nativeEvent.isComposing) return
@@ -59,8 +47,8 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
       const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
       buttons?.item(buttons.length - 1).focus()
     }
-    // The list would take only one of them.
-    if (event.key === 'Enter' && complete.length > 1) {
+    // The list would take only one of them and drop the rest.
+    if (event.key === 'Enter' && complete.length > 0 && complete.length + rest.length > 1) {
       event.preventDefault()
       event.stopPropagation()
       close()
@@ -71,11 +59,11 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
     label,
     filterBy: 'mailAddress',
     renderItemContent: (item, items) => <MailRecipientItem item={item} items={items} />,
-    transformResponse: (loaded: Loaded) => ({
-      ...loaded,
-      data: [...loaded.data.map((item) => item && toRecipient(item)), ...free],
-      total: loaded.total + free.length,
-    }),
+    transformResponse: (loaded: Loaded) => {
+      const found = loaded.data.map((item) => item && toRecipient(item))
+      const data = withTyped(found, complete)
+      return { ...loaded, data, total: loaded.total + data.length - found.length }
+    },
     ...more,
   })
   const search = (vars?: object): Partial<PickerTabConfig> => ({
@@ -93,7 +81,7 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
       <ListPicker
         {...picker}
         layout="advanced"
-        inputType="email"
+        inputMode="email"
         onSearchValueChange={(text) => {
           setTyped(text)
           onType(text)

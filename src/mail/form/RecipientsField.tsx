@@ -1,9 +1,11 @@
 import { useRef, useState } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useEmailAddressCheck } from '../../core/emailAddress.ts'
+import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
+import { useLatest } from '../../lib/useLatest.ts'
 import type { MailRecipient } from '../../masks/email/recipients.ts'
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { MaskPickerTargetButton } from '../../masks/fields/PickerField.tsx'
@@ -11,9 +13,11 @@ import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { MaskChip } from '../../masks/frame/maskControls.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { linkPartner } from '../../masks/record/linkedRecords.ts'
+import { useIsSaving } from '../../masks/saving/useRecordEditor.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { ChipList } from '../../ui/look/Chip.tsx'
 import text from '../../ui/look/text.module.css'
+import { identify } from './knownRecipients.ts'
 import { MailRecipientPicker } from './MailRecipientPicker.tsx'
 import { bareAddress, freeAddressRecipient, recipientsOf, toStored, typedAddresses } from './storedRecipients.ts'
 
@@ -47,21 +51,34 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
     if (!isCopy()) setValue('isAddressed', true)
     onChange(toStored(chosen))
   }
-  const choose = (chosen: MailRecipient[]) => {
-    const isFirst = !getValues('to')
+  const choose = (chosen: MailRecipient[], isFirst = !getValues('to')) => {
     set(chosen)
     const [only] = chosen
     if (only && chosen.length === 1 && !isCopy()) fileWith(only, isFirst)
   }
   const typed = useRef('')
   const checkAddress = useEmailAddressCheck()
+  const read = useReadRecords()
+  const isSaving = useLatest(useIsSaving())
+  /** Finds the records of typed addresses. Until then they are already recipients, so that the mail can be sent. */
+  const findRecords = async (added: MailRecipient[], isFirst: boolean) => {
+    const known = (await identify(added, read)).filter(({ contact }) => contact)
+    const now = recipientsOf(getValues(name), getValues(plain))
+    const found = now.map((one) => known.find(({ mailAddress }) => mailAddress === one.mailAddress) ?? one)
+    // A change during a save would keep the form open.
+    if (!isSaving.current && !isEqual(found, now)) choose(found, isFirst)
+  }
   /** Takes the addresses that the user has typed but not chosen from the list. */
   const takeTyped = () => {
     const { complete, rest } = typedAddresses(typed.current)
     typed.current = ''
     const known = recipients.map(({ mailAddress }) => bareAddress(mailAddress))
     const added = complete.filter((address) => !known.includes(address)).map(freeAddressRecipient)
-    if (added.length) choose([...recipients, ...added])
+    if (added.length) {
+      const isFirst = !getValues('to')
+      choose([...recipients, ...added])
+      void findRecords(added, isFirst)
+    }
     for (const text of rest) checkAddress(text)
   }
   const chips = recipients.length > 0 && (

@@ -1,8 +1,8 @@
 import { t } from '../../i18n/texts.ts'
 import { addressesIn } from '../../lib/text.ts'
 import { type EmailMode, emailModes } from '../../masks/email/emailActions.tsx'
+import type { MailRecipient } from '../../masks/email/recipients.ts'
 import type { FormValues } from '../../masks/record/values.ts'
-import { quotedRecipients } from '../templater/emailText.ts'
 import { bareAddress, freeAddressRecipient, recipientsOf, toStored } from './storedRecipients.ts'
 
 export const isEmailMode = (mode: string | undefined): mode is EmailMode => emailModes.some((known) => known === mode)
@@ -27,11 +27,13 @@ export function followUpOf(mode: EmailMode, source: FormValues, { own, from: sen
       return { to: isOwn ? to : from, subject: withSubjectPrefix(`${t('MASK.AW')}: `, subject) }
     case 'replyAll': {
       const everyone = { to: isOwn ? others(to) : others(from, to), cc: others(cc) }
-      const withoutSender = (list: string[]) => list.filter((address) => address !== bareAddress(sender)).join('; ')
+      const isSender = (address: string) => address === bareAddress(sender)
+      const receivers = (list: string[]) => list.filter((address) => !isSender(address)).join('; ')
+      const leftOut = (list: string[]) => list.filter(isSender).map(freeAddressRecipient)
       return {
-        to: withoutSender(everyone.to),
-        cc: withoutSender(everyone.cc),
-        everyone,
+        to: receivers(everyone.to),
+        cc: receivers(everyone.cc),
+        leftOut: { to: leftOut(everyone.to), cc: leftOut(everyone.cc) },
         subject: withSubjectPrefix(`${t('MASK.AW')}: `, subject),
       }
     }
@@ -45,30 +47,24 @@ export function followUpOf(mode: EmailMode, source: FormValues, { own, from: sen
 const addressesWithout = (own: string, lists: unknown[]) =>
   [...new Set(lists.flatMap(addressesIn).map(bareAddress))].filter((address) => address !== own.toLowerCase())
 
-/** Everyone to whom a stored reply to all can go. A draft is one if it goes to all recipients of its quoted mail. */
-export function everyoneOf({ from, to, cc, bodyHtml }: FormValues, own: string) {
-  const quoted = addressesWithout(own, [quotedRecipients(bodyHtml ?? '')])
-  const current = addressesWithout(own, [to, cc])
-  const others = quoted.filter((address) => address !== bareAddress(from ?? ''))
-  if (!others.length || !others.every((address) => current.includes(address))) return undefined
-  return { to: addressesWithout(own, [to, quoted.join(';')]), cc: addressesWithout(own, [cc]) }
-}
+/** A stored reply can be one to all. Nobody knows whom it has left out. */
+export const leftOutOfDraft = ({ subject }: FormValues) =>
+  subject?.trim().startsWith(`${t('MASK.AW')}: `) ? { to: [], cc: [] } : undefined
 
 /**
- * Updates the recipients of a reply to all when the user changes its sender: the new one is left out, and the previous
- * one receives the mail again.
+ * Updates the recipients of a reply to all when the user changes its sender: the new one is left out, and the one that
+ * was left out before receives the mail again.
  */
-export function withoutSender(from: string | null, previous: string | null, values: FormValues) {
-  const { everyone } = values
-  if (!everyone) return undefined
-  const [left, back] = [from, previous].map((address) => bareAddress(address ?? ''))
-  const next = (stored: unknown, plain: unknown, all: string[]) => {
-    const kept = recipientsOf(stored, plain).filter(({ mailAddress }) => bareAddress(mailAddress) !== left)
-    return toStored(all.includes(back!) ? [...kept, freeAddressRecipient(back!)] : kept)
-  }
+export function withoutSender(from: string | null, { leftOut, to, toMailContacts, cc, ccMailContacts }: FormValues) {
+  if (!leftOut) return undefined
+  const isSender = ({ mailAddress }: MailRecipient) => bareAddress(mailAddress) === bareAddress(from ?? '')
+  const isOther = (one: MailRecipient) => !isSender(one)
+  const allTo = [...recipientsOf(toMailContacts, to), ...leftOut.to]
+  const allCc = [...recipientsOf(ccMailContacts, cc), ...leftOut.cc]
   return {
-    toMailContacts: next(values.toMailContacts, values.to, everyone.to),
-    ccMailContacts: next(values.ccMailContacts, values.cc, everyone.cc),
+    toMailContacts: toStored(allTo.filter(isOther)),
+    ccMailContacts: toStored(allCc.filter(isOther)),
+    leftOut: { to: allTo.filter(isSender), cc: allCc.filter(isSender) },
   }
 }
 

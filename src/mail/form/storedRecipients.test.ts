@@ -1,6 +1,13 @@
 import { expect, it } from 'vitest'
-import { followUpOf } from './followUps.ts'
-import { recipientsOf, toAddresses, toStored, typedAddresses } from './storedRecipients.ts'
+import { followUpOf, leftOutOfDraft, withoutSender } from './followUps.ts'
+import {
+  recipientsOf,
+  toAddresses,
+  toStored,
+  typedAddresses,
+  withAllRecipients,
+  withTyped,
+} from './storedRecipients.ts'
 
 const anna = { id: 'KundeAp_5', mailAddress: 'anna@muster.example' }
 
@@ -57,6 +64,45 @@ it.each([
   ['"Berg; Anna" <anna@x.example>\nb@x.example', ['anna@x.example', 'b@x.example'], []],
   ['Anna Berg, b@x; c@x.example', ['c@x.example'], ['b@x', 'Anna Berg']],
   ['Anna Berg', [], ['Anna Berg']],
+  ['Info@Bäckerei.example', ['info@bäckerei.example'], []],
+  ["„anna@x.example“ oder o'neil@x.example.", ['anna@x.example', "o'neil@x.example"], []],
 ])('finds the addresses in "%s"', (text, complete, rest) => {
   expect(typedAddresses(text)).toEqual({ complete, rest })
+})
+
+it('offers a typed address before longer ones that contain it', () => {
+  const [hanna, known] = ['hanna@muster.example', 'Anna@muster.example'].map((mailAddress) => ({
+    id: '1',
+    mailAddress,
+  }))
+  const order = (found: { mailAddress: string }[]) =>
+    withTyped(found, ['anna@muster.example']).map((item) => item?.mailAddress)
+  expect(order([hanna!])).toEqual(['anna@muster.example', 'hanna@muster.example'])
+  expect(order([hanna!, known!])).toEqual(['Anna@muster.example', 'hanna@muster.example'])
+})
+
+const addresses = (changed: ReturnType<typeof withoutSender>) =>
+  changed && [changed.toMailContacts, changed.ccMailContacts].map((stored) => toAddresses(recipientsOf(stored, '')))
+
+it('leaves out the sender of a reply to all, and adds only those that it has left out', () => {
+  const mail = {
+    from: 'anna@muster.example',
+    to: 'demo@musterwerk.example;service@musterwerk.example',
+    cc: 'b@x.example',
+  }
+  const service = 'service@musterwerk.example'
+  const reply = followUpOf('replyAll', { ...mail, subject: 'Angebot' }, { ...sender, from: service })
+  expect(reply.to).toBe('anna@muster.example')
+  const changed = withoutSender('einkauf@musterwerk.example', reply)
+  expect(addresses(changed)).toEqual([`anna@muster.example;${service}`, 'b@x.example'])
+  expect(addresses(withoutSender(service, { ...reply, ...changed }))).toEqual(['anna@muster.example', 'b@x.example'])
+})
+
+it.each([
+  ['AW: Angebot', ['anna@muster.example', '']],
+  ['WG: AW: Angebot', undefined],
+])('another sender changes the recipients of the draft "%s" to %s', (subject, expected) => {
+  const draft = { subject, to: 'anna@muster.example', cc: 'service@musterwerk.example', ccMailContacts: '' }
+  const opened = { ...draft, ...withAllRecipients(draft), leftOut: leftOutOfDraft(draft) }
+  expect(addresses(withoutSender('service@musterwerk.example', opened))).toEqual(expected)
 })

@@ -1,6 +1,8 @@
 import { isEmailAddress } from '../../core/emailAddress.ts'
+import type { AnyRecord } from '../../data/request.ts'
 import { addressesIn } from '../../lib/text.ts'
 import type { MailRecipient } from '../../masks/email/recipients.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 
 /**
  * Returns the recipients of a mail, which are stored twice: as JSON with their records, and as plain addresses. The
@@ -40,7 +42,9 @@ export const freeAddressRecipient = (address: string): MailRecipient => ({
  * incomplete addresses, and names without an address.
  */
 export function typedAddresses(text: string) {
-  const found = text.toLowerCase().match(/[^\s<>()[\]\\,;:"]+@[^\s<>()[\]\\,;:"]*/g) ?? []
+  const words = text.toLowerCase().match(/[^\s<>()[\]\\,;:"]+@[^\s<>()[\]\\,;:"]*/g) ?? []
+  // An address from a sentence can have a full stop or quotation marks around it.
+  const found = words.map((word) => word.replace(/^['‘’‚“”„«»]+|[.!?'‘’‚“”„«»]+$/g, ''))
   const isComplete = (address: string) => isEmailAddress(address)
   const parts = text.split(/[,;\n]/)
   const names = parts.filter((part, index) => part.trim() && !part.includes('@') && !parts[index + 1]?.includes('<'))
@@ -48,6 +52,18 @@ export function typedAddresses(text: string) {
     complete: [...new Set(found.filter(isComplete))],
     rest: [...found.filter((address) => !isComplete(address)), ...names.map((name) => name.trim())],
   }
+}
+
+/**
+ * Puts the results with a typed address first, because Enter takes the first one: a search for "anna@x.example" also
+ * finds "hanna@x.example". Typed addresses without a result are added.
+ */
+export function withTyped(found: readonly (AnyRecord | null)[], typed: readonly string[]) {
+  const addressOf = (item: AnyRecord | null) => bareAddress(item?.mailAddress ?? '')
+  const isTyped = (item: AnyRecord | null) => typed.includes(addressOf(item))
+  const known = found.filter(isTyped)
+  const free = typed.filter((address) => !known.some((item) => addressOf(item) === address)).map(freeAddressRecipient)
+  return [...known, ...free, ...found.filter((item) => !isTyped(item))]
 }
 
 /** Converts recipients to the stored form. Skips those without an address. */
@@ -61,3 +77,12 @@ export const toAddresses = (recipients: readonly MailRecipient[]) =>
     .map(({ mailAddress }) => mailAddress)
     .filter((address) => address?.trim())
     .join(';')
+
+/** Adds the recipients that a draft of another program has only as plain addresses. */
+export function withAllRecipients({ to, toMailContacts, cc, ccMailContacts, bcc, bccMailContacts }: FormValues) {
+  return {
+    toMailContacts: toStored(recipientsOf(toMailContacts, to)),
+    ccMailContacts: toStored(recipientsOf(ccMailContacts, cc)),
+    bccMailContacts: toStored(recipientsOf(bccMailContacts, bcc)),
+  }
+}

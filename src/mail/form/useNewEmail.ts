@@ -5,7 +5,7 @@ import { useUser } from '../../core/user.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord, AnyRequest, AnyShape } from '../../data/request.ts'
 import type { EmailMode } from '../../masks/email/emailActions.tsx'
-import { getDefaultMailRecipients, type MailRecipient } from '../../masks/email/recipients.ts'
+import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
 import type { EmailTemplate } from '../../masks/email/useEmailTemplates.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { idsOf } from '../../masks/record/fieldEffects.ts'
@@ -26,17 +26,11 @@ import {
 import { toTemplateVariables } from '../templater/processTemplate.ts'
 import { embeddedPictures } from './embeddedPictures.ts'
 import { followUpOf, isEmailMode } from './followUps.ts'
+import { identify } from './knownRecipients.ts'
 import { emailFields } from './mailFields.ts'
 import { filingMarks, unfilledMarks } from './outgoing.ts'
 import { readParams } from './params.ts'
-import {
-  bareAddress,
-  freeAddressRecipient,
-  recipientsOf,
-  toAddresses,
-  toStored,
-  withoutName,
-} from './storedRecipients.ts'
+import { recipientsOf, toAddresses, toStored } from './storedRecipients.ts'
 import type { FilesToCopy } from './useFiles.ts'
 
 /**
@@ -202,26 +196,3 @@ async function embeddedPicturesOf({ id, bodyHtml }: FormValues, read: Read) {
 }
 
 const textFields = { ...signatureFields, subject: null, attachmentList: [{ id: null }] } as const
-
-/** Finds the records of plain addresses. Contacts take precedence over companies. */
-async function identify(recipients: MailRecipient[], read: Read) {
-  if (!recipients.length) return recipients
-  const isOneOfThem = { eMail: { $in: recipients.map(({ mailAddress }) => withoutName(mailAddress)) } }
-  const find = async (prefix: string, entity: 'contact' | 'customer' | 'supplier', type?: string) => {
-    const filter = [isOneOfThem, ...(type ? [{ businessPartnerType: { $eq: type } }] : [])]
-    const found = await read({ untyped: true, entity, data: { id: null, eMail: null }, filter }).catch(() => [])
-    return found.map(({ id, eMail }) => [bareAddress(eMail ?? ''), `${prefix}_${id}`] as const)
-  }
-  const found = await Promise.all([
-    find('KundeAp', 'contact', 'KUNDE'),
-    find('LieferantAp', 'contact', 'LIEFERANT'),
-    find('Kunde', 'customer'),
-    find('Lieferant', 'supplier'),
-  ])
-  // If several records have the same address, the first one counts.
-  const ids = new Map(found.flat().reverse())
-  return recipients.map(({ mailAddress }) => {
-    const free = freeAddressRecipient(mailAddress)
-    return { ...free, id: ids.get(bareAddress(mailAddress)) ?? free.id }
-  })
-}

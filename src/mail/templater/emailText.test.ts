@@ -1,7 +1,5 @@
 import { expect, it, test } from 'vitest'
-import { everyoneOf, withoutSender } from '../form/followUps.ts'
-import { recipientsOf, toAddresses } from '../form/storedRecipients.ts'
-import { earlierText, quoteOf, signedWith } from './emailText.ts'
+import { beginningOf, earlierText, signedWith } from './emailText.ts'
 
 const plain = (html: string) => html.replaceAll(/ style="[^"]*"/g, '')
 const signature = '<p>Viele Grüße</p><p><b>Anna</b><br>Tel. 12</p>'
@@ -34,16 +32,11 @@ it('does not put a mail into the editor that its style sheet makes long', () => 
   expect(longQuote).toContain('<style>')
 })
 
-test.each([
-  ['a reply to all', 'anna@kunde.example;einkauf@firma.example', 'anna@kunde.example;service@firma.example'],
-  ['a reply', 'anna@kunde.example', 'anna@kunde.example'],
-])('another sender changes the recipients of %s also after it was stored', (_, to, expected) => {
-  const quoted = {
-    from: 'anna@kunde.example',
-    to: 'Ich <ich@firma.example>; service@firma.example; einkauf@firma.example',
-  }
-  const draft = { from: 'service@firma.example', to, cc: '', bodyHtml: `<div>Danke</div>${quoteOf(quoted)}` }
-  const everyone = everyoneOf(draft, 'ich@firma.example')
-  const changed = withoutSender('einkauf@firma.example', draft.from, { ...draft, everyone })
-  expect(changed ? toAddresses(recipientsOf(changed.toMailContacts, '')) : to).toBe(expected)
-})
+test.each([`<style>p { ${'color: red; '.repeat(9000)} }</style>`, `<!-- ${'<p>'.repeat(30_000)} -->`])(
+  'the beginning of a long mail is text, not the styles or comments before it',
+  (before) => {
+    const beginning = beginningOf(`${before}<p>Hallo</p>${'<p>Neu</p>'.repeat(9000)}`)
+    expect(beginning).toMatch(/^<p>Hallo<\/p>/)
+    expect(beginning.length).toBeLessThanOrEqual(50_000)
+  },
+)

@@ -96,13 +96,6 @@ export function quoteOf(mail: FormValues, text = foreignText(mail)) {
   return `<hr class="${QUOTE}"><p>${head.join('<br>')}</p><div>${text}</div>`
 }
 
-/** The recipients of the quoted mail, as `quoteOf` has written them. */
-export function quotedRecipients(html: string) {
-  const [, head = ''] = new RegExp(`<hr\\b[^>]*\\b${QUOTE}\\b[^>]*>\\s*<p\\b[^>]*>(.*?)</p>`, 's').exec(html) ?? []
-  const [, , to = ''] = head.split('<br>')
-  return toPlainText(to).replace(/^[^:]*:/, '')
-}
-
 /** Makes the text of another mail safe and disables its text marks. */
 const foreignText = (mail: FormValues) => disableTextmarks(safeHtml(textOf(mail)))
 
@@ -114,6 +107,16 @@ const textOf = ({ bodyHtml, body }: FormValues) => mailMarkup(bodyHtml) || plain
  * has it as a separate value, which is cleaned and joined to the text on saving.
  */
 const isLong = (html: string) => html.length > 200_000
+
+/** How much of a long mail is shown at first. Drawing all of it would block the page while the user types. */
+const BEGINNING = 50_000
+
+/** The beginning of a long mail. A style sheet or comment that is cut off would hide all of its text. */
+export const beginningOf = (html: string) =>
+  html
+    .replace(/<!--.*?(?:-->|$)|<(style|script)\b.*?(?:<\/\1\s*>|$)/gis, '')
+    .slice(0, BEGINNING)
+    .replace(/<[^<>]*$/, '')
 
 /** The original mail below the text of a new one. A repeated mail is not quoted. */
 export function earlierText(source: FormValues, isRepeated: boolean): { earlier?: string; longQuote?: string } {

@@ -95,6 +95,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
    * Changes the input that is sent: all values of a new record, or the id and the changed fields of an existing one.
    */
   input?: (input: ValuesOf<E>, change: FormChange<E>) => FormValues
+  /** Completes the saved record if the server leaves out values that it sends when the record is loaded. */
+  answer?: (saved: FormValues, change: FormChange<E>) => FormValues
   /**
    * The field that contains the record's files. Each is loaded with the fields of `attachment`. The tab is listed by
    * name.

@@ -42,6 +42,7 @@ export function useUpsert({ isCreateMode }: MaskConfig, form: FormDefinition) {
         toServerCustomFields(sent),
         Object.values(relations).some(Boolean) ? { relations } : {},
       )
+      if (result.saved && form.answer) result.saved = form.answer(result.saved, change)
       if (mask.isCreateMode && result.failed && isPassing(result.failed.error))
         return {
           ...result,

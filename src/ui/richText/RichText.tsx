@@ -59,7 +59,7 @@ export function RichText({ disabled, ...props }: RichTextProps) {
       {disabled ? (
         <>
           {props.label}
-          <SafeHtml html={props.value} className={css.text} />
+          <SafeHtml html={props.value} ownPictures={props.ownPictures} className={css.text} />
         </>
       ) : (
         <EditableText key={language} {...props} />
