@@ -367,12 +367,18 @@ test.each([
 ] as const)('a new record whose answer was lost is created once: %s', async (_, found, typed, sent, updated) => {
   const { editor, type, server, seen, form } = open({ title: '' })
   server.answers.push({ ...lost, find: async () => found })
+  const asked: unknown[] = []
+  server.confirm = async ({ foundId }) => {
+    asked.push(foundId)
+    return 'send'
+  }
   type(typedNew)
   await editor.save()
   type(typed)
   server.answers.push({ saved: { id: 8 } })
   await editor.save()
   expect([seen.sent, seen.updated]).toEqual([sent, updated])
+  expect(asked.filter(Boolean), 'the questions about a new record are not asked again').toEqual(updated)
   expect(editor.getState()).toMatchObject({ phase: found === 'unknown' ? 'idle' : 'finished', contested: [] })
   expect(form.getValues()).toMatchObject({ title: 'Neu', ...typed })
 })

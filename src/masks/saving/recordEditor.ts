@@ -178,7 +178,7 @@ export function createRecordEditor(
     if (!held) return refuse('unknown', changes, t('MASK.LOCK_UNKNOWN'))
     if (held.locked)
       return refuse('held', changes, t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
-    const answer = await steps().confirm?.({ values, stored, changes })
+    const answer = await steps().confirm?.({ values, stored, changes, foundId })
     if (typeof answer === 'object') return discard(answer.discard) ? saveOnce(options) : undefined
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
 
