@@ -16,10 +16,10 @@ import { useLostCreates } from './lostCreates.ts'
 import type { Change } from './recordEditor.ts'
 
 /** The standard save. It sends all values of a new record, but only the changed ones of an existing record. */
-export function useUpsert({ isCreateMode }: MaskConfig, form: FormDefinition) {
+export function useUpsert(opened: MaskConfig, form: FormDefinition) {
   const client = useApolloClient()
   const read = useReadRecords()
-  const beginCreate = useLostCreates(form.entity, isCreateMode)
+  const beginCreate = useLostCreates(form.entity, opened.isCreateMode, form.filter?.(opened))
   const files = use(AttachmentsContext)
   const [upsert] = useDataMutation({ untyped: true, entity: form.entity, responseData: formFields(form) })
   return useCallback(
