@@ -383,6 +383,38 @@ test.each([
   expect(form.getValues()).toMatchObject({ title: 'Neu', ...typed })
 })
 
+test.each([
+  ['nothing', ({ a, b }) => [a, b], [{ id: 1 }, { id: 2 }]],
+  ['an entry is removed', ({ a }) => [a], [{ id: 1 }]],
+  [
+    'an entry is changed, which replaces the stored one',
+    ({ a, b }) => [a, { ...b, iban: 'C' }],
+    [{ id: 1 }, { iban: 'C' }],
+  ],
+  ['an entry is added', ({ a, b }) => [a, b, { iban: 'C' }], [{ id: 1 }, { id: 2 }, { iban: 'C' }]],
+] as [string, (sent: Record<'a' | 'b', FormValues>) => FormValues[], FormValues[]][])(
+  'the entries of a new record whose answer was lost are stored once: %s',
+  async (_, typed, expected) => {
+    const { editor, type, server, form } = open({ title: '', rows: [] })
+    const sent = { a: { iban: 'A', bank: { id: 5 } }, b: { iban: 'B', bank: { id: 5 } } }
+    const [a, b] = [sent.a, sent.b].map((row, index) => ({ ...row, id: index + 1, bank: { id: 5, name: 'Sparkasse' } }))
+    server.answers.push({ ...lost, find: async () => ({ id: 8, title: 'Neu', rows: [b, a] }) })
+    type({ title: 'Neu', rows: [sent.a, sent.b] })
+    await editor.save()
+    type({ rows: typed(sent) })
+    let stored: FormValues = {}
+    server.confirm = async (change) => {
+      stored = change.stored
+      return 'send'
+    }
+    await editor.save()
+    const rows = [...form.getValues('rows')].sort((one, other) => (one.id ?? 9) - (other.id ?? 9))
+    expect(rows).toMatchObject(expected)
+    expect(rows).toHaveLength(expected.length)
+    expect(stored.rows).toEqual([b, a])
+  },
+)
+
 test('an error in a step ends the save, and the next one starts again', async () => {
   const { editor, type, server } = open()
   type({ title: 'Neu' })

@@ -7,7 +7,7 @@ import { serialQueue } from '../../lib/serialQueue.ts'
 import type { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { decidedWith } from '../record/linkedRecords.ts'
-import { isRecordList, mergeLists } from '../record/recordLists.ts'
+import { isRecordList, mergeLists, withStoredEntries } from '../record/recordLists.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 
@@ -213,7 +213,9 @@ export function createRecordEditor(
   function goOnWith(record: FormValues, sent: FormValues) {
     foundId = record.id
     answered = steps().read?.(record) ?? record
-    change({ stored: { ...state.stored, ...sent, id: record.id } })
+    const recognise = (values: FormValues) => withStoredEntries(values, sent, answered)
+    form.setValues(recognise(form.getValues()))
+    change({ stored: { ...state.stored, ...recognise(sent), id: record.id } })
     follow(answered)
   }
 
