@@ -373,7 +373,9 @@ test.each([
     return 'send'
   }
   type(typedNew)
+  expect(editor.isPerhapsStored()).toBe(false)
   await editor.save()
+  expect(editor.isPerhapsStored()).toBe(true)
   type(typed)
   server.answers.push({ saved: { id: 8 } })
   await editor.save()

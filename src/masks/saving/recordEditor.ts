@@ -278,6 +278,8 @@ export function createRecordEditor(
     subscribe,
     getState: () => state,
     isBusy,
+    /** Whether the record exists, or may exist because the answer to its save was lost. */
+    isPerhapsStored: () => !!lost || state.stored.id != null,
     save,
     saveTyped,
     comeBack,
