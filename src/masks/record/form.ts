@@ -150,9 +150,9 @@ export type FormSaveResult = SaveResult & {
   left?: FormValues
   /**
    * Set if the answer to a new record was lost, so that the server may have stored it. Resolves to the stored record, to
-   * 'missing', or to 'unknown' if it must not be created again.
+   * 'missing', or to 'unknown' if it must not be created again. `name` says in a question which of several is meant.
    */
-  find?: () => Promise<FormValues | 'missing' | 'unknown'>
+  find?: (name?: string) => Promise<FormValues | 'missing' | 'unknown'>
 }
 
 /** The source of a form's record. */

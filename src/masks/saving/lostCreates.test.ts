@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { reconnected } from '../../data/apiClient.tsx'
 import type { EntityEvent } from '../../data/entityChanges.ts'
 import type { AnyRecord, AnyRequest } from '../../data/request.ts'
 import { useLostCreates } from './lostCreates.ts'
@@ -11,10 +12,13 @@ const confirm = vi.fn(async () => false)
 
 const matches = (record: AnyRecord, [name, { $eq, $gt }]: [string, AnyRecord]) =>
   $gt === undefined ? record[name] === $eq : record[name] > $gt
-const read = async ({ filter = [] }: AnyRequest) =>
-  stored
+let isAway = false
+const read = async ({ filter = [] }: AnyRequest) => {
+  if (isAway) throw new Error('offline')
+  return stored
     .filter((record) => filter.flatMap(Object.entries).every((condition) => matches(record, condition)))
     .sort((a, b) => b.id - a.id)
+}
 
 vi.mock('../../core/user.tsx', () => ({ useUser: () => ({ benutzerCode: 3 }) }))
 vi.mock('../../data/readRecords.ts', () => ({ useReadRecords: () => read }))
@@ -71,4 +75,17 @@ test('asks before a similar record is stored, and repeats the save if there is n
   expect(confirm).toHaveBeenCalledOnce()
   expect(await findLost(['customer', true], sent, [])).toBe('missing')
   expect(confirm).toHaveBeenCalledOnce()
+})
+
+test('finds a record without a question if the form was opened offline', async () => {
+  stored = [{ id: 1, name: 'Abt' }]
+  isAway = true
+  const { result } = renderHook(() => useLostCreates('customer', true))
+  await act(async () => {})
+  isAway = false
+  await act(async () => reconnected.next())
+  const find = result.current()
+  stored = [...stored, { id: 2, name: 'Abt' }]
+  expect(await find({ name: 'Abt' })).toBe(2)
+  expect(confirm).not.toHaveBeenCalled()
 })

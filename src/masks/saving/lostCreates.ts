@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef } from 'react'
 import { notifyOnce } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
-import { isPassing } from '../../data/apiClient.tsx'
+import { isPassing, reconnected } from '../../data/apiClient.tsx'
 import { baseFilters } from '../../data/baseFilters.ts'
 import { useEntityEvents } from '../../data/events.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
@@ -18,8 +18,8 @@ type Unfound = 'missing' | 'unknown'
 /**
  * Finds new records whose save was not answered. The server does not recognise a repeated request, so without this the
  * next attempt would store a second record. Call the returned function before each attempt: the record must have a
- * higher id than all earlier ones. It returns the function that looks for the record, given the sent values. `kind` is
- * the condition for records that have ids of their own within the entity.
+ * higher id than all earlier ones. It returns the function that looks for the record, given the sent values and what to
+ * call it in a question. `kind` is the condition for records that have ids of their own within the entity.
  */
 export function useLostCreates(entity: EntityType, isNew: boolean, kind: DataFilter = []) {
   const filter = useStable([...(baseFilters[entity] ?? []), ...kind])
@@ -29,13 +29,17 @@ export function useLostCreates(entity: EntityType, isNew: boolean, kind: DataFil
   const newest = useRef<number>(undefined)
   useEffect(() => {
     if (!isNew) return
-    read(requestOf(entity, ['id'], filter), 1).then(
-      ([record]) => {
-        // Ids that are no numbers have no order.
-        if (typeof record?.id !== 'string') newest.current = Math.max(record?.id ?? 0, newest.current ?? 0)
-      },
-      () => {},
-    )
+    const look = () =>
+      read(requestOf(entity, ['id'], filter), 1).then(
+        ([record]) => {
+          // Ids that are no numbers have no order.
+          if (typeof record?.id !== 'string') newest.current = Math.max(record?.id ?? 0, newest.current ?? 0)
+        },
+        () => {},
+      )
+    void look()
+    const back = reconnected.subscribe(() => newest.current === undefined && void look())
+    return () => back.unsubscribe()
   }, [isNew, entity, read, filter])
   useEntityEvents((event) => {
     const saved = event.type === 'upsert' && event.entity === entity && event.data
@@ -46,14 +50,14 @@ export function useLostCreates(entity: EntityType, isNew: boolean, kind: DataFil
 
   return useCallback(() => {
     const before = newest.current
-    const ask = () =>
-      confirm({
-        title: t('ALERTS.MAYBE_SAVED.TITLE'),
-        description: t('ALERTS.MAYBE_SAVED.DESCRIPTION'),
-        confirmLabel: t('ALERTS.MAYBE_SAVED.REPEAT'),
-        cancelLabel: t('ALERTS.BTN_ABORT'),
-      }).then((isWanted): Unfound => (isWanted ? 'missing' : 'unknown'))
-    return async (sent: AnyRecord): Promise<number | Unfound> => {
+    return async (sent: AnyRecord, name?: string): Promise<number | Unfound> => {
+      const ask = () =>
+        confirm({
+          title: [name, t('ALERTS.MAYBE_SAVED.TITLE')].filter(Boolean).join(': '),
+          description: t('ALERTS.MAYBE_SAVED.DESCRIPTION'),
+          confirmLabel: t('ALERTS.MAYBE_SAVED.REPEAT'),
+          cancelLabel: t('ALERTS.BTN_ABORT'),
+        }).then((isWanted): Unfound => (isWanted ? 'missing' : 'unknown'))
       if (before === undefined) return ask()
       const creator = creatorFields.find((name) => name in entityDefinitions[entity].fieldDefinitions)
       const values = comparableValues(entity, sent)

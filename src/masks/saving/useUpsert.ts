@@ -45,8 +45,8 @@ export function useUpsert(opened: MaskConfig, form: FormDefinition) {
       if (mask.isCreateMode && result.failed && isPassing(result.failed.error))
         return {
           ...result,
-          find: async () => {
-            const id = await find(sent)
+          find: async (name) => {
+            const id = await find(sent, name)
             if (typeof id === 'string') return id
             const [record] = await read(recordRequest(maskOfStored(mask, id), form)).catch(() => [])
             return record ?? 'unknown'
