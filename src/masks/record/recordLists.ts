@@ -52,7 +52,8 @@ function storedEntry(entry: FormValues, sent: List, stored: List) {
   const index = sent.findIndex((other) => isEqual(other, entry))
   if (index < 0 || entry.id !== undefined) return entry
   // A company and its contact have similar entries, so the one at the same place comes first.
-  return [...stored.slice(index), ...stored].find((other) => isStoredFrom(entry, other)) ?? entry
+  const candidates = [...stored.slice(index), ...stored].filter(({ id }) => !sent.some((known) => known.id === id))
+  return candidates.find((other) => isStoredFrom(entry, other)) ?? entry
 }
 
 /** Whether an entry contains all sent values. The server adds others, also to linked records. */

@@ -417,6 +417,20 @@ test.each([
   },
 )
 
+const [known, addedRow] = [{ id: 1, iban: 'A' }, { iban: 'A' }]
+test.each([
+  ['arrived', { id: 7, title: 'Neu', rows: [known, { ...addedRow, id: 2 }] }, {}],
+  ['did not arrive', { id: 7, title: 'Alt', rows: [known] }, { title: 'Neu', rows: [known, addedRow] }],
+])('a save of an existing record that %s is completed after a lost answer', async (_, found, expected) => {
+  const { editor, type, server, seen } = open({ id: 7, title: 'Alt', rows: [known] })
+  server.answers.push({ ...lost, find: async () => found })
+  type({ title: 'Neu', rows: [known, addedRow] })
+  await editor.save()
+  await editor.save()
+  expect(seen.sent[1]).toEqual(expected)
+  expect(editor.getState()).toMatchObject({ phase: 'finished', contested: [] })
+})
+
 test('an error in a step ends the save, and the next one starts again', async () => {
   const { editor, type, server } = open()
   type({ title: 'Neu' })

@@ -102,7 +102,7 @@ export function createRecordEditor(
   let latest = opened
   /** The server's version of the last sent values. It can differ from them, which is no change by a colleague. */
   let answered: FormValues = {}
-  /** A new record whose answer was lost. It must be looked for before it is sent again. */
+  /** A save whose answer was lost. Its record must be looked for before it is sent again. */
   let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
   let foundId: Change['foundId']
   let typings = 0
@@ -209,13 +209,16 @@ export function createRecordEditor(
     return { saved, hasMore: goesOn ?? isChanged() }
   }
 
-  /** Continues with a record that the server has stored with the sent values. */
+  /** Continues with the record that the server has after a save whose answer was lost. */
   function goOnWith(record: FormValues, sent: FormValues) {
-    foundId = record.id
     answered = steps().read?.(record) ?? record
     const recognise = (values: FormValues) => withStoredEntries(values, sent, answered)
     form.setValues(recognise(form.getValues()))
-    change({ stored: { ...state.stored, ...recognise(sent), id: record.id } })
+    // A new record was found by the sent values. An existing one may not have received them.
+    if (state.stored.id == null) {
+      foundId = record.id
+      change({ stored: { ...state.stored, ...recognise(sent), id: record.id } })
+    }
     follow(answered)
   }
 

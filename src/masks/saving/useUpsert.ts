@@ -7,7 +7,7 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import { listQueryOf } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { toServerCustomFields } from '../fields/customFields.ts'
-import { attachmentsRelation } from '../files/attachments.tsx'
+import { attachmentsRelation, hasFileChanges } from '../files/attachments.tsx'
 import { type MaskConfig, maskOfStored } from '../mask.tsx'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { formFields, recordRequest } from '../record/useRecordSource.ts'
@@ -38,18 +38,21 @@ export function useUpsert(opened: MaskConfig, form: FormDefinition) {
       }
       const sent = form.input?.(input, change) ?? input
       const find = beginCreate()
-      const result = await upsert(
-        toServerCustomFields(sent),
-        Object.values(relations).some(Boolean) ? { relations } : {},
-      )
-      if (mask.isCreateMode && result.failed && isPassing(result.failed.error))
+      const hasRelations = Object.values(relations).some(Boolean)
+      const result = await upsert(toServerCustomFields(sent), hasRelations ? { relations } : {})
+      // A repeated change of fields does no harm, but new files and list entries would be stored twice.
+      if ((mask.isCreateMode || hasRelations) && result.failed && isPassing(result.failed.error))
         return {
           ...result,
           find: async (name) => {
-            const id = await find(sent, name)
-            if (typeof id === 'string') return id
-            const [record] = await read(recordRequest(maskOfStored(mask, id), form)).catch(() => [])
-            return record ?? 'unknown'
+            const id = mask.isCreateMode ? await find(sent, name) : stored.id
+            if (id === 'missing' || id === 'unknown') return id
+            const request = { ...recordRequest(maskOfStored(mask, id), form), background: true }
+            const [record] = await read(request).catch(() => [])
+            if (!record) return mask.isCreateMode ? 'unknown' : 'missing'
+            const list = form.attachments
+            const isWhole = mask.isCreateMode || !files || !list || hasFileChanges(files, record[list], stored[list])
+            return isWhole ? record : 'missing'
           },
         }
       if (result.saved && mask.isEditMode)
