@@ -47,8 +47,7 @@ export function useUpsert(opened: MaskConfig, form: FormDefinition) {
           find: async (name) => {
             const id = mask.isCreateMode ? await find(sent, name) : stored.id
             if (id === 'missing' || id === 'unknown') return id
-            const request = { ...recordRequest(maskOfStored(mask, id), form), background: true }
-            const [record] = await read(request).catch(() => [])
+            const [record] = await read(recordRequest(maskOfStored(mask, id), form)).catch(() => [])
             if (!record) return mask.isCreateMode ? 'unknown' : 'missing'
             const list = form.attachments
             const isWhole = mask.isCreateMode || !files || !list || hasFileChanges(files, record[list], stored[list])
