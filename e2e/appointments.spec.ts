@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, findings, signIn, test } from './support.ts'
+import { expect, findings, sentBy, signIn, test } from './support.ts'
 
 // The browser and the server must use the time zone of the office, because whole days start at midnight there.
 test.use({ timezoneId: 'Europe/Berlin' })
@@ -205,19 +205,24 @@ test('the reminder can be removed and added again', async ({ page }) => {
   await expect(reminder).toHaveValue(/^\d\d\.\d\d\.\d{4}$/)
 })
 
-test('a new appointment in the calendar opens a small form, which can continue in the full form', async ({ page }) => {
+async function openDay(page: Page) {
   await signIn(page)
   await page.goto('/t-1/more/calendar?users=1,2&date=2026-08-09&view=day&display-mode=horizontal')
-  const draw = async (hour: string) => {
-    const line = await page.getByText(hour, { exact: true }).boundingBox()
-    await page.mouse.move(line!.x + 300, line!.y + 12)
-    await page.mouse.down()
-    await page.mouse.move(line!.x + 300, line!.y + 50, { steps: 5 })
-    await page.mouse.up()
-    await expect(field(page, 'Betreff')).toBeFocused()
-  }
   await expect(page.getByText('Georg Richter').last()).toBeVisible()
-  await draw('10:00')
+}
+/** Draws an appointment into the calendar, which opens the small form. */
+async function draw(page: Page, hour: string) {
+  const line = await page.getByText(hour, { exact: true }).boundingBox()
+  await page.mouse.move(line!.x + 300, line!.y + 12)
+  await page.mouse.down()
+  await page.mouse.move(line!.x + 300, line!.y + 50, { steps: 5 })
+  await page.mouse.up()
+  await expect(field(page, 'Betreff')).toBeFocused()
+}
+
+test('a new appointment in the calendar opens a small form, which can continue in the full form', async ({ page }) => {
+  await openDay(page)
+  await draw(page, '10:00')
   await page.keyboard.type('Aufmaß')
   // Escape asks before it discards the typed text.
   await page.keyboard.press('Escape')
@@ -231,7 +236,7 @@ test('a new appointment in the calendar opens a small form, which can continue i
   await preview.getByRole('button', { name: 'Duplizieren' }).click()
   await expect(page.getByText('Aufmaß (Kopie)')).toBeVisible()
 
-  await draw('13:00')
+  await draw(page, '13:00')
   await page.keyboard.type('Abnahme')
   expect(await findings(page)).toEqual([])
   await page.getByRole('button', { name: 'Details bearbeiten' }).click()
@@ -239,6 +244,27 @@ test('a new appointment in the calendar opens a small form, which can continue i
   await expect(field(page, 'Beginn')).toHaveValue('09.08.2026')
   await save(page)
   await expect(page.getByText('Abnahme', { exact: true })).toBeVisible()
+})
+
+test.describe('if the answer to a drawn appointment is lost', () => {
+  test.use({ expectedErrors: [/504|Network error/] })
+
+  test('it is stored once, and the full form cannot create a second one', async ({ page, server }) => {
+    await openDay(page)
+    await draw(page, '10:00')
+    await page.keyboard.type('Rundgang')
+    await server('fault', { on: 'upsertTermin', lost: true })
+    await save(page)
+    const details = page.getByRole('button', { name: 'Details bearbeiten' })
+    await expect(page.getByRole('button', { name: 'Speichern' })).toBeEnabled()
+    await expect(details).toBeDisabled()
+    const repeated = sentBy(page, 'upsertTermin')
+    await save(page)
+    expect(await repeated).toMatchObject({ input: { code: expect.any(Number) } })
+    expect((await repeated).relations, 'the attendees are invited already').toBeUndefined()
+    await expect(details).toHaveCount(0)
+    await expect(page.getByText('Rundgang', { exact: true })).toHaveCount(1)
+  })
 })
 
 test.describe('on a phone', () => {

@@ -330,7 +330,8 @@ test('a new record is stored once although its answer was lost, and contains wha
       .all('note')
       .filter(({ titel }) => /^Einmal/.test(String(titel)))
   sandbox.controls.fault({ on: 'upsertNotiz', lost: true })
-  open(defineForm(common), 'new')
+  const confirmCreate = vi.fn(async () => true)
+  open(defineForm({ ...common, useConfirmCreate: () => confirmCreate }), 'new')
   await type('Einmal')
   // The form learns which records exist already.
   await new Promise((resolve) => setTimeout(resolve, 300))
@@ -341,6 +342,39 @@ test('a new record is stored once although its answer was lost, and contains wha
   await save()
   await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
   expect(written().map(({ titel }) => titel)).toEqual(['Einmal notiert'])
+  expect(confirmCreate, 'the record exists, so there is nothing to confirm').toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['arrived', { lost: true }],
+  ['did not arrive', { status: 502 }],
+])('a file is added once to an existing record if the save %s but was not answered', async (_, fault) => {
+  const Files = ({ children }: { children?: ReactNode }) => {
+    const files = use(AttachmentsContext)!
+    const file = { id: 'neu', fileName: 'Plan.pdf', type: 'application/pdf', date: '' }
+    return (
+      <>
+        <button type="button" onClick={() => files.setTemporaryFileUploads([file])}>
+          {files.fileList.length} Dateien
+        </button>
+        {children}
+      </>
+    )
+  }
+  const attachmentList = [{ id: null, fileName: null }] as const
+  open(defineForm({ ...common, fields: { ...fields, attachmentList }, attachments: 'attachmentList', Frame: Files }))
+  fireEvent.click(await screen.findByText('0 Dateien'))
+  await screen.findByText('1 Dateien')
+  await type('Mit Plan')
+  session.sandbox.controls.fault({ on: 'upsertNotiz', ...fault })
+  await save()
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('true'))
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('false'))
+  expect(onAfterSave).not.toHaveBeenCalled()
+  await save()
+  await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
+  expect(stored()).toMatchObject({ titel: 'Mit Plan', anhaenge: [{}] })
+  expect(stored().anhaenge).toHaveLength(1)
 })
 
 test('a late default does not replace the company that the user has chosen, and adds no contact of another one', async () => {

@@ -10,7 +10,7 @@ import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
-import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
+import { useIsPerhapsStored, useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { formChange, useUpsert } from '../../masks/saving/useUpsert.ts'
 import { useMaskForm } from '../../masks/useMaskForm.ts'
@@ -77,6 +77,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
     onSaved: onClose,
   })
   const isSaving = useIsSaving(editor)
+  const isPerhapsStored = useIsPerhapsStored(editor)
   return (
     <FormProvider {...form}>
       <UnsavedInput />
@@ -93,8 +94,8 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
           <BaseActionButton
             icon={<Pencil size={20} aria-hidden />}
             title={t('CALENDAR.EDIT_DETAILS')}
-            // During the save, the full form would create a second appointment.
-            disabled={isSaving}
+            // During a save and after a lost answer, the full form would create a second appointment.
+            disabled={isSaving || isPerhapsStored}
             onClick={() => onOpenMask(form.getValues())}
           />
         </header>

@@ -16,7 +16,7 @@ import {
 } from './attendees.ts'
 import { appointmentInput } from './input.ts'
 import { following } from './period.ts'
-import { quickCreateAppointmentDefaults } from './quickCreate.ts'
+import { quickCreateAppointmentDefaults, quickCreateForm } from './quickCreate.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
 afterAll(() => void (Settings.defaultZone = 'system'))
@@ -129,6 +129,20 @@ test('a save sends the new attendees and the removed entries, or nothing if ther
   ]
   expect(attendeeChanges([stored[1]!, { userId: 7 }], stored)).toEqual({ add: [{ userId: 7 }], remove: [70] })
   expect(attendeeChanges(stored, stored)).toBeUndefined()
+})
+
+test('the small form does not invite attendees again whose save was not answered', () => {
+  const { fields, relations } = quickCreateForm(false)
+  expect(fields).toHaveProperty('appointmentAttendeeList')
+  const stored = {
+    appointmentAttendeeList: [
+      { id: 70, userId: 5 },
+      { id: 71, userId: 6 },
+    ],
+  }
+  const changes = (values: FormValues) => relations!({ mask: {} as never, values, stored }).appointmentAttendeeList
+  expect(changes(stored)).toBeUndefined()
+  expect(changes({ appointmentAttendeeList: [{ id: 70, userId: 5 }] })).toEqual({ add: [], remove: [71] })
 })
 
 test('an appointment needs at least one user or resource of the company', () => {

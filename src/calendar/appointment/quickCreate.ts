@@ -1,7 +1,7 @@
 import { defineForm } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 import { appointmentRecord, drawnReminder, usualReminder } from '../../records/appointment.ts'
-import { attendeeChanges } from './attendees.ts'
+import { attendeeChanges, attendeeFields } from './attendees.ts'
 import { appointmentInput } from './input.ts'
 
 type Values = ValuesOf<'appointment'>
@@ -31,12 +31,15 @@ export const quickCreateForm = (isMeetingPossible: boolean) =>
   defineForm({
     entity: 'appointment',
     record: appointmentRecord,
-    fields: { id: null },
+    // After a lost answer, stored attendees are recognised by their ids.
+    fields: { id: null, appointmentAttendeeList: [attendeeFields] },
     tabs: [],
     effects: {
       appointmentAttendeeList: (attendees) => ({ exchangeMeeting: isMeetingPossible && attendees?.length > 1 }),
       startDate: (_start, _previous, { values }) => ({ remindDate: usualReminder(values) }),
     },
     input: appointmentInput,
-    relations: ({ values }) => ({ appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, []) }),
+    relations: ({ values, stored }) => ({
+      appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, stored.appointmentAttendeeList),
+    }),
   })

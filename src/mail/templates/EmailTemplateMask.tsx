@@ -1,6 +1,5 @@
-import { Fragment, useRef, useState } from 'react'
+import { Fragment, useState } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
-import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
@@ -10,11 +9,10 @@ import { PickerField } from '../../masks/fields/PickerField.tsx'
 import { attachment } from '../../masks/files/attachments.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { MaskLockProvider } from '../../masks/frame/MaskLockProvider.tsx'
-import { type MaskConfig, useMask } from '../../masks/mask.tsx'
+import { useMask } from '../../masks/mask.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
-import { defineForm, type FormChange, type FormDefinition, type FormSaveResult } from '../../masks/record/form.ts'
+import { defineForm, type FormDefinition } from '../../masks/record/form.ts'
 import { useFormEvents } from '../../masks/saving/useFormEvents.ts'
-import { useUpsert } from '../../masks/saving/useUpsert.ts'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
@@ -26,15 +24,8 @@ import { SignatureFooter, SignaturePicker } from '../signatures.tsx'
 import { BodyField } from './BodyField.tsx'
 import css from './EmailTemplateMask.module.css'
 import { TextmarkSubjectInput } from './TextmarkSubjectInput.tsx'
-import {
-  changedVersions,
-  languagesOf,
-  MAIN_LANGUAGE_CODE,
-  newVersion,
-  pathOf,
-  versionFields,
-  withoutSignature,
-} from './versions.ts'
+import { useSaveVersions } from './useSaveVersions.ts'
+import { languagesOf, MAIN_LANGUAGE_CODE, newVersion, pathOf, versionFields, withoutSignature } from './versions.ts'
 
 const fields = {
   ...versionFields,
@@ -135,27 +126,6 @@ function LanguageTabs({ value, onChange }: { value: number; onChange: (language:
       </EntityPickerTabBar>
     </div>
   )
-}
-
-/**
- * Saves the other languages before the main one. The main one includes the files, which must not be sent again after a
- * refused language.
- */
-function useSaveVersions(mask: MaskConfig) {
-  const saveMain = useUpsert(mask, templateForm)
-  const [saveVersion] = useDataMutation({ untyped: true, entity: 'eMailTemplate', responseData: versionFields })
-  /** The ids by language. If one language is refused, the next attempt must not create the others again. */
-  const ids = useRef<Record<number, string>>({})
-  return async (change: FormChange): Promise<FormSaveResult> => {
-    const results = await Promise.all(
-      changedVersions(change.values, change.stored).map(async (version) => {
-        const result = await saveVersion({ id: ids.current[version.languageCode], ...version })
-        if (result.saved) ids.current[version.languageCode] = result.saved.id
-        return result
-      }),
-    )
-    return results.find(({ failed }) => failed) ?? saveMain(change)
-  }
 }
 
 const templateForm: FormDefinition = defineForm({

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { AttachmentsContext, type AttachmentsState, useAttachments } from '../../data/files.tsx'
+import { type Attachment, AttachmentsContext, type AttachmentsState, useAttachments } from '../../data/files.tsx'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { useMask } from '../mask.tsx'
 import type { FormDefinition } from '../record/form.ts'
@@ -50,4 +50,18 @@ export function attachmentsRelation(
     }),
     ...(fileIdsToDelete.length && { remove: fileIdsToDelete }),
   }
+}
+
+/** Whether the stored files contain all changes, because a save has arrived whose answer was lost. */
+export function hasFileChanges(
+  { filesToUpdate, temporaryFileUploads, fileIdsToDelete }: AttachmentsState,
+  stored: readonly Attachment[] = none,
+  before: readonly Attachment[] = none,
+) {
+  const added = stored.filter(({ id }) => !before.some((file) => file.id === id))
+  return (
+    temporaryFileUploads.every(({ fileName }) => added.some((file) => file.fileName === fileName)) &&
+    filesToUpdate.every(({ id, fileName }) => stored.some((file) => file.id === id && file.fileName === fileName)) &&
+    !stored.some(({ id }) => fileIdsToDelete.includes(id))
+  )
 }

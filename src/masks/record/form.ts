@@ -151,10 +151,10 @@ export type FormSaveResult = SaveResult & {
   /** If some of several new records were refused: the values with which the next attempt saves only these. */
   left?: FormValues
   /**
-   * Set if the answer to a new record was lost, so that the server may have stored it. Resolves to the stored record, to
-   * 'missing', or to 'unknown' if it must not be created again.
+   * Set if the answer was lost and a repeated save could store something twice. Resolves to the stored record, to
+   * 'missing', or to 'unknown' if it must not be created again. `name` says in a question which of several is meant.
    */
-  find?: () => Promise<FormValues | 'missing' | 'unknown'>
+  find?: (name?: string) => Promise<FormValues | 'missing' | 'unknown'>
 }
 
 /** The source of a form's record. */

@@ -35,6 +35,34 @@ export function mergeLists(mine: List, theirs: List, before: List) {
   return { list, isContested }
 }
 
+/**
+ * Replaces the new list entries of a sent record by those that the server has stored, which have ids. Entries that the
+ * user has changed since then stay new, and the stored ones count as removed.
+ */
+export const withStoredEntries = (values: FormValues, sent: FormValues, stored: FormValues): FormValues =>
+  Object.fromEntries(
+    Object.entries(values).map(([name, list]) => {
+      const [before, now] = [sent[name], stored[name]]
+      const areLists = isRecordList(list) && isRecordList(before) && isRecordList(now)
+      return [name, areLists ? list.map((entry) => storedEntry(entry, before, now)) : list]
+    }),
+  )
+
+function storedEntry(entry: FormValues, sent: List, stored: List) {
+  const index = sent.findIndex((other) => isEqual(other, entry))
+  if (index < 0 || entry.id !== undefined) return entry
+  // A company and its contact have similar entries, so the one at the same place comes first.
+  const candidates = [...stored.slice(index), ...stored].filter(({ id }) => !sent.some((known) => known.id === id))
+  return candidates.find((other) => isStoredFrom(entry, other)) ?? entry
+}
+
+/** Whether an entry contains all sent values. The server adds others, also to linked records. */
+function isStoredFrom(sent: FormValues, stored: FormValues) {
+  const idOrValue = (value: FormValues[string]) => (value && typeof value === 'object' ? value.id : value)
+  const names = Object.keys(sent).filter((name) => idOrValue(sent[name]))
+  return names.length > 0 && names.every((name) => idOrValue(sent[name]) === idOrValue(stored[name]))
+}
+
 const has = (list: List, entry: FormValues) => list.some((other) => isEqual(other, entry))
 
 /** Whether a value is a list of records, not of texts or numbers. */

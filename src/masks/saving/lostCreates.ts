@@ -1,12 +1,14 @@
 import { useCallback, useEffect, useRef } from 'react'
 import { notifyOnce } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
-import { isPassing } from '../../data/apiClient.tsx'
+import { isPassing, reconnected } from '../../data/apiClient.tsx'
+import { baseFilters } from '../../data/baseFilters.ts'
 import { useEntityEvents } from '../../data/events.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
-import type { AnyRecord, AnyRequest } from '../../data/request.ts'
+import type { AnyRecord, AnyRequest, DataFilter } from '../../data/request.ts'
 import { dayOf } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
+import { isEqual, useStable } from '../../lib/equal.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 
@@ -16,44 +18,52 @@ type Unfound = 'missing' | 'unknown'
 /**
  * Finds new records whose save was not answered. The server does not recognise a repeated request, so without this the
  * next attempt would store a second record. Call the returned function before each attempt: the record must have a
- * higher id than all earlier ones. It returns the function that looks for the record, given the sent values.
+ * higher id than all earlier ones. It returns the function that looks for the record, given the sent values and what to
+ * call it in a question. `kind` is the condition for records that have ids of their own within the entity.
  */
-export function useLostCreates(entity: EntityType, isNew: boolean) {
+export function useLostCreates(entity: EntityType, isNew: boolean, kind: DataFilter = []) {
+  const filter = useStable([...(baseFilters[entity] ?? []), ...kind])
   const read = useReadRecords()
   const user = useUser()?.benutzerCode
   const { confirm } = useDialogs()
   const newest = useRef<number>(undefined)
   useEffect(() => {
     if (!isNew) return
-    read(requestOf(entity, ['id']), 1).then(
-      ([record]) => {
-        // Ids that are no numbers have no order.
-        if (typeof record?.id !== 'string') newest.current = Math.max(record?.id ?? 0, newest.current ?? 0)
-      },
-      () => {},
-    )
-  }, [isNew, entity, read])
+    const look = () =>
+      read(requestOf(entity, ['id'], filter), 1).then(
+        ([record]) => {
+          // Ids that are no numbers have no order.
+          if (typeof record?.id !== 'string') newest.current = Math.max(record?.id ?? 0, newest.current ?? 0)
+        },
+        () => {},
+      )
+    void look()
+    const back = reconnected.subscribe(() => newest.current === undefined && void look())
+    return () => back.unsubscribe()
+  }, [isNew, entity, read, filter])
   useEntityEvents((event) => {
-    const id = event.type === 'upsert' && event.entity === entity && event.data?.id
+    const saved = event.type === 'upsert' && event.entity === entity && event.data
+    if (!saved || !isOfKind(saved, kind)) return
+    const { id } = saved
     if (newest.current !== undefined && typeof id === 'number') newest.current = Math.max(id, newest.current)
   })
 
   return useCallback(() => {
     const before = newest.current
-    const ask = () =>
-      confirm({
-        title: t('ALERTS.MAYBE_SAVED.TITLE'),
-        description: t('ALERTS.MAYBE_SAVED.DESCRIPTION'),
-        confirmLabel: t('ALERTS.MAYBE_SAVED.REPEAT'),
-        cancelLabel: t('ALERTS.BTN_ABORT'),
-      }).then((isWanted): Unfound => (isWanted ? 'missing' : 'unknown'))
-    return async (sent: AnyRecord): Promise<number | Unfound> => {
+    return async (sent: AnyRecord, name?: string): Promise<number | Unfound> => {
+      const ask = () =>
+        confirm({
+          title: [name, t('ALERTS.MAYBE_SAVED.TITLE')].filter(Boolean).join(': '),
+          description: t('ALERTS.MAYBE_SAVED.DESCRIPTION'),
+          confirmLabel: t('ALERTS.MAYBE_SAVED.REPEAT'),
+          cancelLabel: t('ALERTS.BTN_ABORT'),
+        }).then((isWanted): Unfound => (isWanted ? 'missing' : 'unknown'))
       if (before === undefined) return ask()
       const creator = creatorFields.find((name) => name in entityDefinitions[entity].fieldDefinitions)
       const values = comparableValues(entity, sent)
-      const request = requestOf(entity, ['id', ...Object.keys(values), ...(creator ? [creator] : [])])
+      const fields = ['id', ...Object.keys(values), ...(creator ? [creator] : [])]
       try {
-        const later = await read({ ...request, filter: [{ id: { $gt: before } }] })
+        const later = await read(requestOf(entity, fields, [{ id: { $gt: before } }, ...filter]))
         const own = later.filter((record) => !creator || !record[creator] || record[creator] === user)
         return foundAmong(own, values) ?? (await ask())
       } catch (error) {
@@ -63,16 +73,20 @@ export function useLostCreates(entity: EntityType, isNew: boolean) {
         return 'unknown'
       }
     }
-  }, [entity, read, user, confirm])
+  }, [entity, read, user, confirm, filter])
 }
+
+const isOfKind = (record: AnyRecord, kind: DataFilter) =>
+  kind.flatMap(Object.entries).every(([name, condition]) => isEqual(condition, { $eq: record[name] }))
 
 const creatorFields = ['creatorId', 'creatorUserId', 'createdByUserCode']
 
 /** Requests the newest records first. */
-const requestOf = (entity: EntityType, fields: readonly string[]): AnyRequest => ({
+const requestOf = (entity: EntityType, fields: readonly string[], filter: DataFilter): AnyRequest => ({
   untyped: true,
   entity,
   data: Object.fromEntries(fields.map((name) => [name, null])),
+  filter,
   sort: [{ field: 'id', direction: 'DESCENDING' }],
   background: true,
 })
@@ -87,11 +101,14 @@ function comparableValues(entity: EntityType, sent: AnyRecord): AnyRecord {
   )
 }
 
-/** Returns the id of the record with the sent values, or undefined if a record is similar. */
+/**
+ * Returns the id of the record with the sent values, or undefined if a record is similar. `records` begins with the
+ * newest. The oldest match counts, because the server may have copied the record, for example for each further file.
+ */
 export function foundAmong(records: readonly AnyRecord[], sent: AnyRecord): number | 'missing' | undefined {
   const names = Object.keys(sent)
   const differencesOf = (record: AnyRecord) => names.filter((name) => !isSame(sent[name], record[name])).length
-  const same = names.length ? records.find((record) => !differencesOf(record)) : undefined
+  const same = names.length ? records.findLast((record) => !differencesOf(record)) : undefined
   if (same) return same.id
   return records.some((record) => 2 * differencesOf(record) <= names.length) ? undefined : 'missing'
 }

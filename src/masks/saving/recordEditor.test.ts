@@ -367,14 +367,68 @@ test.each([
 ] as const)('a new record whose answer was lost is created once: %s', async (_, found, typed, sent, updated) => {
   const { editor, type, server, seen, form } = open({ title: '' })
   server.answers.push({ ...lost, find: async () => found })
+  const asked: unknown[] = []
+  server.confirm = async ({ foundId }) => {
+    asked.push(foundId)
+    return 'send'
+  }
   type(typedNew)
+  expect(editor.isPerhapsStored()).toBe(false)
   await editor.save()
+  expect(editor.isPerhapsStored()).toBe(true)
   type(typed)
   server.answers.push({ saved: { id: 8 } })
   await editor.save()
   expect([seen.sent, seen.updated]).toEqual([sent, updated])
+  expect(asked.filter(Boolean), 'the questions about a new record are not asked again').toEqual(updated)
   expect(editor.getState()).toMatchObject({ phase: found === 'unknown' ? 'idle' : 'finished', contested: [] })
   expect(form.getValues()).toMatchObject({ title: 'Neu', ...typed })
+})
+
+test.each([
+  ['nothing', ({ a, b }) => [a, b], [{ id: 1 }, { id: 2 }]],
+  ['an entry is removed', ({ a }) => [a], [{ id: 1 }]],
+  [
+    'an entry is changed, which replaces the stored one',
+    ({ a, b }) => [a, { ...b, iban: 'C' }],
+    [{ id: 1 }, { iban: 'C' }],
+  ],
+  ['an entry is added', ({ a, b }) => [a, b, { iban: 'C' }], [{ id: 1 }, { id: 2 }, { iban: 'C' }]],
+] as [string, (sent: Record<'a' | 'b', FormValues>) => FormValues[], FormValues[]][])(
+  'the entries of a new record whose answer was lost are stored once: %s',
+  async (_, typed, expected) => {
+    const { editor, type, server, form } = open({ title: '', rows: [] })
+    const sent = { a: { iban: 'A', bank: { id: 5 } }, b: { iban: 'B', bank: { id: 5 } } }
+    const [a, b] = [sent.a, sent.b].map((row, index) => ({ ...row, id: index + 1, bank: { id: 5, name: 'Sparkasse' } }))
+    server.answers.push({ ...lost, find: async () => ({ id: 8, title: 'Neu', rows: [b, a] }) })
+    type({ title: 'Neu', rows: [sent.a, sent.b] })
+    await editor.save()
+    type({ rows: typed(sent) })
+    let stored: FormValues = {}
+    server.confirm = async (change) => {
+      stored = change.stored
+      return 'send'
+    }
+    await editor.save()
+    const rows = [...form.getValues('rows')].sort((one, other) => (one.id ?? 9) - (other.id ?? 9))
+    expect(rows).toMatchObject(expected)
+    expect(rows).toHaveLength(expected.length)
+    expect(stored.rows).toEqual([b, a])
+  },
+)
+
+const [known, addedRow] = [{ id: 1, iban: 'A' }, { iban: 'A' }]
+test.each([
+  ['arrived', { id: 7, title: 'Neu', rows: [known, { ...addedRow, id: 2 }] }, {}],
+  ['did not arrive', { id: 7, title: 'Alt', rows: [known] }, { title: 'Neu', rows: [known, addedRow] }],
+])('a save of an existing record that %s is completed after a lost answer', async (_, found, expected) => {
+  const { editor, type, server, seen } = open({ id: 7, title: 'Alt', rows: [known] })
+  server.answers.push({ ...lost, find: async () => found })
+  type({ title: 'Neu', rows: [known, addedRow] })
+  await editor.save()
+  await editor.save()
+  expect(seen.sent[1]).toEqual(expected)
+  expect(editor.getState()).toMatchObject({ phase: 'finished', contested: [] })
 })
 
 test('an error in a step ends the save, and the next one starts again', async () => {

@@ -7,7 +7,7 @@ import { serialQueue } from '../../lib/serialQueue.ts'
 import type { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { decidedWith } from '../record/linkedRecords.ts'
-import { isRecordList, mergeLists } from '../record/recordLists.ts'
+import { isRecordList, mergeLists, withStoredEntries } from '../record/recordLists.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 
@@ -102,7 +102,7 @@ export function createRecordEditor(
   let latest = opened
   /** The server's version of the last sent values. It can differ from them, which is no change by a colleague. */
   let answered: FormValues = {}
-  /** A new record whose answer was lost. It must be looked for before it is sent again. */
+  /** A save whose answer was lost. Its record must be looked for before it is sent again. */
   let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
   let foundId: Change['foundId']
   let typings = 0
@@ -178,7 +178,7 @@ export function createRecordEditor(
     if (!held) return refuse('unknown', changes, t('MASK.LOCK_UNKNOWN'))
     if (held.locked)
       return refuse('held', changes, t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
-    const answer = await steps().confirm?.({ values, stored, changes })
+    const answer = await steps().confirm?.({ values, stored, changes, foundId })
     if (typeof answer === 'object') return discard(answer.discard) ? saveOnce(options) : undefined
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
 
@@ -209,11 +209,16 @@ export function createRecordEditor(
     return { saved, hasMore: goesOn ?? isChanged() }
   }
 
-  /** Continues with a record that the server has stored with the sent values. */
+  /** Continues with the record that the server has after a save whose answer was lost. */
   function goOnWith(record: FormValues, sent: FormValues) {
-    foundId = record.id
     answered = steps().read?.(record) ?? record
-    change({ stored: { ...state.stored, ...sent, id: record.id } })
+    const recognise = (values: FormValues) => withStoredEntries(values, sent, answered)
+    form.setValues(recognise(form.getValues()))
+    // A new record was found by the sent values. An existing one may not have received them.
+    if (state.stored.id == null) {
+      foundId = record.id
+      change({ stored: { ...state.stored, ...recognise(sent), id: record.id } })
+    }
     follow(answered)
   }
 
@@ -276,6 +281,8 @@ export function createRecordEditor(
     subscribe,
     getState: () => state,
     isBusy,
+    /** Whether the record exists, or may exist because the answer to its save was lost. */
+    isPerhapsStored: () => !!lost || state.stored.id != null,
     save,
     saveTyped,
     comeBack,

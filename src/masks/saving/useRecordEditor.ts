@@ -14,6 +14,8 @@ export function useIsSaving(given?: RecordEditor) {
   const editor = given ?? around
   return useSyncExternalStore(editor?.subscribe ?? neverChanges, () => !!editor?.isBusy())
 }
+export const useIsPerhapsStored = ({ subscribe, isPerhapsStored }: RecordEditor) =>
+  useSyncExternalStore(subscribe, isPerhapsStored)
 const neverChanges = () => () => {}
 
 /**

@@ -76,7 +76,10 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
       (await inlinePicturesArrived()) &&
       ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete())),
     holder,
-    confirm: async ({ values }) => (!mask.isCreateMode || (await confirmCreate(values)) ? 'send' : 'edit'),
+    confirm: async (change) => {
+      const isNew = formChange(mask, change).mask.isCreateMode
+      return !isNew || (await confirmCreate(change.values)) ? 'send' : 'edit'
+    },
     send: async (change) => {
       const answer: FormSaveResult = await send(formChange(mask, change))
       const { find } = answer

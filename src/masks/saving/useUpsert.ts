@@ -7,7 +7,7 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import { listQueryOf } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { toServerCustomFields } from '../fields/customFields.ts'
-import { attachmentsRelation } from '../files/attachments.tsx'
+import { attachmentsRelation, hasFileChanges } from '../files/attachments.tsx'
 import { type MaskConfig, maskOfStored } from '../mask.tsx'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { formFields, recordRequest } from '../record/useRecordSource.ts'
@@ -16,10 +16,10 @@ import { useLostCreates } from './lostCreates.ts'
 import type { Change } from './recordEditor.ts'
 
 /** The standard save. It sends all values of a new record, but only the changed ones of an existing record. */
-export function useUpsert({ isCreateMode }: MaskConfig, form: FormDefinition) {
+export function useUpsert(opened: MaskConfig, form: FormDefinition) {
   const client = useApolloClient()
   const read = useReadRecords()
-  const beginCreate = useLostCreates(form.entity, isCreateMode)
+  const beginCreate = useLostCreates(form.entity, opened.isCreateMode, form.filter?.(opened))
   const files = use(AttachmentsContext)
   const [upsert] = useDataMutation({ untyped: true, entity: form.entity, responseData: formFields(form) })
   return useCallback(
@@ -38,19 +38,21 @@ export function useUpsert({ isCreateMode }: MaskConfig, form: FormDefinition) {
       }
       const sent = form.input?.(input, change) ?? input
       const find = beginCreate()
-      const result = await upsert(
-        toServerCustomFields(sent),
-        Object.values(relations).some(Boolean) ? { relations } : {},
-      )
+      const hasRelations = Object.values(relations).some(Boolean)
+      const result = await upsert(toServerCustomFields(sent), hasRelations ? { relations } : {})
       if (result.saved && form.answer) result.saved = form.answer(result.saved, change)
-      if (mask.isCreateMode && result.failed && isPassing(result.failed.error))
+      // A repeated change of fields does no harm, but new files and list entries would be stored twice.
+      if ((mask.isCreateMode || hasRelations) && result.failed && isPassing(result.failed.error))
         return {
           ...result,
-          find: async () => {
-            const id = await find(sent)
-            if (typeof id === 'string') return id
+          find: async (name) => {
+            const id = mask.isCreateMode ? await find(sent, name) : stored.id
+            if (id === 'missing' || id === 'unknown') return id
             const [record] = await read(recordRequest(maskOfStored(mask, id), form)).catch(() => [])
-            return record ?? 'unknown'
+            if (!record) return mask.isCreateMode ? 'unknown' : 'missing'
+            const list = form.attachments
+            const isWhole = mask.isCreateMode || !files || !list || hasFileChanges(files, record[list], stored[list])
+            return isWhole ? record : 'missing'
           },
         }
       if (result.saved && mask.isEditMode)

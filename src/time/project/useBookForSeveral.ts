@@ -23,15 +23,16 @@ export function useBooksForSeveral({ isCreateMode, params }: Pick<MaskConfig, 'i
   return isCreateMode && mayBook && (params.createdFrom !== 'appointment' || isWished)
 }
 
+type Found = Awaited<ReturnType<NonNullable<FormSaveResult['find']>>>
+
 /** Saves one entry for each chosen person. People whose entry was refused stay in the form. */
 export function useBookForSeveral(mask: MaskConfig, form: FormDefinition) {
   const book = useUpsert(mask, form)
   const isForSeveral = useBooksForSeveral(mask)
   /** Look for the entries whose answers were lost, by user. */
   const lost = useRef(new Map<number, FormSaveResult['find']>())
-  const bookFor = async (user: Person, change: FormChange): Promise<FormSaveResult> => {
+  const bookFor = async (user: Person, change: FormChange, found?: Found): Promise<FormSaveResult> => {
     const values = { ...change.values, user, userId: user.id }
-    const found = await lost.current.get(user.id)?.()
     if (found === 'unknown') return { failed: { error: new Error('The entry may be stored already.'), errors: [] } }
     const isStored = found && found !== 'missing'
     const { find, ...result } = await book({
@@ -45,7 +46,10 @@ export function useBookForSeveral(mask: MaskConfig, form: FormDefinition) {
   return async (change: FormChange): Promise<FormSaveResult> => {
     const users: Person[] = change.values.users ?? []
     if (!isForSeveral) return book(change)
-    const results = await Promise.all(users.map((user) => bookFor(user, change)))
+    const found: (Found | undefined)[] = []
+    // One after another, because each can ask a question.
+    for (const { id, displayName } of users) found.push(await lost.current.get(id)?.(displayName))
+    const results = await Promise.all(users.map((user, index) => bookFor(user, change, found[index])))
     const refused = results.find(({ failed }) => failed)
     return refused ? { ...refused, left: { users: users.filter((_, index) => results[index]!.failed) } } : results[0]!
   }
