@@ -1,5 +1,6 @@
 import { Avatar } from '../ui/look/Avatar.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
+import css from './grid/cells.module.css'
 import type { CellProps } from './schema.ts'
 
 /** The picture of a user, or the first letters of any other name, for example a customer's. */
@@ -8,7 +9,12 @@ export function UserIconCell({ value, column, placeholder }: CellProps<number | 
   if (typeof value === 'string' && Number.isNaN(Number(value)))
     return <Avatar isSquare shortName={value.slice(0, 2)} bgColor={colourOf(value)} fontColor="var(--ink)" />
   const { locked } = column.cellParams ?? {}
-  return <UserAvatar userId={value} locked={locked} size={locked ? 'm' : undefined} />
+  if (!locked) return <UserAvatar userId={value} />
+  return (
+    <div className={css.avatars}>
+      <UserAvatar userId={value} locked size="m" />
+    </div>
+  )
 }
 
 /** One of the light colours. A name always gets the same one. */
