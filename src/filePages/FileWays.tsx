@@ -1,4 +1,5 @@
 import { ChevronRight } from 'lucide-react'
+import { usePermissions } from '../data/permissions.ts'
 import type { DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { entityName, useT } from '../i18n/texts.ts'
@@ -32,6 +33,7 @@ function People() {
   const t = useT()
   const { type, id, chooseContact } = useFilePage()
   const { handler: openMask } = useOpenMask()
+  const { canAdd } = usePermissions().untypedPermissions('contact', type)
   const ofPartner: DataFilter = [{ businessPartnerType: { $eq: ownerTypes[type] } }, { businessPartnerId: { $eq: id } }]
   const { total, pending, failed } = useDataProvider(
     {
@@ -63,6 +65,8 @@ function People() {
         quiet
         icon={<AddIcon size={20} />}
         tooltip={t('COMMON.ADD', { name: entityName('contact') })}
+        disabled={!canAdd()}
+        disableReason={t('COMMON.NO_EDIT_RIGHT')}
         onClick={() => openMask({ entity: 'contact', template: { entity: type, id } })}
       />
     </div>

@@ -37,7 +37,7 @@ export function settingsOfOwner(
   const isUnknown = type === 'project' && entity === 'inboundInvoice'
   if (isUnknown || !buildListPrefilter(entity, owner)) return null
   const status = statuses[entity]
-  return buildListPrefilter(entity, {
+  const settings = buildListPrefilter(entity, {
     ...owner,
     ...(contact && {
       contact: { value: [{ id: String(contact.id), displayName: contact.name, businessPartnerType }] },
@@ -46,4 +46,7 @@ export function settingsOfOwner(
       status: { value: enumerations[status].values.map((id) => ({ id, name: enumerationText(status, id) })) },
     }),
   })
+  // Otherwise the user's own setting applies, which hides closed projects.
+  const withClosed = entity === 'project' ? [{ id: 'projectStatus.closedStatus', value: false }] : []
+  return { filter: [...(settings?.filter ?? []), ...withClosed] }
 }

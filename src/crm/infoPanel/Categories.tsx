@@ -1,6 +1,7 @@
 import { type ReactElement, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
+import { usePermissions } from '../../data/permissions.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -16,12 +17,14 @@ import { AddFactButton, LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 
 export function ContactCategories({ partner, contact }: { partner: ContactPartner; contact: CategorizedContact }) {
+  const { canEdit } = usePermissions().untypedPermissions('contact', partner.entity)
   return (
     <CategoryList
       entity="contact"
       record={{ id: contact.id, businessPartnerType: partner.type }}
       assignments={contact.categoryAssignmentList ?? []}
       relation="categoryMarks"
+      disabled={!canEdit()}
       picker={(value, onChange) => (
         <CategoryClassPicker
           multiple
@@ -82,10 +85,12 @@ interface ListProps extends Props {
   /** The fields that identify the record when saving. */
   record: { id: number | string; businessPartnerType?: string }
   assignments: readonly CategoryAssignment[]
+  /** By default, the lock and the rights of the surrounding form count. */
+  disabled?: boolean
 }
 
 /** The categories of a record, grouped by class. Changes are saved when the picker closes. */
-function CategoryList({ entity, record, assignments, relation, picker }: ListProps) {
+function CategoryList({ entity, record, assignments, relation, picker, disabled }: ListProps) {
   const t = useT()
   const { isInaccessible } = useInaccessibleFields()
   const [save] = useDataMutation({ untyped: true, entity, responseData: { id: null, ...categoryFields } })
@@ -114,7 +119,7 @@ function CategoryList({ entity, record, assignments, relation, picker }: ListPro
           autoclose={false}
           onClose={() => void saveChoice()}
         >
-          <MaskAddButton name={t('COMMON.CATEGORY')} />
+          <MaskAddButton name={t('COMMON.CATEGORY')} disabled={disabled} />
         </PickerPopover>
       </SectionHead>
       <div className={`${css.long} ${css.pairs}`}>

@@ -134,18 +134,24 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
   const partner = useShownPartner()
   const call = useCall()
   const isReading = use(ReadingContext)
+  const mayEdit = usePermissions().untypedPermissions('contact', partner.entity).canEdit()
   const [isNoteOpen, setNoteOpen] = useState(false)
   const [save] = useDataMutation({ entity: 'contact', responseData: { id: null, note: null } })
   const { id, name, firstName, role, department, eMail } = contact
   const about = [role, department?.name].filter(Boolean)
-  const hasNumber =
+  const number =
     contact.phoneNumber ||
+    contact.mobileNumber ||
     contact.phoneNumber2 ||
     contact.phoneNumber3 ||
     contact.phoneNumberPrivate ||
-    contact.mobileNumber ||
     contact.mobileNumberPrivate
   const who = [name, firstName].filter(Boolean).join(' ')
+  const saveNote = async (note: string) => {
+    const { saved } = await save({ id, businessPartnerType: partner.type, note })
+    // After an error the note stays open, so that the user can try again.
+    if (saved) setNoteOpen(false)
+  }
   return (
     <div className={css.person} data-main={isMain || undefined} data-former={contact.layedOff || undefined}>
       <span className={css.who} title={[who, ...about].join(' | ')}>
@@ -163,13 +169,15 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
           <IconButtonWithTooltip
             icon={<NotebookPen size={18} />}
             tooltip={t('COMMON.NOTE')}
+            disabled={!mayEdit && !contact.note?.trim()}
+            disableReason={t('COMMON.NO_EDIT_RIGHT')}
             onClick={() => setNoteOpen(true)}
           />
         )}
         {eMail && (
           <IconButtonWithTooltip icon={<Mail size={18} />} tooltip={t('INPUTS.EMAIL')} href={`mailto:${eMail}`} />
         )}
-        {hasNumber && <ActionIconButton action="call" iconSize={18} onClick={() => call({ partner, contact })} />}
+        {number && <ActionIconButton action="call" iconSize={18} onClick={() => call({ partner, contact, number })} />}
         {!isReading && <ActionIconButton action="edit" iconSize={18} onClick={onEdit} />}
       </span>
       <TextEditDialog
@@ -177,11 +185,7 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
         title={t('COMMON.NOTE')}
         value={contact.note ?? ''}
         onClose={() => setNoteOpen(false)}
-        onConfirm={async (note) => {
-          const { saved } = await save({ id, businessPartnerType: partner.type, note })
-          // After an error the note stays open, so that the user can try again.
-          if (saved) setNoteOpen(false)
-        }}
+        onConfirm={mayEdit ? saveNote : undefined}
       />
     </div>
   )

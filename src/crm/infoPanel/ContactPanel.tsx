@@ -111,7 +111,7 @@ interface Props {
 function Ways({ partner, contact }: Props) {
   const t = useT()
   const call = useCall()
-  const { data, pending } = useDataProvider({
+  const { data, pending, failed } = useDataProvider({
     live: ['contact'],
     entity: 'contactTelephonenumbers',
     operationName: 'GetDirectNumbers',
@@ -127,7 +127,7 @@ function Ways({ partner, contact }: Props) {
         way="phone"
         onClick={() => call({ partner: { ...partner, name: businessPartner?.data?.name }, contact, number })}
       >
-        {number ?? (pending ? '…' : t('CONTACT.NO_DIRECT_NUMEBR'))}
+        {number ?? (pending ? '…' : t(failed ? 'COMMON.NOT_LOADED' : 'CONTACT.NO_DIRECT_NUMEBR'))}
       </Reach>
       <Reach way="mail" href={`mailto:${eMail}`}>
         {eMail}

@@ -1,10 +1,12 @@
+import type { ReactNode } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../../core/user.tsx'
 import { useDefaultCurrency } from '../../data/currency.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
-import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
+import { type DataProviderResult, useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
+import type { Label } from '../../masks/fields/label.ts'
 import { listLink } from '../../tables/listSettings.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
@@ -22,6 +24,20 @@ const figures = {
   kpis: { salesValues: [{ fromDate: null, toDate: null, value: null }], vacantPositions: null },
 } as const
 
+interface FigureProps {
+  label: Label
+  /** The answer to the figure's request. */
+  of: Pick<DataProviderResult<unknown>, 'data' | 'pending' | 'failed'>
+  children: ReactNode
+}
+
+/** Shows a figure only after an answer: 0 and "-" would say that there is nothing. */
+function Figure({ label, of: { data, pending, failed }, children }: FigureProps) {
+  const t = useT()
+  const isMissing = failed && !data.length
+  return <LabelRow label={label}>{pending ? <ComingValue /> : isMissing ? t('COMMON.NOT_LOADED') : children}</LabelRow>
+}
+
 /** This year's sales and the open amount. */
 export function OpenPositions() {
   const t = useT()
@@ -30,22 +46,18 @@ export function OpenPositions() {
     entity === 'customer' ? UserRight.OffenePostenKundenEinsehen : UserRight.OffenePostenLieferantenEinsehen,
   )
   const { currency } = useDefaultCurrency(!isVisible)
-  const { data, pending } = useDataProvider(
+  const answer = useDataProvider(
     { untyped: true, live: true, entity, operationName: 'GetKeyFigures', data: figures, filter: [{ id: { $eq: id } }] },
     !isVisible,
     1,
   )
   if (!isVisible) return null
-  const kpis = data[0]?.kpis
+  const kpis = answer.data[0]?.kpis
   const amount = (value?: number | null) => `${formatNumber(value ?? 0)} ${getCurrencySymbol(currency!.name!)}`
   return (
-    <LabelRow label={{ text: `${t('DASHBOARD.SALES')} / ${t('FILE_CONTACTS.OPEN_POSITIONS')}` }}>
-      {pending ? (
-        <ComingValue />
-      ) : (
-        currency?.name && `${amount(currentSales(kpis?.salesValues))} | ${amount(kpis?.vacantPositions)}`
-      )}
-    </LabelRow>
+    <Figure label={{ text: `${t('DASHBOARD.SALES')} / ${t('FILE_CONTACTS.OPEN_POSITIONS')}` }} of={answer}>
+      {currency?.name && `${amount(currentSales(kpis?.salesValues))} | ${amount(kpis?.vacantPositions)}`}
+    </Figure>
   )
 }
 
@@ -71,7 +83,7 @@ export function ServiceContracts() {
   const t = useT()
   const { id } = useShownPartner()
   const isVisible = useHolds(UserRight.WartungsmodulNutzen)
-  const { data } = useDataProvider(
+  const answer = useDataProvider(
     {
       live: true,
       entity: 'serviceContract',
@@ -83,9 +95,11 @@ export function ServiceContracts() {
     WHOLE_LIST,
   )
   if (!isVisible) return null
-  const count = data.filter((contract) => isOfCustomer(contract?.businessPartnerContactCombined)).length
+  const count = answer.data.filter((contract) => isOfCustomer(contract?.businessPartnerContactCombined)).length
   return (
-    <LabelRow label="FILE_SETTINGS.SUBSCRIPTION_CONTRACT">{count > 0 && `${count} ${t('COMMON.AVAILABLE')}`}</LabelRow>
+    <Figure label="FILE_SETTINGS.SUBSCRIPTION_CONTRACT" of={answer}>
+      {count > 0 && `${count} ${t('COMMON.AVAILABLE')}`}
+    </Figure>
   )
 }
 
@@ -96,7 +110,7 @@ export function Opportunities() {
   const name: string = useWatch({ name: 'name' })
   const { recordPath } = useScreens()
   const isVisible = useHolds(UserRight.VerkaufschancenNutzen)
-  const { data } = useDataProvider(
+  const answer = useDataProvider(
     {
       live: true,
       entity: 'salesOpportunities',
@@ -108,13 +122,13 @@ export function Opportunities() {
     WHOLE_LIST,
   )
   if (!isVisible) return null
-  const all = data.filter(isOfCustomer)
+  const all = answer.data.filter(isOfCustomer)
   const open = all.filter((opportunity) => opportunity?.status === 'ACTIVE' && !opportunity.frozen)
   const ofPartner = { id: 'businessPartner.data.id', value: [{ id, displayName: name }] }
   const active = { id: 'status', value: [{ id: 'ACTIVE', name: t('COMMON.SALESOPPORTUNITIES.ACTIVE') }] }
   const within = recordPath(entity, id)
   return (
-    <LabelRow label="FILE_SETTINGS.OPPORTUNITIES">
+    <Figure label="FILE_SETTINGS.OPPORTUNITIES" of={answer}>
       {all.length > 0 && (
         <>
           <ButtonOrLink className={text.link} href={listLink('salesOpportunities', { within, filter: [ofPartner] })}>
@@ -133,6 +147,6 @@ export function Opportunities() {
           )}
         </>
       )}
-    </LabelRow>
+    </Figure>
   )
 }

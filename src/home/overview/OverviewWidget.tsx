@@ -35,7 +35,7 @@ import { usePeriod } from './usePeriod.ts'
 export function OverviewWidget(state: WidgetState) {
   const t = useT()
   const { unit, moment, show, ...period } = usePeriod()
-  const people = usePeople()
+  const { people, failed } = usePeople()
   const [isChoosing, setIsChoosing] = useState(false)
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const options = useMemo(() => {
@@ -76,18 +76,23 @@ export function OverviewWidget(state: WidgetState) {
       }
       {...state}
     >
-      <Sections shown={people === null ? undefined : { ...period, people }} isChoosing={isChoosing} />
+      <Sections
+        shown={people === null ? undefined : { ...period, people }}
+        isUnknown={failed}
+        isChoosing={isChoosing}
+      />
     </WidgetCard>
   )
 }
 
-interface SectionsProps {
+interface CountedProps {
   /** Undefined until the users are known. */
   shown: Shown | undefined
-  isChoosing: boolean
+  /** The users could not be loaded. */
+  isUnknown?: boolean
 }
 
-function Sections({ shown, isChoosing }: SectionsProps) {
+function Sections({ shown, isUnknown, isChoosing }: CountedProps & { isChoosing: boolean }) {
   const t = useT()
   const language = useLanguage()
   const choices = useSetting(SettingsCatalogue.overviewWidgetConfig())
@@ -115,7 +120,7 @@ function Sections({ shown, isChoosing }: SectionsProps) {
                       onChange={({ target }) => void choices.set({ ...choices.value, [key]: target.checked })}
                     />
                   ) : (
-                    <CountedKind kind={kind} shown={shown} />
+                    <CountedKind kind={kind} shown={shown} isUnknown={isUnknown} />
                   )}
                 </li>
               )
@@ -127,7 +132,7 @@ function Sections({ shown, isChoosing }: SectionsProps) {
   })
 }
 
-function CountedKind({ kind, shown }: { kind: Kind; shown: Shown | undefined }) {
+function CountedKind({ kind, shown, isUnknown }: CountedProps & { kind: Kind }) {
   const { total, pending, failed } = useDataProvider(
     {
       untyped: true,
@@ -145,7 +150,7 @@ function CountedKind({ kind, shown }: { kind: Kind; shown: Shown | undefined }) 
   return (
     <TenantLink to={shown ? hrefOf(kind, shown) : ''}>
       <span title={name}>{name}</span>
-      <Count of={total} pending={pending || !shown} failed={failed} />
+      <Count of={total} pending={pending || !shown} failed={failed || isUnknown} />
     </TenantLink>
   )
 }

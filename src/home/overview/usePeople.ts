@@ -4,12 +4,12 @@ import { useUser } from '../../core/user.tsx'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import type { Shown } from './countedKinds.ts'
 
-/** The users whose records count: undefined for all, null while the department is loading. */
-export function usePeople(): Shown['people'] | null {
+/** The users whose records count: undefined for all, null while the department is unknown. */
+export function usePeople(): { people: Shown['people'] | null; failed?: boolean } {
   const whose = useSetting(SettingsCatalogue.overviewPersonFilterConfig()).value
   const { benutzerCode = 0, displayName, departmentName } = useUser() ?? {}
   const isOfDepartment = whose === PersonFilterType.department && !!departmentName
-  const { data, pending } = useDataProvider(
+  const { data, pending, failed } = useDataProvider(
     {
       entity: 'user',
       operationName: 'GetUsersOfDepartment',
@@ -23,8 +23,8 @@ export function usePeople(): Shown['people'] | null {
     !isOfDepartment,
     WHOLE_LIST,
   )
-  if (whose === PersonFilterType.all) return undefined
-  if (isOfDepartment && pending) return null
+  if (whose === PersonFilterType.all) return { people: undefined }
+  if (pending || failed) return { people: null, failed }
   const colleagues = data.filter((user) => user !== null)
-  return colleagues.length ? colleagues : [{ id: benutzerCode, displayName }]
+  return { people: colleagues.length ? colleagues : [{ id: benutzerCode, displayName }] }
 }

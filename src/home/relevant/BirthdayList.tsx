@@ -38,7 +38,7 @@ export function BirthdayList({ birthdays }: { birthdays: Birthdays }) {
                   action="call"
                   disabled={!phone}
                   disableReason={t('CALL_DIALOG.NONE_AVAILABLE')}
-                  onClick={() => call(callee)}
+                  onClick={() => call({ ...callee, number: phone ?? undefined })}
                 />
                 <IconButtonWithTooltip
                   icon={<Mail size={20} />}

@@ -13,7 +13,10 @@ import css from './CallDialog.module.css'
 import { useTelephoneNumbers } from './useTelephoneNumbers.ts'
 
 /** Whom the dialog can call: a company, one of its contacts, or a colleague. */
-export type Callee = Outsider | { user: Colleague; partner?: undefined; number?: undefined }
+export type Callee = (Outsider | { user: Colleague; partner?: undefined }) & {
+  /** A known number. It can be dialled before the others are loaded. */
+  number?: string
+}
 
 interface Colleague {
   id: number
@@ -31,8 +34,6 @@ export interface Outsider {
     role?: string | null
     department?: { name?: string | null } | null
   }
-  /** The number that the user has clicked. It can be dialled before the others are loaded. */
-  number?: string
 }
 
 type Props = Callee & {
@@ -43,10 +44,10 @@ type Props = Callee & {
 /** Lists all phone numbers of a company, contact or colleague. The device dials the chosen one. */
 export function CallDialog({ open, onClose, ...callee }: Props) {
   const t = useT()
-  const { user, partner, number: clicked } = callee
+  const { user, partner, number: known } = callee
   const contact = user ? undefined : callee.contact
-  const { numbers, pending } = useTelephoneNumbers(callee)
-  const shown: { kind?: string; number: string }[] = numbers.length ? numbers : clicked ? [{ number: clicked }] : []
+  const { numbers, pending, failed } = useTelephoneNumbers(callee)
+  const shown: { kind?: string; number: string }[] = numbers.length ? numbers : known ? [{ number: known }] : []
   const about = user
     ? [user.role || user.departmentName]
     : contact
@@ -84,7 +85,7 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
             ))}
           </dl>
         ) : (
-          !pending && <p>{t('CALL_DIALOG.NONE_AVAILABLE')}</p>
+          !pending && <p>{t(failed ? 'LISTS_PAGES.FAILED' : 'CALL_DIALOG.NONE_AVAILABLE')}</p>
         )}
         {pending && <ComingLines count={1} />}
         {hasMemos && (

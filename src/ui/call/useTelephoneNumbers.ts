@@ -8,7 +8,7 @@ const numbers = Object.fromEntries(kinds.map((kind) => [kind, null])) as Record<
 
 /** The phone numbers of a company, contact or colleague; empty without one. */
 export function useTelephoneNumbers(callee: Callee | undefined) {
-  const { data, pending } = useDataProvider(
+  const { data, pending, failed } = useDataProvider(
     {
       entity: 'contactTelephonenumbers',
       operationName: 'GetTelephoneNumbers',
@@ -19,7 +19,7 @@ export function useTelephoneNumbers(callee: Callee | undefined) {
     !callee,
   )
   const known = kinds.flatMap((kind) => (data[0]?.[kind] ? [{ kind, number: String(data[0][kind]) }] : []))
-  return { numbers: pending ? [] : known, pending }
+  return { numbers: pending ? [] : known, pending, failed }
 }
 
 const subjectOf = (callee: Callee) =>

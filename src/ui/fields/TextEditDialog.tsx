@@ -11,7 +11,8 @@ interface Props {
   value: string
   open: boolean
   onClose: () => void
-  onConfirm: (value: string) => void
+  /** Without it the text can only be read. */
+  onConfirm?: (value: string) => void
 }
 
 /** A dialog that edits a single text. The caller closes it. */
@@ -37,12 +38,15 @@ function Editor({ title, value, open, onClose, onConfirm }: Props) {
             minRows={3}
             maxRows={16}
             value={text}
+            readOnly={!onConfirm}
             onChange={(event) => setText(event.target.value)}
           />
         </DialogContent>
-        <DialogActions>
-          <BaseActionButton title={t('INPUTS.SAVE')} onClick={() => onConfirm(text)} />
-        </DialogActions>
+        {onConfirm && (
+          <DialogActions>
+            <BaseActionButton title={t('INPUTS.SAVE')} onClick={() => onConfirm(text)} />
+          </DialogActions>
+        )}
       </Dialog>
       <UnsavedChangesDialog
         open={isAsking}
