@@ -1,4 +1,5 @@
 import { use, useEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { UseFormReturn } from 'react-hook-form'
 import { AttachmentsContext, type AttachmentsState } from '../../data/files.tsx'
 import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
@@ -89,9 +90,8 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
           find: async () => {
             const found = await find()
             if (typeof found === 'string') return found
-            files?.resetChanges()
-            // After the next render, the files that the record already has no longer count as new.
-            await new Promise((drawn) => setTimeout(drawn))
+            // Renders immediately, so that the save that follows does not send the files again.
+            flushSync(() => files?.resetChanges())
             return found
           },
         }
