@@ -55,7 +55,7 @@ test('leaving the recipients takes the typed and pasted addresses', async ({ pag
 
 test('a typed address is that of its contact, and not that of another with a longer one', async ({ page, server }) => {
   await signIn(page)
-  const contact = { sDObjMemberCode: 9, sDObjType: 'KUNDE' }
+  const contact = { sdObjType: 'KUNDE', geschaeftspartnerCode: 9 }
   await server('put', 'contact', {
     ...contact,
     code: 9001,
@@ -63,7 +63,7 @@ test('a typed address is that of its contact, and not that of another with a lon
     name: 'Berg',
     eMail: 'hanna@neun.example',
   })
-  await server('put', 'contact', { ...contact, code: 9002, vorname: 'Anna', name: 'Berg', eMail: 'Anna@neun.example' })
+  await server('put', 'contact', { ...contact, code: 9002, anzeigename: 'Anna Berg', eMail: 'Anna@neun.example' })
   for (const key of ['Enter', 'Tab']) {
     await page.goto(`${list}/details/new`)
     await expect(button(page, /^An( |$)/)).toBeFocused()
@@ -71,7 +71,7 @@ test('a typed address is that of its contact, and not that of another with a lon
     await page.keyboard.press(key)
     if (key === 'Enter') await page.keyboard.press('Escape')
     await expect(recipients(page)).toHaveAccessibleName(/: anna@neun.example$/i)
-    await expect(button(page, /^Kontakt/)).toHaveText(/Anna Berg/)
+    await expect(button(page, /^Kontakt/)).toHaveAccessibleName(/Anna Berg/)
   }
 })
 
