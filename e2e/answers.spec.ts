@@ -232,7 +232,8 @@ test("an answer goes to the recipients of the user's own mail, and never to its 
   await isTo('anna', 'service')
   await button(page, /^Absender/).click()
   await page.getByRole('option', { name: 'service@musterwerk.example' }).click()
-  await isTo('anna', 'einkauf')
+  // The draft does not say whom it has left out, so only the new sender is removed.
+  await isTo('anna')
 })
 
 test('typing while a draft is being saved is neither lost nor taken for a change by a colleague', async ({

@@ -1,6 +1,10 @@
-import { useCallback } from 'react'
-import type { AnyRecord } from '../../../data/request.ts'
+import { useCallback, useRef } from 'react'
+import { isPassing } from '../../../data/apiClient.tsx'
+import { useEntityEventsContext } from '../../../data/events.tsx'
+import { useReadRecords } from '../../../data/readRecords.ts'
+import type { AnyRecord, AnyRequest } from '../../../data/request.ts'
 import { useDataMutation } from '../../../data/save.ts'
+import { isEqual } from '../../../lib/equal.ts'
 import type { FormValues } from '../../../masks/record/values.ts'
 
 export const paidInvoiceFields = {
@@ -45,12 +49,47 @@ export const toPaymentInput = (payment: FormValues) => ({
   sachkontoCode: payment.ledgerAccount?.id,
 })
 
-/** Adds or deletes payments of an invoice at once. Resolves to whether that succeeded. */
+type PaymentInput = Pick<ReturnType<typeof toPaymentInput>, 'summe' | 'buchungsDatum'>
+
+/**
+ * Adds or deletes payments of an invoice at once. Resolves to whether that succeeded. If the answer to an addition was
+ * lost, the next attempt first looks for these payments: the server would store them twice.
+ */
 export function useChangePayments(invoiceId: number) {
   const [save] = useDataMutation({ entity: 'inboundInvoice', responseData: { id: null } })
+  const read = useReadRecords()
+  const { change } = useEntityEventsContext()
+  const lost = useRef<readonly PaymentInput[]>([])
   return useCallback(
-    async (payments: { add: readonly object[] } | { delete: readonly number[] }) =>
-      !(await save({ id: invoiceId }, { relations: { payments } })).failed,
-    [save, invoiceId],
+    async (payments: { add: readonly PaymentInput[] } | { delete: readonly number[] }) => {
+      const added = 'add' in payments ? payments.add : []
+      if (added.length && lost.current.length) {
+        const [invoice] = await read(storedPayments(invoiceId)).catch(() => [])
+        if (!invoice) return false
+        const isStored = lost.current.every((one) => invoice.payments.some(isPayment(one)))
+        const isSame = isEqual(added.map(sumOf), lost.current.map(sumOf))
+        lost.current = []
+        if (isStored)
+          await change(Promise.resolve(invoice), (data) => ({ type: 'upsert', entity: 'inboundInvoice', data }))
+        if (isStored && isSame) return true
+      }
+      const { failed } = await save({ id: invoiceId }, { relations: { payments } })
+      if (failed && isPassing(failed.error)) lost.current = added
+      return !failed
+    },
+    [save, read, change, invoiceId],
   )
 }
+
+const storedPayments = (id: number): AnyRequest => ({
+  untyped: true,
+  entity: 'inboundInvoice',
+  data: { id: null, payments: [{ bookingDate: null, amount: null }] },
+  filter: [{ id: { $eq: id } }],
+})
+const sumOf = ({ summe }: PaymentInput) => summe
+/** The time of the booking tells equal payments apart. */
+const isPayment =
+  ({ summe, buchungsDatum }: PaymentInput) =>
+  ({ amount, bookingDate }: AnyRecord) =>
+    amount === summe && Date.parse(bookingDate) === Date.parse(buchungsDatum)
