@@ -37,44 +37,51 @@ test('an invoice is booked on three accounts with the keyboard only', async ({ p
   await page.keyboard.press('Escape')
   await expect(total(page)).toHaveText(/3\.632,00.*690,08.*4\.322,08/)
   await save(page).click()
+  // The preview of the new invoice covers the last columns.
+  await page.getByRole('region', { name: 'Vorschau' }).getByRole('button', { name: 'Schließen' }).click()
   await expect(page.getByRole('row', { name: /Wißmann.*3\.632,00.*4\.322,08.*Kontiert/ })).toBeVisible()
 })
 
-test('a partial payment is stored, and bookings of another user do not overwrite anything', async ({
-  page,
-  server,
-}) => {
-  await signIn(page, undefined, list)
-  await page.getByRole('row', { name: /90332.*Offen/ }).click()
-  await page.getByRole('button', { name: 'Zahlung', exact: true }).first().click()
-  const form = page.getByRole('dialog')
-  const payments = form.getByRole('region', { name: 'Zahlungen' })
-  await form.getByRole('button', { name: 'Hinzufügen' }).click()
-  await page.keyboard.type('50,25')
-  await page.keyboard.press('Escape')
+test.describe(() => {
+  // Caused by the lost answer.
+  test.use({ expectedErrors: [/Failed to load resource/, /Network error/] })
 
-  // Payments and discounts are stored immediately, changes in the table with the form.
-  await form.getByLabel('Zahlung', { exact: true }).fill('500')
-  await expect(form.getByText('510,00 ist mehr als der Rest')).toBeVisible()
-  await form.getByLabel('Zahlung', { exact: true }).fill('100')
-  const register = form.getByRole('button', { name: 'Erfassen' })
-  // The server stores the payment, but its answer is lost.
-  await server('fault', { on: 'upsertIncomingInvoiceLedger', lost: true })
-  await register.click()
-  await expect(page.getByText('Ups, etwas ist schiefgelaufen').first()).toBeVisible()
-  await expect(register).toBeEnabled()
-  await register.click()
-  await expect(payments.getByRole('row')).toHaveCount(5)
-  await expect(payments.getByRole('row').last()).toHaveText('152,25')
-  await server('put', 'inboundInvoice', { code: 332, notiz: 'Geprüft' })
-  await expect(form.getByText('90332 | Geprüft').first()).toBeVisible()
-  await expect(payments.getByRole('row').last()).toHaveText('152,25')
+  test('a partial payment is stored, and bookings of another user do not overwrite anything', async ({
+    page,
+    server,
+  }) => {
+    await signIn(page, undefined, list)
+    await page.getByRole('row', { name: /90332.*Offen/ }).click()
+    await page.getByRole('button', { name: 'Zahlung', exact: true }).first().click()
+    const form = page.getByRole('dialog')
+    const payments = form.getByRole('region', { name: 'Zahlungen' })
+    await form.getByRole('button', { name: 'Hinzufügen' }).click()
+    await page.keyboard.type('50,25')
+    await page.keyboard.press('Escape')
 
-  await save(page).click()
-  await expect(form).toHaveCount(0)
-  await page.getByRole('row', { name: /90332.*463,71.*311,46/ }).dblclick()
-  await expect(page.getByText('Zur Eingangsrechnung 90332 gibt es schon Zahlungen')).toBeVisible()
-  await expect(page.getByRole('textbox', { name: 'Notiz' })).toBeDisabled()
+    // Payments and discounts are stored immediately, changes in the table with the form.
+    await form.getByLabel('Zahlung', { exact: true }).fill('500')
+    await expect(form.getByText('510,00 ist mehr als der Rest')).toBeVisible()
+    await form.getByLabel('Zahlung', { exact: true }).fill('100')
+    const register = form.getByRole('button', { name: 'Erfassen' })
+    // The server stores the payment, but its answer is lost.
+    await server('fault', { on: 'upsertIncomingInvoiceLedger', lost: true })
+    await register.click()
+    await expect(page.getByText('Ups, etwas ist schiefgelaufen').first()).toBeVisible()
+    await expect(register).toBeEnabled()
+    await register.click()
+    await expect(payments.getByRole('row')).toHaveCount(5)
+    await expect(payments.getByRole('row').last()).toHaveText('152,25')
+    await server('put', 'inboundInvoice', { code: 332, notiz: 'Geprüft' })
+    await expect(form.getByText('90332 | Geprüft').first()).toBeVisible()
+    await expect(payments.getByRole('row').last()).toHaveText('152,25')
+
+    await save(page).click()
+    await expect(form).toHaveCount(0)
+    await page.getByRole('row', { name: /90332.*463,71.*311,46/ }).dblclick()
+    await expect(page.getByText('Zur Eingangsrechnung 90332 gibt es schon Zahlungen')).toBeVisible()
+    await expect(page.getByRole('textbox', { name: 'Notiz' })).toBeDisabled()
+  })
 })
 
 test('bookings are created from delivery notes after a question, with the scan beside them', async ({ page }) => {
@@ -99,7 +106,7 @@ test('bookings are created from delivery notes after a question, with the scan b
   await chooser.setFiles({ name: 'Scan.png', mimeType: 'image/png', buffer: Buffer.from('kein Bild') })
   await expect(receipt(page)).toContainText('Scan.png')
   await save(page).click()
-  await page.getByRole('row', { name: /90334.*Kontiert.*70003/ }).dblclick()
+  await page.getByRole('row', { name: /Klinikbedarf Schmidt.*90334/ }).dblclick()
   await expect(receipt(page)).toContainText('Scan.png')
 })
 

@@ -119,8 +119,10 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
  */
 export const filledIn =
   <const Name extends string>(name: Name, compose: (values: FormValues) => string | undefined) =>
-  (_value: unknown, _previous: unknown, { values, before }: FieldChange): { [name in Name]?: string } | undefined =>
-    (values[name] || '') === (compose(before) || '') ? ({ [name]: compose(values) ?? '' } as object) : undefined
+  (_value: unknown, _previous: unknown, { values, before }: FieldChange): { [name in Name]?: string } | undefined => {
+    const [text, next] = [values[name] || '', compose(values) || '']
+    return text === (compose(before) || '') && text !== next ? ({ [name]: next } as object) : undefined
+  }
 
 /** The field for the id of a picked record, and its value if none is picked. Only ids are sent to the server. */
 export interface IdLink<E extends EntityType = EntityType> {
