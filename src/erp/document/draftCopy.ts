@@ -23,7 +23,7 @@ import { Outbox } from './outbox.ts'
 
 export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
 interface Server {
-  /** Only sends what the server has not applied yet. */
+  /** Sends a change. `DraftCopy` has already removed the parts that the server has applied. */
   send: Send
   /** Reads the copy; undefined if the server no longer has it, for example after a restart. */
   read: () => Promise<DraftDocument | undefined>

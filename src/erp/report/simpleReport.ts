@@ -7,7 +7,7 @@ import { clamp } from '../../lib/numbers.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
 import { businessPartnerEntity } from '../../model/objectTypes.ts'
-import { hasDiscount, isPageBreak } from '../positions/positionKinds.ts'
+import { hasDiscount, isPageBreak, isSum } from '../positions/positionKinds.ts'
 import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
 import { isCreditNote, paperTitle, reportTexts } from './reportTexts.ts'
 
@@ -165,17 +165,16 @@ function facts({ text, document, conf, date }: FactsInput): PdfColumns {
 }
 
 /** Rows with a text or a sum. All other rows are sold items. */
-const spokenRows: Partial<Record<ErpPositionsArt, { isBold?: true; hasTotal?: true }>> = {
+const spokenRows: Partial<Record<ErpPositionsArt, { isBold?: true }>> = {
   TITEL: { isBold: true },
   TITEL_INTERN: { isBold: true },
   TITEL_OHNE_NUMMER: { isBold: true },
   UMWANDLUNGSHISTORIE: { isBold: true },
-  TITELSUMME: { isBold: true, hasTotal: true },
+  TITELSUMME: { isBold: true },
   TEXTZEILE: {},
-  ZWISCHENSUMME: { hasTotal: true },
+  ZWISCHENSUMME: {},
 }
-const isTitle = ({ positionKind }: AnyRecord) =>
-  String(positionKind).startsWith('TITEL') && positionKind !== 'TITELSUMME'
+const isTitle = (position: AnyRecord) => String(position.positionKind).startsWith('TITEL') && !isSum(position)
 const spokenRow = ({ positionKind }: AnyRecord) => spokenRows[positionKind as ErpPositionsArt]
 
 interface PositionsOptions {
@@ -192,7 +191,7 @@ function positions(document: ReportInput['document'], text: Text, options: Posit
   const pages: AnyRecord[][] = [[]]
   for (const position of document.positionList)
     if (isPageBreak(position)) pages.push([])
-    else if (showsPrices || !spokenRow(position)?.hasTotal) pages.at(-1)!.push(position)
+    else if (showsPrices || !isSum(position)) pages.at(-1)!.push(position)
 
   const figures = figuresOf(document, showsPrices)
   const title = (text: string, alignment?: 'right'): PdfCell => ({ text, alignment, bold: true, noWrap: true })
@@ -295,7 +294,7 @@ function positionRows(
       { text: number ?? '', bold, headlineLevel },
       { stack: first!, bold, headlineLevel },
       ...figures.map(({ of, isTotal }): PdfCell => {
-        const isShown = !spoken || (isTotal && spoken.hasTotal)
+        const isShown = !spoken || (isTotal && isSum(position))
         return { text: isShown ? of(position) : '', alignment: 'right', bold, headlineLevel }
       }),
     ],

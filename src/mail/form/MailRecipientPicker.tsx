@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { recipientOf } from '../../masks/email/recipients.ts'
-import { businessPartnerEntity } from '../../model/objectTypes.ts'
+import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
@@ -107,7 +107,7 @@ interface People {
 
 /** All contacts of a company that have an e-mail address. */
 function peopleOf(partner: AnyRecord): People {
-  const type = businessPartnerEntity(partner) === 'customer' ? 'KUNDE' : 'LIEFERANT'
+  const type = ObjectTypeByEntity[businessPartnerEntity(partner)]
   const name = String(partner.name ?? '')
   // A customer and a supplier can have the same id.
   const isThere: DataFilter = [

@@ -21,7 +21,8 @@ export function followUpOf(mode: EmailMode, source: FormValues, { own, from: sen
   const { from, to, cc, subject, priority } = source
   // An answer to a sent mail goes to its recipients, because the user wants to add something.
   const isOwn = [own, ...mailboxes].some((address) => address && bareAddress(address) === bareAddress(from ?? ''))
-  const others = (...lists: unknown[]) => addressesWithout(own, lists)
+  const others = (...lists: unknown[]) =>
+    [...new Set(lists.flatMap(addressesIn).map(bareAddress))].filter((address) => address !== own.toLowerCase())
   switch (mode) {
     case 'reply':
       return { to: isOwn ? to : from, subject: withSubjectPrefix(`${t('MASK.AW')}: `, subject) }
@@ -44,10 +45,9 @@ export function followUpOf(mode: EmailMode, source: FormValues, { own, from: sen
   }
 }
 
-const addressesWithout = (own: string, lists: unknown[]) =>
-  [...new Set(lists.flatMap(addressesIn).map(bareAddress))].filter((address) => address !== own.toLowerCase())
-
-/** A stored reply can be one to all. Nobody knows whom it has left out. */
+/**
+ * Returns empty lists for a stored reply, because it can be a reply to all, and a draft does not store who was left out.
+ */
 export const leftOutOfDraft = ({ subject }: FormValues) =>
   subject?.trim().startsWith(`${t('MASK.AW')}: `) ? { to: [], cc: [] } : undefined
 

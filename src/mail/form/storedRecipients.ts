@@ -45,12 +45,11 @@ export function typedAddresses(text: string) {
   const words = text.toLowerCase().match(/[^\s<>()[\]\\,;:"]+@[^\s<>()[\]\\,;:"]*/g) ?? []
   // An address from a sentence can have a full stop or quotation marks around it.
   const found = words.map((word) => word.replace(/^['‘’‚“”„«»]+|[.!?'‘’‚“”„«»]+$/g, ''))
-  const isComplete = (address: string) => isEmailAddress(address)
   const parts = text.split(/[,;\n]/)
   const names = parts.filter((part, index) => part.trim() && !part.includes('@') && !parts[index + 1]?.includes('<'))
   return {
-    complete: [...new Set(found.filter(isComplete))],
-    rest: [...found.filter((address) => !isComplete(address)), ...names.map((name) => name.trim())],
+    complete: [...new Set(found.filter(isEmailAddress))],
+    rest: [...found.filter((address) => !isEmailAddress(address)), ...names.map((name) => name.trim())],
   }
 }
 

@@ -52,8 +52,8 @@ export function attachmentsRelation(
   }
 }
 
-/** Whether the stored files contain all changes, because a save has arrived whose answer was lost. */
-export function hasFileChanges(
+/** Whether the stored files contain all changes of the form. If so, the server has stored the save whose answer was lost. */
+export function containsFileChanges(
   { filesToUpdate, temporaryFileUploads, fileIdsToDelete }: AttachmentsState,
   stored: readonly Attachment[] = none,
   before: readonly Attachment[] = none,

@@ -117,10 +117,11 @@ function OpenPreview({
     return reason && { reason, fields: refusedChanges(record, changes, stored) }
   }
   const chosen = `${props.ids.length} ${t('COMMON.CHOSEN')}`
+  const name = isSeveral ? chosen : (common[title] ?? '')
   const place = `${entity} ${ids.join()}`
   const onLeft = useUnsentChanges({
     place,
-    name: isSeveral ? chosen : (common[title] ?? ''),
+    name,
     // Several records are only changed after a question, which would come unexpectedly.
     sender: !isSeveral && <PreviewForm {...{ entity, ids, record, fields, vars, title, relations }} isSender />,
     isSender,
@@ -158,13 +159,7 @@ function OpenPreview({
     () => (value: unknown) => (isSeveral && value === undefined ? `(${t('COMMON.MULTIPLE')})` : '–'),
     [isSeveral, t],
   )
-  const heading = isSeveral ? (
-    chosen
-  ) : isTitleFixed || isReading ? (
-    (common[title] ?? '')
-  ) : (
-    <PreviewTitleInput name={title} {...events} />
-  )
+  const heading = isSeveral || isTitleFixed || isReading ? name : <PreviewTitleInput name={title} {...events} />
   return (
     <MaskContextProvider value={mask}>
       <MaskRightsContext value={rights}>

@@ -12,7 +12,7 @@ import { isEqual, useStable } from '../../lib/equal.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 
-/** 'missing': the server has not stored the record. 'unknown': it may have, and the user does not want a second one. */
+/** 'missing': the server has not stored the record. 'unknown': it may have, so the record must not be created again. */
 type Unfound = 'missing' | 'unknown'
 
 /**
@@ -105,7 +105,7 @@ function comparableValues(entity: EntityType, sent: AnyRecord): AnyRecord {
  * Returns the id of the record with the sent values, or undefined if a record is similar. `records` begins with the
  * newest. The oldest match counts, because the server may have copied the record, for example for each further file.
  */
-export function foundAmong(records: readonly AnyRecord[], sent: AnyRecord): number | 'missing' | undefined {
+function foundAmong(records: readonly AnyRecord[], sent: AnyRecord): number | 'missing' | undefined {
   const names = Object.keys(sent)
   const differencesOf = (record: AnyRecord) => names.filter((name) => !isSame(sent[name], record[name])).length
   const same = names.length ? records.findLast((record) => !differencesOf(record)) : undefined

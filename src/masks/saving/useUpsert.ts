@@ -7,7 +7,7 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import { listQueryOf } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { toServerCustomFields } from '../fields/customFields.ts'
-import { attachmentsRelation, hasFileChanges } from '../files/attachments.tsx'
+import { attachmentsRelation, containsFileChanges } from '../files/attachments.tsx'
 import { type MaskConfig, maskOfStored } from '../mask.tsx'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { formFields, recordRequest } from '../record/useRecordSource.ts'
@@ -51,7 +51,8 @@ export function useUpsert(opened: MaskConfig, form: FormDefinition) {
             const [record] = await read(recordRequest(maskOfStored(mask, id), form)).catch(() => [])
             if (!record) return mask.isCreateMode ? 'unknown' : 'missing'
             const list = form.attachments
-            const isWhole = mask.isCreateMode || !files || !list || hasFileChanges(files, record[list], stored[list])
+            const isWhole =
+              mask.isCreateMode || !files || !list || containsFileChanges(files, record[list], stored[list])
             return isWhole ? record : 'missing'
           },
         }
