@@ -66,17 +66,17 @@ export const isSameUser = (one: Identity | null | undefined, other: Identity | n
 
 /** Documents that exist once per browser. */
 export interface LocalDocuments {
-  /**
-   * The signed-in user. Every tab follows this document, so signing in or out in one tab applies to all.
-   * `hasSignedOut`: the last user has signed out. `isRefused`: the server has ended the session instead. `isAccident`:
-   * the server may have renewed the session, but its answer was lost. `sentRefreshToken`: a renewal was requested with it, and no answer has arrived yet.
-   */
+  /** The signed-in user. Every tab follows this document, so signing in or out in one tab applies to all. */
   usermeta: {
     user?: SessionUser | null
     timeTrackerOn?: string | false
+    /** The last user has signed out. */
     hasSignedOut?: boolean
+    /** The server has ended the session. The user has not signed out. */
     isRefused?: boolean
+    /** The server may have renewed the session, but its answer was lost. */
     isAccident?: boolean
+    /** The refresh token of a renewal that the server has not answered yet. */
     sentRefreshToken?: string
   }
   /** Names the turn of the tab that renews the tokens, on plain http. */

@@ -57,6 +57,12 @@ export function dayOf(date: string | null | undefined) {
 /** Midnight of a day in the office, where days are stored. */
 export const atOffice = (day: DateTime) => day.setZone(OFFICE, { keepLocalTime: true })
 
+/** Reads a time of day such as "09:30". In UTC, because a clock change of today would shift the hour. */
+export const readTime = (text: string) => DateTime.fromFormat(text, 'HH:mm', { zone: 'utc' })
+/** Combines the date of `day` with the time of day of `time`. */
+export const onDayOf = (day: DateTime, time: DateTime) =>
+  day.set({ hour: time.hour, minute: time.minute, second: 0, millisecond: 0 })
+
 /** Whether a pattern contains hours or minutes. */
 const hasTime = (pattern: string) => /[Hhm]/.test(pattern)
 
@@ -233,9 +239,8 @@ export function fixWholeDayAppointmentDates<T extends AppointmentDates>(appointm
     reportProblem('Unable to fix appointment dates. The "fromAbsolute" and "toAbsolute" properties are missing.')
     return appointment
   }
-  const [from, to] = [dayOf(appointment.fromAbsolute), dayOf(appointment.toAbsolute)].map((day) =>
-    DateTime.fromISO(day ?? ''),
-  ) as [DateTime, DateTime]
+  const from = readDate(dayOf(appointment.fromAbsolute))
+  const to = readDate(dayOf(appointment.toAbsolute))
   const startDate = from.toISO()
   const endDate = (to > from ? to.minus({ days: 1 }) : to).endOf('day').toISO()
   if (appointment.startDate === startDate && appointment.endDate === endDate) return appointment

@@ -20,8 +20,8 @@ const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>
   appointmentAttendeeList?.some((attendee: AppointmentAttendee) => attendee.userId === userId) ? userId : 0
 
 /**
- * Unchanged dates are not sent, because the server stores them in
- * another form. So both are sent if the appointment becomes a whole day or is no longer one.
+ * Unchanged dates are not sent, because the server stores them in another form. So both are sent if the appointment
+ * becomes a whole day or is no longer one.
  */
 function wholeDays(input: Values, { isWholeDay, startDate, endDate }: Values): Values {
   const isSwitched = 'isWholeDay' in input

@@ -27,7 +27,7 @@ export interface CalendarView {
   appointmentStates: readonly number[]
 }
 
-/** The stored last view: phones have their own, also when they lie on their side and are as wide as a small desk. */
+/** The stored last view. Phones have their own, even in landscape format, where they are as wide as a small window. */
 export function useLastView() {
   const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
   const isPhone = !isWide || !isUpright
@@ -38,8 +38,8 @@ export function useLastView() {
 }
 
 /**
- * The view of the calendar, which is stored in the address alone. An empty address shows the last view, on
- * phones at first an agenda.
+ * The view of the calendar, which is stored in the address alone. An empty address shows the last view, on phones at
+ * first an agenda.
  */
 export function useCalendarAddress() {
   const [query, setQuery] = useSearchParams()

@@ -45,7 +45,7 @@ export const halvesOf = (partnerId: number) =>
  */
 export function reverseOf<Half extends AnyRecord>(half: Half, halves: readonly Half[]): Half | undefined {
   const between = halves
-    .filter((one) => isReverse(one, half) || isReverse(mirrored(one), half))
+    .filter((one) => [way(half), wayBack(half)].includes(way(one)))
     .sort((one, other) => one.id - other.id)
   const neighbours = between.slice(1).flatMap((one, index) => {
     const before = between[index]!
@@ -69,17 +69,9 @@ function partnerIn<Half extends AnyRecord>(pairs: readonly Pair<Half>[], id: Hal
   return [...partners].find(([one]) => one.id === id)?.[1]
 }
 
-const mirrored = ({ sdObjTypeA, sdObjMemberIdA, sdObjTypeB, sdObjMemberIdB }: AnyRecord): AnyRecord => ({
-  sdObjTypeA: sdObjTypeB,
-  sdObjMemberIdA: sdObjMemberIdB,
-  sdObjTypeB: sdObjTypeA,
-  sdObjMemberIdB: sdObjMemberIdA,
-})
-const isReverse = (one: AnyRecord, other: AnyRecord) =>
-  one.sdObjTypeA === other.sdObjTypeB &&
-  one.sdObjMemberIdA === other.sdObjMemberIdB &&
-  one.sdObjTypeB === other.sdObjTypeA &&
-  one.sdObjMemberIdB === other.sdObjMemberIdA
+const way = (half: AnyRecord) => [half.sdObjTypeA, half.sdObjMemberIdA, half.sdObjTypeB, half.sdObjMemberIdB].join()
+const wayBack = (half: AnyRecord) => [half.sdObjTypeB, half.sdObjMemberIdB, half.sdObjTypeA, half.sdObjMemberIdA].join()
+const isReverse = (one: AnyRecord, other: AnyRecord) => way(one) === wayBack(other)
 
 export const isComplete = ({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) =>
   !!(businessPartnerA?.id && businessPartnerB?.id && relation?.connection && reverseRelation?.connection)

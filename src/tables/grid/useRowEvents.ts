@@ -201,6 +201,7 @@ const rangeTo = ({ rows, state: { lastClick } }: TableInstance, rowId: string): 
   return [Math.max(0, Math.min(...ends)), Math.max(...ends)]
 }
 
+/** `every` alone would skip rows that are not loaded, because they are holes in the array. */
 const isLoaded = ({ rows }: TableInstance, [first, last]: Places) =>
   Array.from(rows.slice(first, last + 1)).every((row) => row && !row.original.skeleton)
 

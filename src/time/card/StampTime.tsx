@@ -1,5 +1,6 @@
-import { DateTime } from 'luxon'
+import type { DateTime } from 'luxon'
 import { useState } from 'react'
+import { readTime } from '../../i18n/dates.ts'
 import { useLanguage, useT } from '../../i18n/texts.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { useLatest } from '../../lib/useLatest.ts'
@@ -35,8 +36,7 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
   if (sent?.instead !== undefined && sent.instead !== at.toMillis()) setSent(undefined)
   const known = sent?.text ?? at.toFormat('HH:mm')
   const shown = typed ?? known
-  // In UTC, because the clock change of today must not shift the typed hour.
-  const wanted = momentOfStamp(DateTime.fromFormat(shown, 'HH:mm', { zone: 'utc' }), at, place)
+  const wanted = momentOfStamp(readTime(shown), at, place)
   const { before, after } = place
   const objection =
     shown === known

@@ -1,4 +1,5 @@
 import { DateTime } from 'luxon'
+import { onDayOf } from '../../i18n/dates.ts'
 import type { Stamp } from '../tracker/useTimeTracker.ts'
 import type { CardDay, CardStamp } from './timeCard.ts'
 
@@ -39,8 +40,7 @@ const LONGEST = { hours: 12 }
  * the next day. The first stamp of a presence stays on its day.
  */
 export function momentOfStamp(time: DateTime, at: DateTime, { isFirst, before, after }: StampPlace) {
-  const { hour, minute } = time
-  const on = (day: DateTime) => day.set({ hour, minute, second: 0, millisecond: 0 })
+  const on = (day: DateTime) => onDayOf(day, time)
   if (isFirst || !before) return on(at)
   const next = on(before.plus({ days: 1 }))
   const isNextDay = on(before) <= before && next <= before.plus(LONGEST) && !(after && next >= after)

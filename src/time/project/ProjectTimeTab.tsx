@@ -1,7 +1,6 @@
-import { DateTime } from 'luxon'
 import { useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
-import { readMoment, writeMoment } from '../../i18n/dates.ts'
+import { onDayOf, readMoment, readTime, writeMoment } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { type Label, useLabel } from '../../masks/fields/label.ts'
@@ -14,7 +13,7 @@ import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
 import { formatMinutes } from '../hours.ts'
 import { AssignmentFields } from './AssignmentFields.tsx'
-import { endOnDayOf, netMinutes, onDayOf } from './bookedTime.ts'
+import { endOnDayOf, netMinutes } from './bookedTime.ts'
 import { DurationField } from './DurationField.tsx'
 import { rememberKind } from './lastKind.ts'
 import css from './ProjectTimeTab.module.css'
@@ -84,11 +83,7 @@ function TimeOfDayField({ name, label }: { name: 'startDateTime' | 'endDateTime'
   // that the final choice restores it.
   const pushed = useRef<{ from: string; to: string }>(undefined)
   const write = (text: string) => {
-    // In UTC, because the clock change of today must not shift the typed hour.
-    const next = (isStart ? onDayOf : endOnDayOf)(
-      readMoment(getValues('startDateTime')),
-      DateTime.fromISO(text, { zone: 'utc' }),
-    )
+    const next = (isStart ? onDayOf : endOnDayOf)(readMoment(getValues('startDateTime')), readTime(text))
     const now: string = getValues(other)
     const from = pushed.current?.to === now ? pushed.current.from : now
     const isBeyond = isStart ? next > readMoment(from) : next < readMoment(from)

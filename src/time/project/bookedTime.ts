@@ -1,15 +1,11 @@
 import type { DateTime } from 'luxon'
-import { readMoment } from '../../i18n/dates.ts'
+import { onDayOf, readMoment } from '../../i18n/dates.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 
 type Values = Pick<
   ValuesOf<'timeTracking'>,
   'timeTrackingKind' | 'date' | 'startDateTime' | 'endDateTime' | 'pause' | 'amount'
 >
-
-/** Combines the date of `day` with the time of day of `time`. */
-export const onDayOf = (day: DateTime, time: DateTime) =>
-  day.set({ hour: time.hour, minute: time.minute, second: 0, millisecond: 0 })
 
 /** The end of an entry on the day of its start. An end at midnight is the end of that day. */
 export function endOnDayOf(start: DateTime, end: DateTime) {

@@ -1,10 +1,10 @@
 import { DateTime } from 'luxon'
 import { useMemo } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { dayOf, readMoment } from '../../i18n/dates.ts'
+import { dayOf, onDayOf, readMoment } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import type { TimeTrackerResult } from '../tracker/presence.ts'
-import { isOnClock, onDayOf } from './bookedTime.ts'
+import { isOnClock } from './bookedTime.ts'
 
 const entryFields = {
   id: null,

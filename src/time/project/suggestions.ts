@@ -58,8 +58,8 @@ const [NINE, FIVE] = [9, 17]
 
 /**
  * The hours that an appointment suggests for a day. An appointment over midnight counts on each day with the part that
- * lies on it. Whole days and long parts count as working time from nine to five, others with their own times. So does a
- * long part outside these hours, such as a night shift.
+ * lies on it. Whole days and long parts count as working time from nine to five. Short parts keep their own times, and so
+ * do long parts outside these hours, such as a night shift.
  */
 export function suggestProjectTimeFromAppointment(
   { startDate, endDate, isWholeDay }: Pick<DayAppointment, 'startDate' | 'endDate' | 'isWholeDay'>,

@@ -29,7 +29,7 @@ type Found = Awaited<ReturnType<NonNullable<FormSaveResult['find']>>>
 export function useBookForSeveral(mask: MaskConfig, form: FormDefinition) {
   const book = useUpsert(mask, form)
   const isForSeveral = useBooksForSeveral(mask)
-  /** Look for the entries whose answers were lost, by user. */
+  /** For each user whose answer was lost, the function that checks whether the server has stored the entry. */
   const lost = useRef(new Map<number, FormSaveResult['find']>())
   const bookFor = async (user: Person, change: FormChange, found?: Found): Promise<FormSaveResult> => {
     const values = { ...change.values, user, userId: user.id }

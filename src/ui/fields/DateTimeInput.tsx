@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react'
-import { asDay, atOffice, DateFormat, parseLocaleDate } from '../../i18n/dates.ts'
+import { asDay, atOffice, DateFormat, onDayOf, parseLocaleDate, readTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
@@ -83,11 +83,7 @@ export function DateTimeInput({
     if (date) write(moment?.plus({ days: day.diff(date.startOf('day'), 'days').days }))
     else write(isMoment ? day : atOffice(day))
   }
-  const writeTime = (text: string) => {
-    // In UTC, because the clock change of today must not shift the typed hour.
-    const { hour, minute } = DateTime.fromFormat(text, 'HH:mm', { zone: 'utc' })
-    write(date?.set({ hour, minute, second: 0, millisecond: 0 }))
-  }
+  const writeTime = (text: string) => write(date && onDayOf(date, readTime(text)))
 
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
   return (

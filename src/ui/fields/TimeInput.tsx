@@ -1,4 +1,4 @@
-import { DateTime } from 'luxon'
+import { readTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { TimerIcon } from '../look/icons.tsx'
@@ -26,8 +26,7 @@ export function TimeInput(field: SectionInputProps) {
       panel={(_close, hasFocus) => (
         <TimeWheels
           autoFocus={hasFocus}
-          // In UTC, where no clock change hides an hour of today.
-          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm', { zone: 'utc' }) : null}
+          value={field.value ? readTime(field.value) : null}
           onChange={(time) => field.onChange?.({ target: { value: time.toFormat('HH:mm') } })}
         />
       )}

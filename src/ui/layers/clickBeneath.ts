@@ -19,10 +19,9 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     const beneath = document.elementsFromPoint(clientX, clientY).find((element) => !layer.contains(element))
     const target = beneath?.closest<HTMLElement>(TARGETS)
     flushSync(() => onClose(event, reason))
-    const isOpen = layer.isConnected && !layer.inert
+    if (!target || (layer.isConnected && !layer.inert)) return
     // A click on the button of the popover only closes it.
-    const isTrigger = target === document.activeElement || (anchorEl instanceof Element && anchorEl.contains(target!))
-    if (!target || isOpen || isTrigger) return
+    if (target === document.activeElement || (anchorEl instanceof Element && anchorEl.contains(target))) return
     target.focus({ preventScroll: true })
     placeCaret(target, clientX, clientY)
     target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, view: window, clientX, clientY }))
