@@ -55,10 +55,7 @@ export async function discoverServer(username: string): Promise<Server> {
   return serverAt((Array.isArray(data) && data[0]) || '')
 }
 
-export function serverAt(origin: string, apiRoot = `${origin}/api`): Server {
-  if (origin && !isReachable(origin)) throw new SignInError('INSECURE')
-  return { origin, apiRoot }
-}
+export const serverAt = (origin: string, apiRoot = `${origin}/api`): Server => ({ origin, apiRoot })
 
 /** Parses a server address typed by the user, which can include a path. Returns undefined if it is invalid. */
 export function typedServer(address: string): Server | undefined {
@@ -87,7 +84,9 @@ export async function signIn({ origin, apiRoot }: Server, credentials: Credentia
     })
     .catch((failure: unknown) => {
       console.error('Login Error:', failure)
-      throw failure instanceof HttpError ? refusalOf(failure.data) : new SignInError('OFFLINE')
+      if (failure instanceof HttpError) throw refusalOf(failure.data)
+      // The page's content security policy can allow more, so the address is only checked after a failure.
+      throw new SignInError(!origin || isReachable(origin) ? 'OFFLINE' : 'INSECURE')
     })
   const answer = data as LoginAnswer | null
   if (answer === null) throw new SignInError(404)

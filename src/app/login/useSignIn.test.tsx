@@ -10,10 +10,16 @@ const endedSession = { email: 'anna@firma.example', baseUrl: 'https://erp.exampl
 test.each([
   ["the page's own server", null, {}, `${own}/api/Auth/login`],
   ['a typed server', null, { apiUrl: 'https://erp.example/v2/api/ ' }, 'https://erp.example/v2/api/Auth/login'],
-  ['no typed server that the page cannot reach', null, { apiUrl: 'http://erp.example/api' }, 'INSECURE'],
+  [
+    'a typed server over plain http, which an installer can allow',
+    null,
+    { apiUrl: 'http://erp.example/api' },
+    'http://erp.example/api/Auth/login',
+    'INSECURE',
+  ],
   ['the server of an ended session', endedSession, {}, 'https://erp.example/api/Auth/login'],
   ['the server of another company', endedSession, { username: 'x@other.example' }, `${own}/api/Auth/login`],
-])('signs in at %s', async (_, user, typed, expected) => {
+])('signs in at %s', async (_, user, typed, expected, error = 'OFFLINE') => {
   vi.spyOn(console, 'error').mockReturnValue()
   const fetching = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
   const db = await openDatabase()
@@ -27,5 +33,6 @@ test.each([
   })
   await waitFor(() => expect(result.current).toBeTruthy())
   await act(() => result.current.submit({ username: 'anna@firma.example', password: 'x', ...typed }))
-  expect(fetching.mock.calls[0]?.[0] ?? result.current.error).toBe(expected)
+  expect(fetching.mock.calls[0]?.[0]).toBe(expected)
+  expect(result.current.error).toBe(error)
 })
