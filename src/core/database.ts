@@ -74,6 +74,8 @@ export interface LocalDocuments {
     hasSignedOut?: boolean
     /** The server has ended the session. The user has not signed out. */
     isRefused?: boolean
+    /** The user of that session. A tab with unsaved text keeps their page until they sign in again. */
+    endedUser?: Pick<SessionUser, 'email' | 'baseUrl'>
     /** The server may have renewed the session, but its answer was lost. */
     isAccident?: boolean
     /** The refresh token of a renewal that the server has not answered yet. */

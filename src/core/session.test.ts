@@ -71,10 +71,13 @@ async function openTab() {
 
 async function signIn(db: LocalDatabase, username = 'demo@musterwerk.example', password = 'demo') {
   const { body } = sandbox.sessions.login({ username, passwordHash: md5(password) }) as { body: unknown }
-  const user = { ...(body as SessionUser), baseUrl: server.origin }
+  const user = { ...(body as SessionUser), email: username, baseUrl: server.origin }
   await db.modifyLocal('usermeta', () => ({ user }))
   return user
 }
+
+/** What tabs need to continue the session of the demo user. */
+const endedUser = () => ({ email: 'demo@musterwerk.example', baseUrl: server.origin })
 
 /** Counts the requests of all tabs that contain a text. */
 const requests = (part: string) =>
@@ -162,7 +165,7 @@ describe('the token', () => {
     const { token } = await signIn(first.db)
     sandbox.controls.endSessions()
     expect(await refreshToken(first.db, token)).toBeUndefined()
-    expect(await second.db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: false })
+    expect(await second.db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: false, endedUser: endedUser() })
   })
 
   test('counts as lost by accident when the answer that renewed it never arrived', async () => {
@@ -173,7 +176,7 @@ describe('the token', () => {
     expect(await refreshToken(db, token)).toBeUndefined()
     expect((await db.getLocal('usermeta'))?.user?.token).toBe(token)
     expect(await refreshToken(db, token)).toBeUndefined()
-    expect(await db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: true })
+    expect(await db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: true, endedUser: endedUser() })
   })
 
   test('counts as lost by accident when the tab that renewed it was closed before the answer', async () => {
@@ -189,7 +192,7 @@ describe('the token', () => {
     const begun = Date.now()
     expect(await otherTab.refreshToken(other.db, token)).toBeUndefined()
     expect(Date.now() - begun, 'the other tab notices the end of the closed one').toBeLessThan(5000)
-    expect(await other.db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: true })
+    expect(await other.db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: true, endedUser: endedUser() })
   })
 
   test.each([

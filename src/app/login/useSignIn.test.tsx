@@ -1,37 +1,56 @@
-import { act, renderHook, waitFor } from '@testing-library/react'
-import { expect, test, vi } from 'vitest'
-import { DatabaseProvider, openDatabase, type SessionUser } from '../../core/database.ts'
-import { UserProvider } from '../../core/user.tsx'
+import { act, renderHook } from '@testing-library/react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { DatabaseProvider, type LocalDocuments, openDatabase } from '../../core/database.ts'
+import { setObjection, shareUnsavedInput } from '../../ui/stack/leaving.ts'
 import { useSignIn } from './useSignIn.ts'
 
-const own = location.origin
-const endedSession = { email: 'anna@firma.example', baseUrl: 'https://erp.example', mandanten: [{}] } as SessionUser
+const own = `${location.origin}/api/Auth/login`
+const erp = 'https://erp.example/api/Auth/login'
+const ended = { isRefused: true, endedUser: { email: 'anna@firma.example', baseUrl: 'https://erp.example' } }
+const endedWithoutAddress = { ...ended, endedUser: { ...ended.endedUser, email: null as unknown as string } }
 
-test.each([
-  ["the page's own server", null, {}, `${own}/api/Auth/login`],
-  ['a typed server', null, { apiUrl: 'https://erp.example/v2/api/ ' }, 'https://erp.example/v2/api/Auth/login'],
+interface Case {
+  session?: LocalDocuments['usermeta']
+  hasUnsavedText?: boolean
+  typed?: { username?: string; apiUrl?: string }
+  expected: string
+  error?: string
+}
+
+let stopSharing = () => {}
+afterEach(() => {
+  setObjection('form', null)
+  stopSharing()
+})
+
+test.each<[string, Case]>([
+  ["the page's own server", { expected: own }],
+  ['a typed server', { typed: { apiUrl: 'https://erp.example/v2/api/ ' }, expected: erp.replace('/api', '/v2/api') }],
   [
     'a typed server over plain http, which an installer can allow',
-    null,
-    { apiUrl: 'http://erp.example/api' },
-    'http://erp.example/api/Auth/login',
-    'INSECURE',
+    { typed: { apiUrl: 'http://erp.example/api' }, expected: erp.replace('https', 'http'), error: 'INSECURE' },
   ],
-  ['the server of an ended session', endedSession, {}, 'https://erp.example/api/Auth/login'],
-  ['the server of another company', endedSession, { username: 'x@other.example' }, `${own}/api/Auth/login`],
-])('signs in at %s', async (_, user, typed, expected, error = 'OFFLINE') => {
+  ['the server of an ended session with unsaved text', { session: ended, hasUnsavedText: true, expected: erp }],
+  [
+    'the server of an ended session whose user has no e-mail address',
+    { session: endedWithoutAddress, hasUnsavedText: true, expected: erp },
+  ],
+  ['the server of a session that was lost by accident', { session: { ...ended, isAccident: true }, expected: erp }],
+  ['a new server if nothing of the ended session is left', { session: ended, expected: own }],
+  [
+    'the server of another company',
+    { session: ended, hasUnsavedText: true, typed: { username: 'x@other.example' }, expected: own },
+  ],
+])('signs in at %s', async (_, { session = {}, hasUnsavedText, typed, expected, error = 'OFFLINE' }) => {
   vi.spyOn(console, 'error').mockReturnValue()
   const fetching = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  stopSharing = shareUnsavedInput()
+  if (hasUnsavedText) setObjection('form', () => false)
   const db = await openDatabase()
-  await db.modifyLocal('usermeta', () => ({ user }))
+  await db.modifyLocal('usermeta', () => session)
   const { result } = renderHook(useSignIn, {
-    wrapper: ({ children }) => (
-      <DatabaseProvider value={db}>
-        <UserProvider>{children}</UserProvider>
-      </DatabaseProvider>
-    ),
+    wrapper: ({ children }) => <DatabaseProvider value={db}>{children}</DatabaseProvider>,
   })
-  await waitFor(() => expect(result.current).toBeTruthy())
   await act(() => result.current.submit({ username: 'anna@firma.example', password: 'x', ...typed }))
   expect(fetching.mock.calls[0]?.[0]).toBe(expected)
   expect(result.current.error).toBe(error)

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { useDatabase } from '../../core/database.ts'
-import { useUser } from '../../core/user.tsx'
+import { hasUnsavedInputInAnyTab } from '../../ui/stack/leaving.ts'
 import {
   type Credentials,
   discoverServer,
@@ -32,8 +32,6 @@ const domainOf = (email: string) => email.split('@')[1]?.toLowerCase()
 /** Signs in: finds the server, sends the credentials, and asks for a second factor if the account has one. */
 export function useSignIn() {
   const db = useDatabase()
-  /** The user whose session has ended while the page has unsaved text. */
-  const endedUser = useUser()
   const [loading, setLoading] = useState(false)
   const [error, setError] = useState<SignInError['type'] | null>(null)
   const [secondFactor, askForCode] = useState<SecondFactor | null>(null)
@@ -68,6 +66,18 @@ export function useSignIn() {
     }
   }
 
+  /**
+   * Returns the server of the ended session if a tab has kept its page. Another address of the same server would count
+   * as another user, whose sign-in clears the page.
+   */
+  async function serverToContinue(username: string) {
+    const { endedUser, isAccident } = (await db.getLocal('usermeta')) ?? {}
+    if (!endedUser || !(isAccident || (await hasUnsavedInputInAnyTab()))) return undefined
+    // Not every user has an e-mail address.
+    const isColleague = !endedUser.email || domainOf(endedUser.email) === domainOf(username)
+    return isColleague ? serverAt(endedUser.baseUrl) : undefined
+  }
+
   return {
     loading,
     error,
@@ -75,11 +85,9 @@ export function useSignIn() {
     submit: ({ username, password, apiUrl }: SignInValues) => {
       const name = username.trim()
       attempt.current = { ...attempt.current, username: name, passwordHash: passwordDigest(password) }
-      return run(() => {
+      return run(async () => {
         if (apiUrl !== undefined) return typedServer(apiUrl)
-        // Another address of the same server would count as another user, whose sign-in clears the page.
-        const isColleague = endedUser && domainOf(name) === domainOf(endedUser.email)
-        return isColleague ? serverAt(endedUser.baseUrl) : discoverServer(name)
+        return (await serverToContinue(name)) ?? discoverServer(name)
       })
     },
     submitCode: async (mfaCode: string) => {
