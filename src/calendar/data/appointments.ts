@@ -1,11 +1,13 @@
-import { DateTime } from 'luxon'
+import type { DateTime } from 'luxon'
 import { useCallback, useMemo } from 'react'
 import { datesToSend, inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { writeMoment } from '../../i18n/dates.ts'
+import { consequencesOf } from '../../masks/record/record.ts'
 import type { RecordOf } from '../../model/fields.ts'
-import { type AppointmentPeriod, movedAlong } from './periods.ts'
+import { appointmentRecord } from '../../records/appointment.ts'
+import type { AppointmentPeriod } from './periods.ts'
 
 const partner = { customer: { id: null, name: null }, supplier: { id: null, name: null } } as const
 
@@ -95,22 +97,23 @@ function stateFilter(stateIds: readonly number[]) {
   return [stateIds.includes(0) ? { $or: [isOneOf, { colorId: { $eq: null } }] } : isOneOf]
 }
 
+type Moved = Pick<AppointmentCard, 'startDate' | 'isWholeDay' | 'remind' | 'remindDate'>
+
+/** The changes to send when an appointment is moved, including those of the record's rules, such as its reminder. */
+export const changesOfMove = (card: Moved, { start, end }: Omit<AppointmentPeriod, 'isWholeDay'>) => ({
+  ...consequencesOf(appointmentRecord, { startDate: writeMoment(start) }, card),
+  ...datesToSend({ start, end, isWholeDay: card.isWholeDay }),
+})
+
 /**
- * Returns a function that moves an appointment and its reminder. Resolves with whether the server has accepted it. If
- * not, the user has seen a message.
+ * Returns a function that moves an appointment. Resolves with whether the server has accepted it. If not, the user has
+ * seen a message.
  */
 export function useMoveAppointment() {
   const [save] = useDataMutation({ entity: 'appointment', responseData: { id: null } })
   return useCallback(
-    async (card: AppointmentCard, { start, end }: Omit<AppointmentPeriod, 'isWholeDay'>) => {
-      const reminder = card.remind ? DateTime.fromISO(card.remindDate ?? '') : undefined
-      const { saved } = await save({
-        id: card.id,
-        ...datesToSend({ start, end, isWholeDay: card.isWholeDay }),
-        ...(reminder?.isValid && {
-          remindDate: writeMoment(movedAlong(reminder, DateTime.fromISO(card.startDate), start)),
-        }),
-      })
+    async (card: AppointmentCard, period: Omit<AppointmentPeriod, 'isWholeDay'>) => {
+      const { saved } = await save({ id: card.id, ...changesOfMove(card, period) })
       return !!saved
     },
     [save],

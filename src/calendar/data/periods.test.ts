@@ -1,6 +1,8 @@
 import { DateTime, Settings } from 'luxon'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { getExclusiveEndDate, getInclusiveEndDate, movedAlong } from './periods.ts'
+import { writeMoment } from '../../i18n/dates.ts'
+import { changesOfMove } from './appointments.ts'
+import { getExclusiveEndDate, getInclusiveEndDate } from './periods.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
 afterAll(() => void (Settings.defaultZone = 'system'))
@@ -23,10 +25,14 @@ it('an end with a time does not change', () => {
 })
 
 it.each([
-  ['15 minutes before', '2026-03-27T08:45', '2026-03-27T09:00', '2026-03-30T09:00', '2026-03-30T08:45'],
-  ['on the evening before', '2026-03-27T18:00', '2026-03-28T09:00', '2026-03-30T09:00', '2026-03-29T18:00'],
-  ['at midnight of the day before', '2026-10-22T00:00', '2026-10-23T00:00', '2026-10-26T00:00', '2026-10-25T00:00'],
-])('a reminder %s keeps its local time across a clock change', (_, reminder, from, to, expected) => {
-  const moved = movedAlong(DateTime.fromISO(reminder), DateTime.fromISO(from), DateTime.fromISO(to))
-  expect(moved.toISO({ includeOffset: false, suppressSeconds: true, suppressMilliseconds: true })).toBe(expected)
+  ['a default reminder', false, '2026-03-27T08:45', '2026-03-30T08:45'],
+  ['the default reminder of a drawn appointment', false, '2026-03-27T08:30', '2026-03-30T08:30'],
+  ['the default reminder of a whole day', true, '2026-03-26T13:00', '2026-03-29T13:00'],
+  ['a reminder that the user has set', false, '2026-03-26T18:00', undefined],
+])('moving an appointment across a clock change treats %s as in the form', (_, isWholeDay, remindDate, expected) => {
+  const [from, to] = isWholeDay ? ['2026-03-27', '2026-03-30'] : ['2026-03-27T09:00', '2026-03-30T09:00']
+  const start = DateTime.fromISO(to)
+  const card = { startDate: from, isWholeDay, remind: true, remindDate }
+  const { startDate: _start, endDate: _end, ...others } = changesOfMove(card, { start, end: start })
+  expect(others).toEqual(expected ? { remindDate: writeMoment(DateTime.fromISO(expected)) } : {})
 })

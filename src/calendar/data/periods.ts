@@ -7,15 +7,6 @@ export interface AppointmentPeriod {
   isWholeDay: boolean
 }
 
-/**
- * Moves a reminder with its appointment. The distance in days and local time stays the same, even across a clock
- * change.
- */
-export function movedAlong(moment: DateTime, from: DateTime, to: DateTime) {
-  const { days, milliseconds } = from.diff(moment, ['days', 'milliseconds'])
-  return to.minus({ days }).minus({ milliseconds })
-}
-
 /** Converts an end from the calendar kit, where a whole day ends at the start of the next one. */
 export const getInclusiveEndDate = (isWholeDay: boolean, end: DateTime) =>
   isWholeDay ? end.minus({ days: 1 }).endOf('day') : end
