@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import de from '../src/i18n/de.json' with { type: 'json' }
 import en from '../src/i18n/en.json' with { type: 'json' }
 import { expect, findings, listOf, sentBy, signIn, test } from './support.ts'
@@ -233,8 +233,11 @@ test.describe('at a desk', () => {
     await tab(page, 'Beziehungen').click()
     await row(page, /Maier Blechbearbeitung/).click()
     await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+    const deletions: Request[] = []
+    page.on('request', (request) => request.postData()?.includes('deleteEntity(') && deletions.push(request))
     await page.getByRole('dialog', { name: 'Hinweis' }).getByRole('button', { name: 'Löschen' }).click()
     await expect(row(page, /Maier Blechbearbeitung/)).toHaveCount(0)
+    expect(deletions, 'a lost connection cannot leave one direction').toHaveLength(1)
     await page.goto('/t-1/more/entity/customer/details/2')
     await tab(page, 'Beziehungen').click()
     await expect(row(page, /Andreas Busch|Tochter/)).toBeVisible()

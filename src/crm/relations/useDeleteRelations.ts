@@ -1,4 +1,3 @@
-import type { DeleteResult } from '../../data/deleting.ts'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { WHOLE_LIST } from '../../data/useDataProvider.ts'
 import type { TableRecord } from '../../tables/grid/types.ts'
@@ -14,16 +13,12 @@ export function useDeleteRelations(partnerId: number, selected: readonly TableRe
   const read = useReadRecords()
   return {
     ...action,
-    async handler(ids): Promise<DeleteResult | undefined> {
+    async handler(ids = selected.map(({ id }) => id)) {
       const halves = await read({ untyped: true, entity, data: ends, filter: halvesOf(partnerId) }, WHOLE_LIST)
-      const result = await action.handler(ids)
-      const reverses = (result?.deleted ?? []).flatMap((deleted) => {
-        const half = halves.find(({ id }) => id === deleted)
-        return (half && reverseOf(half, halves)?.id) ?? []
-      })
-      if (!result || !reverses.length) return result
-      const { refused = [] } = (await action.handler(reverses)) ?? {}
-      return { ...result, refused: [...result.refused, ...refused] }
+      const reverses = halves.filter(({ id }) => ids.includes(id)).flatMap((half) => reverseOf(half, halves)?.id ?? [])
+      // One request, so that a lost connection never leaves one direction.
+      const result = await action.handler([...new Set([...ids, ...reverses])])
+      return result && { ...result, deleted: result.deleted.filter((id) => ids.includes(id)) }
     },
   }
 }
