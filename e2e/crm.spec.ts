@@ -226,6 +226,30 @@ test.describe('at a desk', () => {
     await expect(page.getByRole('textbox', { name: 'Rechnung' }).first()).toHaveText('<b>Danke</b> & "bis bald"')
   })
 
+  test.describe('if the answer to a new relation is lost', () => {
+    test.use({ expectedErrors: [/504/] })
+
+    test('the next attempt changes it instead of adding another one', async ({ page, server }) => {
+      await open(page, 'customer/details/1')
+      await tab(page, 'Beziehungen').click()
+      await expect(row(page, /Maier Blechbearbeitung/)).toBeVisible()
+      const count = await page.getByRole('row').count()
+      await button(page, 'Hinzufügen').last().click()
+      await pick(page, 'Art der Beziehung', 'Architekt')
+      await pick(page, 'Kunde/Lieferant', 'Bäckerei Becker')
+      await pick(page, 'Art der Beziehung', 'Steuerberater')
+      await server('fault', { on: 'upsertAdressVerknuepfung', lost: true })
+      await button(page, 'Anwenden').click()
+      await expect(page.getByRole('alert').first()).toBeVisible()
+
+      await pick(page, 'Steuerberater', 'Tochter')
+      await button(page, 'Anwenden').click()
+      await expect(page.getByRole('dialog', { name: 'Beziehung' })).toHaveCount(0)
+      await expect(row(page, /Bäckerei Becker/)).toContainText('Tochter')
+      await expect(page.getByRole('row')).toHaveCount(count + 1)
+    })
+  })
+
   test('a deleted relation disappears at both companies', async ({ page, server }) => {
     const other = { sdObjTypeB: 'KUNDE', sdObjMemberCodeB: 7, verknuepfungCode: 20 }
     await server('put', 'addressConnection', { code: 90, sdObjTypeA: 'KUNDE', sdObjMemberCodeA: 2, ...other })

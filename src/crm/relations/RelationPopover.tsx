@@ -46,8 +46,8 @@ function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { ti
   const stored = useRelationFormData(request)
   const form = useForm<FormValues>({ defaultValues: stored })
   const pair = useWatch({ control: form.control }) as RelationPair
-  const save = useSaveRelation(request.isCreateMode)
-  const editor = useRecordEditor(form, stored, { send: ({ values }) => save(values, stored), onSaved: onClose })
+  const send = useSaveRelation(request)
+  const editor = useRecordEditor(form, stored, { send, onSaved: onClose })
   const isSaving = useIsSaving(editor)
   return (
     <FormProvider {...form}>

@@ -69,6 +69,15 @@ function partnerIn<Half extends AnyRecord>(pairs: readonly Pair<Half>[], id: Hal
   return [...partners].find(([one]) => one.id === id)?.[1]
 }
 
+/** Combines both directions of a relation. Returns undefined if it is not among the loaded ones. */
+export function pairOf(id: number | undefined, halves: readonly (AnyRecord | null)[]): RelationPair | undefined {
+  const loaded = halves.filter((half) => half !== null)
+  const relation = loaded.find((half) => half.id === id)
+  if (!relation) return undefined
+  const { businessPartnerA, businessPartnerB } = relation
+  return { businessPartnerA, businessPartnerB, relation, reverseRelation: reverseOf(relation, loaded) }
+}
+
 const way = (half: AnyRecord) => [half.sdObjTypeA, half.sdObjMemberIdA, half.sdObjTypeB, half.sdObjMemberIdB].join()
 const wayBack = (half: AnyRecord) => [half.sdObjTypeB, half.sdObjMemberIdB, half.sdObjTypeA, half.sdObjMemberIdA].join()
 const isReverse = (one: AnyRecord, other: AnyRecord) => way(one) === wayBack(other)

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { businessPartnerEntity } from '../../model/objectTypes.ts'
-import { ends, halvesOf, type RelationPair, reverseOf } from './relationPair.ts'
+import { ends, halvesOf, pairOf, type RelationPair } from './relationPair.ts'
 
 export interface RelationRequest {
   /** The partner whose relations are edited. */
@@ -22,6 +22,10 @@ const connectionFields = {
   businessPartnerB: businessPartner,
 } as const
 
+/** Requests all relations of a company, with both of their companies. */
+export const relationsOf = (partnerId: number) =>
+  ({ entity: 'addressConnection', data: connectionFields, filter: halvesOf(partnerId) }) as const
+
 /** Loads the relation to edit, or the first partner of a new one. Empty until everything is loaded. */
 export function useRelationFormData(request: RelationRequest): RelationPair {
   const { businessPartnerId, relationId, isCreateMode } = request
@@ -35,17 +39,13 @@ export function useRelationFormData(request: RelationRequest): RelationPair {
     1,
   )
   const { data: halves } = useDataProvider(
-    { entity: 'addressConnection', data: connectionFields, filter: halvesOf(businessPartnerId) },
+    relationsOf(businessPartnerId),
     isCreateMode || relationId === undefined,
     WHOLE_LIST,
   )
   const [partner] = partners
   return useMemo(() => {
     if (isCreateMode) return partner ? { businessPartnerA: { id: partner.id, data: partner } } : {}
-    const loaded = halves.filter((half) => half !== null)
-    const relation = loaded.find(({ id }) => id === relationId)
-    if (!relation) return {}
-    const { businessPartnerA, businessPartnerB } = relation
-    return { businessPartnerA, businessPartnerB, relation, reverseRelation: reverseOf(relation, loaded) }
+    return pairOf(relationId, halves) ?? {}
   }, [isCreateMode, partner, relationId, halves])
 }
