@@ -16,9 +16,9 @@ async function type(page: Page, label: string, text: string) {
   await field.pressSequentially(text.replaceAll('.', ''))
 }
 
-test.describe('refused once', () => {
-  test.use({ expectedErrors: [/GraphQL|USER_RIGHTS|400|upsertVacationRequest/] })
-  test('a request can be sent again with the same values, and others then see that it waits for approval', async ({
+test.describe('refused once, or without an answer', () => {
+  test.use({ expectedErrors: [/GraphQL|USER_RIGHTS|400|504|upsertVacationRequest/] })
+  test('a request can be sent again, but no day twice, and others then see that it waits for approval', async ({
     page,
     server,
   }) => {
@@ -49,6 +49,13 @@ test.describe('refused once', () => {
     await page.keyboard.press('Escape')
     await page.getByRole('button', { name: `Urlaub beantragen: ${date(7)}` }).click()
     await expect(dialog.getByRole('textbox', { name: 'Beginn' })).toHaveValue(date(7))
+
+    // The server stores the request, but its answer is lost.
+    await server('fault', { on: 'upsertVacationRequest', lost: true })
+    await expect(dialog.getByText('1 Tag', { exact: true })).toBeVisible()
+    await dialog.getByRole('button', { name: 'Beantragen' }).click()
+    await expect(dialog.getByText('0 Tage', { exact: true })).toBeVisible()
+    await expect(dialog.getByRole('button', { name: 'Beantragen' })).toBeDisabled()
   })
 })
 
