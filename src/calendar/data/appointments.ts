@@ -12,7 +12,7 @@ import type { AppointmentPeriod } from './periods.ts'
 const partner = { customer: { id: null, name: null }, supplier: { id: null, name: null } } as const
 
 /** The fields of an appointment that the calendar needs to draw, preview and move it. */
-const fields = {
+export const cardFields = {
   id: null,
   title: null,
   ...periodFields,
@@ -57,7 +57,7 @@ const fields = {
  * An appointment in the calendar of one user. Every attendee has their own copy, which the server keeps in sync. A
  * whole-day appointment includes its last day.
  */
-export type AppointmentCard = RecordOf<'appointment', typeof fields>
+export type AppointmentCard = RecordOf<'appointment', typeof cardFields>
 
 interface ShownAppointments {
   /** The owners of the calendars. */
@@ -75,7 +75,7 @@ export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppoi
     {
       operationName: 'GetAppointmentsForCalendar',
       entity: 'appointment',
-      data: fields,
+      data: cardFields,
       filter: [
         ...periodFilter({ from, to }),
         // An id that does not exist: without users, there must be no appointments.
