@@ -59,6 +59,26 @@ test('an offer is converted to an order, which can be edited', async ({ page }) 
   await expect(page.getByRole('row', { name: 'Bestellt am Telefon' })).toContainText(sum)
 })
 
+test.describe('if the answer to a conversion is lost', () => {
+  test.use({ expectedErrors: [/504/] })
+
+  test('the next attempt asks before it creates a second document', async ({ page, server }) => {
+    await signIn(page, undefined, list('offer'))
+    await page.getByRole('row', { name: /20345/ }).click()
+    await page.getByRole('button', { name: 'Umwandeln' }).first().click()
+    await page.getByRole('menuitem', { name: 'Auftrag' }).click()
+    await server('fault', { on: 'convertBzObject', lost: true })
+    const apply = page.getByRole('button', { name: 'Übernehmen' })
+    await apply.click()
+    await expect(page.getByRole('alert').first()).toBeVisible()
+    await apply.click()
+    const question = page.getByRole('dialog', { name: 'Auftrag: Vielleicht schon gespeichert' })
+    await question.getByRole('button', { name: 'Abbrechen' }).click()
+    await expect(question).toHaveCount(0)
+    await expect(apply).toBeEnabled()
+  })
+})
+
 test('delivery notes of one company are combined into one invoice, even on a phone', async ({ page, server }) => {
   const firm = { datum: '2099-01-01T08:00:00Z', hauptadresseCompanyType: 'KUNDE', hauptadresseCompanyCode: 5 }
   const codes = [101, 102]

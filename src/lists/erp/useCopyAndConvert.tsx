@@ -1,7 +1,8 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { usePermissions } from '../../data/permissions.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
 import { useErpObjectConversion } from '../../masks/record/conversion.ts'
+import { useLostCreates } from '../../masks/saving/lostCreates.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import type { EntityType } from '../../model/index.ts'
 import { recordKinds } from '../../model/kinds.ts'
@@ -79,12 +80,21 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
   const [refusals, setRefusals] = useState<string[]>([])
   const [isSending, setSending] = useState(false)
   const convert = useErpObjectConversion()
+  const beginCreate = useLostCreates(target, true)
+  const findLast = useRef<ReturnType<typeof beginCreate>>(undefined)
   const partner = records[0]?.businessPartnerContactCombined?.businessPartner?.data
   const isCopy = source === target
 
+  /** Without an answer to the last attempt, the document may exist. Its values are unknown, so any later one counts. */
+  const make = async () => {
+    const found = await findLast.current?.({}, entityName(target))
+    if (found && found !== 'missing') return undefined
+    findLast.current = beginCreate()
+    return convert({ source, target, ids: records.map(({ id }) => id) })
+  }
   const apply = async () => {
     setSending(true)
-    const made = await convert({ source, target, ids: records.map(({ id }) => id) })
+    const made = await make()
     setSending(false)
     if (!made) return
     setRefusals(made.refusals)
