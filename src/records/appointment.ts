@@ -1,27 +1,9 @@
 import { readMoment, writeMoment } from '../i18n/dates.ts'
 import { topicInTitle } from '../masks/fields/topicMarks.ts'
-import type { FieldChange } from '../masks/record/fieldEffects.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { defineRecord } from '../masks/record/record.ts'
 import type { FormValues } from '../masks/record/values.ts'
-
-/** The time of the reminder: some minutes before the start; for whole days at 13:00 on the day before. */
-function reminderFor({ startDate, isWholeDay }: FormValues, minutes: number) {
-  const start = readMoment(startDate)
-  if (!start.isValid) return undefined
-  return writeMoment(isWholeDay ? start.startOf('day').minus({ days: 1 }).set({ hour: 13 }) : start.minus({ minutes }))
-}
-
-/** The default reminder of the form. */
-export const usualReminder = (values: FormValues) => reminderFor(values, 15)
-/** The default reminder of appointments created in the calendar. */
-export const drawnReminder = (values: FormValues) => reminderFor(values, 30)
-
-/** The default reminder after a change, if the reminder was a default one before. */
-const defaultAgain = ({ values, before }: Pick<FieldChange, 'values' | 'before'>) =>
-  [usualReminder, drawnReminder].find((reminder) => +readMoment(reminder(before)) === +readMoment(values.remindDate))?.(
-    values,
-  )
+import { defaultAgain, reminderAfterMove, usualReminder } from './reminder.ts'
 
 /**
  * The times of an appointment that is no longer a whole day: the first hour of a usual work day, or the working hours
@@ -50,10 +32,8 @@ export const appointmentRecord = defineRecord({
   effects: {
     startDate: {
       with: { isWholeDay: null, remind: null, remindDate: null },
-      set: (startDate, _previous, { values, before }) => {
-        if (!values.remind || !readMoment(startDate).isValid) return undefined
-        // A reminder that the user has set stays.
-        const remindDate = values.remindDate ? defaultAgain({ values, before }) : usualReminder(values)
+      set: (_startDate, _previous, change) => {
+        const remindDate = reminderAfterMove(change)
         return remindDate ? { remindDate } : undefined
       },
     },

@@ -3,7 +3,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
 import { effectsOf, linkPartner } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
-import { appointmentRecord, usualReminder } from '../../records/appointment.ts'
+import { appointmentRecord } from '../../records/appointment.ts'
+import { usualReminder } from '../../records/reminder.ts'
 import { appointmentForm } from './appointmentForm.ts'
 import {
   type AppointmentAttendee,

@@ -1,6 +1,7 @@
 import { defineForm } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
-import { appointmentRecord, drawnReminder, usualReminder } from '../../records/appointment.ts'
+import { appointmentRecord } from '../../records/appointment.ts'
+import { drawnReminder, usualReminder } from '../../records/reminder.ts'
 import { attendeeChanges, attendeeFields } from './attendees.ts'
 import { appointmentInput } from './input.ts'
 

@@ -4,15 +4,14 @@ import { datesToSend, inPeriod, periodFields, periodFilter } from '../../data/ap
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { writeMoment } from '../../i18n/dates.ts'
-import { consequencesOf } from '../../masks/record/record.ts'
 import type { RecordOf } from '../../model/fields.ts'
-import { appointmentRecord } from '../../records/appointment.ts'
+import { reminderAfterMove } from '../../records/reminder.ts'
 import type { AppointmentPeriod } from './periods.ts'
 
 const partner = { customer: { id: null, name: null }, supplier: { id: null, name: null } } as const
 
 /** The fields of an appointment that the calendar needs to draw, preview and move it. */
-export const cardFields = {
+const fields = {
   id: null,
   title: null,
   ...periodFields,
@@ -57,7 +56,7 @@ export const cardFields = {
  * An appointment in the calendar of one user. Every attendee has their own copy, which the server keeps in sync. A
  * whole-day appointment includes its last day.
  */
-export type AppointmentCard = RecordOf<'appointment', typeof cardFields>
+export type AppointmentCard = RecordOf<'appointment', typeof fields>
 
 interface ShownAppointments {
   /** The owners of the calendars. */
@@ -75,7 +74,7 @@ export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppoi
     {
       operationName: 'GetAppointmentsForCalendar',
       entity: 'appointment',
-      data: cardFields,
+      data: fields,
       filter: [
         ...periodFilter({ from, to }),
         // An id that does not exist: without users, there must be no appointments.
@@ -99,11 +98,11 @@ function stateFilter(stateIds: readonly number[]) {
 
 type Moved = Pick<AppointmentCard, 'startDate' | 'isWholeDay' | 'remind' | 'remindDate'>
 
-/** The changes to send when an appointment is moved, including those of the record's rules, such as its reminder. */
-export const changesOfMove = (card: Moved, { start, end }: Omit<AppointmentPeriod, 'isWholeDay'>) => ({
-  ...consequencesOf(appointmentRecord, { startDate: writeMoment(start) }, card),
-  ...datesToSend({ start, end, isWholeDay: card.isWholeDay }),
-})
+/** The changes to send when an appointment is moved, including its reminder. */
+export function changesOfMove(card: Moved, { start, end }: Omit<AppointmentPeriod, 'isWholeDay'>) {
+  const remindDate = reminderAfterMove({ values: { ...card, startDate: writeMoment(start) }, before: card })
+  return { ...datesToSend({ start, end, isWholeDay: card.isWholeDay }), ...(remindDate && { remindDate }) }
+}
 
 /**
  * Returns a function that moves an appointment. Resolves with whether the server has accepted it. If not, the user has

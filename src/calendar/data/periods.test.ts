@@ -1,9 +1,7 @@
 import { DateTime, Settings } from 'luxon'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { writeMoment } from '../../i18n/dates.ts'
-import { fieldsWithRules } from '../../masks/record/record.ts'
-import { appointmentRecord } from '../../records/appointment.ts'
-import { cardFields, changesOfMove } from './appointments.ts'
+import { changesOfMove } from './appointments.ts'
 import { getExclusiveEndDate, getInclusiveEndDate } from './periods.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
@@ -37,8 +35,4 @@ it.each([
   const card = { startDate: from, isWholeDay, remind: true, remindDate }
   const { startDate: _start, endDate: _end, ...others } = changesOfMove(card, { start, end: start })
   expect(others).toEqual(expected ? { remindDate: writeMoment(DateTime.fromISO(expected)) } : {})
-})
-
-it('the calendar loads all fields that the rules of a move read', () => {
-  expect(cardFields).toMatchObject(fieldsWithRules({ startDate: null }, appointmentRecord))
 })

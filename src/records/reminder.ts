@@ -1,0 +1,38 @@
+import { readMoment, writeMoment } from '../i18n/dates.ts'
+
+/** The fields of an appointment that its reminder depends on. */
+interface Reminded {
+  startDate?: string | null
+  isWholeDay?: boolean | null
+  remind?: boolean | null
+  remindDate?: string | null
+}
+
+/** The time of the reminder: some minutes before the start; for whole days at 13:00 on the day before. */
+function reminderFor({ startDate, isWholeDay }: Reminded, minutes: number) {
+  const start = readMoment(startDate)
+  if (!start.isValid) return undefined
+  return writeMoment(isWholeDay ? start.startOf('day').minus({ days: 1 }).set({ hour: 13 }) : start.minus({ minutes }))
+}
+
+/** The default reminder of the form. */
+export const usualReminder = (appointment: Reminded) => reminderFor(appointment, 15)
+/** The default reminder of appointments created in the calendar. */
+export const drawnReminder = (appointment: Reminded) => reminderFor(appointment, 30)
+
+interface Change {
+  values: Reminded
+  before: Reminded
+}
+
+/** The default reminder after a change, if the reminder was a default one before. */
+export const defaultAgain = ({ values, before }: Change) =>
+  [usualReminder, drawnReminder].find((reminder) => +readMoment(reminder(before)) === +readMoment(values.remindDate))?.(
+    values,
+  )
+
+/** The reminder after the appointment has moved. Undefined if it stays, as one does that the user has set. */
+export function reminderAfterMove({ values, before }: Change) {
+  if (!values.remind || !readMoment(values.startDate).isValid) return undefined
+  return values.remindDate ? defaultAgain({ values, before }) : usualReminder(values)
+}
