@@ -21,7 +21,7 @@ import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
 import css from './preview.module.css'
 import { useUnsentChanges } from './unsentChanges.tsx'
-import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
+import { useLoadAhead, useReadByIds, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
 /** The preview shows one of several selected records. It offers no changes, which would be made to this one only. */
@@ -103,11 +103,12 @@ function OpenPreview({
   const t = useT()
   const isReading = use(ReadingContext)
   const { entity } = props
-  const common = useMemo(() => commonValues(records.map(normalizeMaskValues)), [records])
+  const common = useMemo(() => commonValues(records), [records])
   const form = useForm<FormValues>({ defaultValues: common })
   const isSeveral = records.length > 1
   useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form)
   const ids = records.map(({ id }) => id)
+  const read = useReadByIds(entity, ids, fields, vars)
   const holder = useHolder(ids)
   // The form only has the common values of several records, so effects are computed for each of them.
   const consequences = (changes: FormValues, stored: FormValues) =>
@@ -133,6 +134,7 @@ function OpenPreview({
     fields,
     form,
     common,
+    readCommon: async () => commonValues(await read()),
     holder,
     place,
     onLeft,
@@ -188,10 +190,12 @@ interface Shown {
 }
 
 /** The values that all records share. A field with different values is undefined. */
-const commonValues = ([first = {}, ...others]: readonly FormValues[]): FormValues =>
-  Object.fromEntries(
+function commonValues(records: readonly FormValues[]): FormValues {
+  const [first = {}, ...others] = records.map(normalizeMaskValues)
+  return Object.fromEntries(
     Object.entries(first).map(([name, value]) => [
       name,
       others.every((other) => isEqual(other[name], value)) ? value : undefined,
     ]),
   )
+}
