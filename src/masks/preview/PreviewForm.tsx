@@ -5,6 +5,7 @@ import { fieldsOfRights, usePermissions } from '../../data/permissions.ts'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
+import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
@@ -117,7 +118,9 @@ function OpenPreview({
     const reason = objectionTo(record, { ...stored, ...changes, ...consequences(changes, stored) }, stored)
     return reason && { reason, fields: refusedChanges(record, changes, stored) }
   }
-  const chosen = `${props.ids.length} ${t('COMMON.CHOSEN')}`
+  // While the records of another selection are loading, these still belong to the previous one.
+  const selected = useLastDefined(isOld ? undefined : props.ids.length) ?? records.length
+  const chosen = `${selected} ${t('COMMON.CHOSEN')}`
   const name = isSeveral ? chosen : (common[title] ?? '')
   const place = `${entity} ${ids.join()}`
   const onLeft = useUnsentChanges({
@@ -130,7 +133,7 @@ function OpenPreview({
   const saving = useSelfSaving({
     entity,
     records,
-    selected: props.ids.length,
+    selected,
     fields,
     form,
     common,
@@ -170,7 +173,7 @@ function OpenPreview({
             <PlaceholderContext value={placeholder}>
               <EditEventsContext value={events}>
                 <PreviewWrapper {...props} title={heading} overline={isReading ? chosen : undefined} isOld={isOld}>
-                  <PreviewEditBanner ids={ids} selected={props.ids.length} />
+                  <PreviewEditBanner ids={ids} selected={selected} />
                   {children}
                 </PreviewWrapper>
               </EditEventsContext>

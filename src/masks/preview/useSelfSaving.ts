@@ -80,6 +80,7 @@ export function useSelfSaving({
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
   const hold = useRef({ isHeld: false, isInside: false, isRead: false })
+  const begun = useRef<number>(undefined)
   const take = () => {
     if (hold.current.isHeld) return
     hold.current.isHeld = true
@@ -107,6 +108,7 @@ export function useSelfSaving({
     {
       onTyped: () => !isTyping() && void editor.saveTyped(),
       holder: async () => {
+        begun.current ??= Date.now()
         take()
         // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.
         const held = holder ? { locked: true, user: holder } : await known()
@@ -119,9 +121,10 @@ export function useSelfSaving({
         return { discard: [first, ...others].flatMap(({ fields }) => fields) }
       },
       send: async ({ changes }) => {
-        const lists = { relations: relations?.(changes) }
+        const options = { relations: relations?.(changes), begun: begun.current }
+        begun.current = undefined
         const results = await Promise.all(
-          records.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, lists)),
+          records.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, options)),
         )
         return results.find(({ failed }) => failed) ?? { saved: { id: common.id } }
       },
