@@ -20,7 +20,7 @@ export interface EntityEvents {
    * Runs a mutation or REST request that changes records and then emits the change, so that lists with such records
    * reload. All changes of records must use it.
    */
-  change: <T>(work: Promise<T>, changed: (answer: T) => EntityEvent | undefined) => Promise<T>
+  change: <T>(work: Promise<T>, changed: (answer: T) => EntityEvent | undefined, begun?: number) => Promise<T>
   /** Whether a change is in progress. Data that is read now may be older than the change. */
   isChanging: () => boolean
   emit: (event: EntityEvent) => void
@@ -124,8 +124,7 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
   }
   return {
     emit,
-    change: async (work, changed) => {
-      const begun = Date.now()
+    change: async (work, changed, begun = Date.now()) => {
       running.add(work)
       try {
         const answer = await work

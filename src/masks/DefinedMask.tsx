@@ -75,7 +75,10 @@ function Lifecycle({ form, ...props }: Props) {
                 source={source}
                 created={created}
                 openTab={props.openTab}
-                onCreated={setCreatedId}
+                onCreated={(record) => {
+                  setCreatedId(record.id)
+                  props.onCreated?.(record)
+                }}
                 onAfterSave={props.onAfterSave}
               />
             ) : (

@@ -39,7 +39,7 @@ interface Props {
   source: FormSource
   created: NewRecord
   openTab?: string
-  onCreated: (id: number | string) => void
+  onCreated: (record: FormValues) => void
   onAfterSave?: (record: FormValues) => void
 }
 

@@ -45,7 +45,7 @@ export const TravelReceiptPreview = (props: PreviewProps) => (
         label="COMMON.SUBMITTER"
         text={(report) => report?.businessPartner?.data?.name}
       />
-      <InfoField name="date" label="FIELDS.date" text={dayText} />
+      <InfoField name="date" label="INPUTS.DOCUMENT_DATE" text={dayText} />
       <InfoField name="receiptKind" label="COMMON.DOCUMENT_TYPE" text={nameOf} />
       <InfoField
         name="travelExpenses"

@@ -19,7 +19,7 @@ export function BusinessPartnerAddressSection() {
   const [englishSpeaking, setEnglishSpeaking] = useState<string>()
   const country = useWatch({ name: 'country' })
   const anglosaxon = !!country && country === englishSpeaking
-  const [postalCode, findCity] = useFoundCity('city')
+  const [postalCode, findCity] = useFoundCity('city', 'postalCode')
   const postalCodeField = (
     <Field
       name="postalCode"
@@ -81,7 +81,7 @@ export function BusinessPartnerAddressSection() {
 }
 
 function PostOfficeBoxSection() {
-  const [, findCity] = useFoundCity('postOfficeBoxLocation', { onlyCity: true })
+  const [, findCity] = useFoundCity('postOfficeBoxLocation', 'postOfficeBoxPostalCode', { onlyCity: true })
   return (
     <FormSection title="INPUTS.POST_OFFICE_BOX" closed>
       <Field name="postOfficeBox" label="INPUTS.POST_OFFICE_BOX" />

@@ -2,7 +2,11 @@ import { filledIn } from '../../masks/record/fieldEffects.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { inOneLine } from '../contact/greeting.ts'
 
-const join = (parts: unknown[], separator: string) => parts.filter(Boolean).join(separator)
+const join = (parts: (string | null | undefined)[], separator: string) =>
+  parts
+    .map((part) => part?.trim())
+    .filter(Boolean)
+    .join(separator)
 
 /** Composes the short name that lists and pickers show. For private customers `firm2` is the first name. */
 export function shortName({ isPrivateCustomer, firm1, firm2, city }: FormValues) {

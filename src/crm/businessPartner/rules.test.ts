@@ -10,6 +10,7 @@ import { listsOfPartner } from './relations.ts'
 
 test.each([
   ['a company with its city', { firm1: 'F', city: 'C' }, 'F, C'],
+  ['a company with a blank at its end', { firm1: 'F ', city: 'C' }, 'F, C'],
   ['a company without a city', { firm1: 'F' }, 'F'],
   ['only a city', { city: 'C' }, ''],
   ['nothing', {}, undefined],

@@ -10,12 +10,12 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-test('a corrected postal code replaces the city that was filled in, but no other', async () => {
+test('another postal code replaces the city of the previous one, stored or filled in, but no other', async () => {
   const { wrapper: Session } = session
-  let form!: ReturnType<typeof useForm<{ city: string }>>
-  const { result } = renderHook(() => useFoundCity('city'), {
+  let form!: ReturnType<typeof useForm<{ city: string; postalCode: string }>>
+  const { result } = renderHook(() => useFoundCity('city', 'postalCode'), {
     wrapper: function Form({ children }) {
-      form = useForm({ defaultValues: { city: '' } })
+      form = useForm({ defaultValues: { city: 'Wismar', postalCode: '23966' } })
       return (
         <Session>
           <FormProvider {...form}>{children}</FormProvider>

@@ -8,21 +8,25 @@ interface Options {
 }
 
 /**
- * Fills in the city after the user has typed a postal code, once for each code. Only replaces a city that was filled in
- * for the previous code. Returns the postal code and its setter.
+ * Fills in the city after the user has typed a postal code, once for each code. Only replaces a city that belongs to the
+ * previous code. Returns the typed postal code and its setter.
  */
-export function useFoundCity(field: 'city' | 'postOfficeBoxLocation', { onlyCity = false }: Options = {}) {
+export function useFoundCity(field: string, postalCode: string, { onlyCity = false }: Options = {}) {
   const { getValues, setValue } = useFormContext()
-  const [postalCode, setPostalCode] = useState('')
-  const { found: cities } = useGetCities({ postalCodeFilter: postalCode }, !postalCode.trim())
-  const last = useRef({ postalCode: '', city: '' })
+  const [{ typed, previous }, setCodes] = useState(() => ({ typed: '', previous: getValues(postalCode) ?? '' }))
+  const { found: cities } = useGetCities({ postalCodeFilter: typed }, !typed.trim())
+  const hadCode = !!previous.trim()
+  const { found: previousCities } = useGetCities({ postalCodeFilter: previous }, !typed.trim() || !hadCode)
+  const done = useRef('')
   useEffect(() => {
-    if (!cities || last.current.postalCode === postalCode) return
+    if (!cities || (hadCode && !previousCities) || done.current === typed) return
+    done.current = typed
     const city = (!onlyCity || cities.length === 1 ? cities[0] : undefined) ?? ''
     const current = getValues(field) || ''
-    const isOurs = !current || current === last.current.city
-    last.current = { postalCode, city: isOurs ? city : '' }
-    if (isOurs && city !== current) setValue(field, city, { shouldDirty: true, shouldValidate: true })
-  }, [cities, postalCode, onlyCity, field, getValues, setValue])
-  return [postalCode || undefined, setPostalCode] as const
+    const isOld = previousCities?.includes(current) && !cities.includes(current)
+    if ((!current || isOld) && city !== current) setValue(field, city, { shouldDirty: true, shouldValidate: true })
+  }, [cities, previousCities, hadCode, typed, onlyCity, field, getValues, setValue])
+  const find = (code: string) =>
+    setCodes((known) => (code === known.typed ? known : { typed: code, previous: known.typed || known.previous }))
+  return [typed || undefined, find] as const
 }

@@ -89,7 +89,7 @@ function receiptForm(books: { current: Books }) {
     fields: receiptFields,
     attachments: 'file',
     maxFiles: 1,
-    title: () => t('COMMON.TRAVELRECEIPTS'),
+    title: () => t('MASK.RECEIPT'),
     subTitle: ({ note }) => note ?? '',
     read: ({ file, ...receipt }) => ({
       ...receipt,

@@ -1,8 +1,9 @@
 import { Ellipsis } from 'lucide-react'
+import { DateTime } from 'luxon'
 import { type MouseEvent, memo, type ReactNode, use, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
-import { formatDateTime } from '../../i18n/dates.ts'
+import { asDay, formatDateTime } from '../../i18n/dates.ts'
 import { entityName, findText, t, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
 import { asMarkup } from '../../lib/text.ts'
@@ -91,7 +92,7 @@ interface ChangeProps {
 function Change({ entity, propertyName, newValue }: ChangeProps) {
   const t = useT()
   const { usersById } = useUsersContext()
-  const name = fieldName(propertyName) ?? propertyName
+  const name = fieldName(propertyName, entity) ?? propertyName
   const colleague = colleagueFields.includes(propertyName) && usersById.get(Number(newValue))?.displayName
   // The ids of other records mean nothing to users, so they are not shown.
   if (!colleague && /(Code\d?|Id)$/.test(propertyName) && /^\d+$/.test(newValue ?? ''))
@@ -118,7 +119,11 @@ const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
 const tendencies: Partial<Record<string, string>> = { UP: '↗', DEFAULT: '→', DOWN: '↘' }
 
 function readable(value: string) {
-  if (MOMENT.test(value)) return formatDateTime(value, 'DATE_TIME_SIMPLE') || value
+  if (MOMENT.test(value)) {
+    const date = asDay(DateTime.fromISO(value))
+    const isDay = +date === +date.startOf('day')
+    return formatDateTime(date, isDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE') || value
+  }
   if (/^(true|false)$/i.test(value)) return t(/^t/i.test(value) ? 'COMMON.YES' : 'COMMON.NO')
   return tendencies[value] ?? value
 }

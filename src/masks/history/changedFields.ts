@@ -102,7 +102,8 @@ const changedFields: Partial<Record<string, TextKey>> = {
 }
 
 /** The label of a field by the server's name; undefined if there is none. */
-export function fieldName(serverName: string) {
+export function fieldName(serverName: string, entity?: string) {
+  if (entity === 'task' && serverName === 'Datum') return t('INPUTS.START')
   const text = changedFields[serverName]
   return textOf('Entity.History_Change', serverName) ?? (text && t(text))
 }

@@ -5,6 +5,7 @@ import { fieldsOfRights, usePermissions } from '../../data/permissions.ts'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
+import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
@@ -21,7 +22,7 @@ import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
 import css from './preview.module.css'
 import { useUnsentChanges } from './unsentChanges.tsx'
-import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
+import { useLoadAhead, useReadByIds, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
 /** The preview shows one of several selected records. It offers no changes, which would be made to this one only. */
@@ -103,11 +104,12 @@ function OpenPreview({
   const t = useT()
   const isReading = use(ReadingContext)
   const { entity } = props
-  const common = useMemo(() => commonValues(records.map(normalizeMaskValues)), [records])
+  const common = useMemo(() => commonValues(records), [records])
   const form = useForm<FormValues>({ defaultValues: common })
   const isSeveral = records.length > 1
   useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form)
   const ids = records.map(({ id }) => id)
+  const read = useReadByIds(entity, ids, fields, vars)
   const holder = useHolder(ids)
   // The form only has the common values of several records, so effects are computed for each of them.
   const consequences = (changes: FormValues, stored: FormValues) =>
@@ -116,7 +118,9 @@ function OpenPreview({
     const reason = objectionTo(record, { ...stored, ...changes, ...consequences(changes, stored) }, stored)
     return reason && { reason, fields: refusedChanges(record, changes, stored) }
   }
-  const chosen = `${props.ids.length} ${t('COMMON.CHOSEN')}`
+  // While the records of another selection are loading, these still belong to the previous one.
+  const selected = useLastDefined(isOld ? undefined : props.ids.length) ?? records.length
+  const chosen = `${selected} ${t('COMMON.CHOSEN')}`
   const name = isSeveral ? chosen : (common[title] ?? '')
   const place = `${entity} ${ids.join()}`
   const onLeft = useUnsentChanges({
@@ -129,10 +133,11 @@ function OpenPreview({
   const saving = useSelfSaving({
     entity,
     records,
-    selected: props.ids.length,
+    selected,
     fields,
     form,
     common,
+    readCommon: async () => commonValues(await read()),
     holder,
     place,
     onLeft,
@@ -168,7 +173,7 @@ function OpenPreview({
             <PlaceholderContext value={placeholder}>
               <EditEventsContext value={events}>
                 <PreviewWrapper {...props} title={heading} overline={isReading ? chosen : undefined} isOld={isOld}>
-                  <PreviewEditBanner ids={ids} selected={props.ids.length} />
+                  <PreviewEditBanner ids={ids} selected={selected} />
                   {children}
                 </PreviewWrapper>
               </EditEventsContext>
@@ -188,10 +193,12 @@ interface Shown {
 }
 
 /** The values that all records share. A field with different values is undefined. */
-const commonValues = ([first = {}, ...others]: readonly FormValues[]): FormValues =>
-  Object.fromEntries(
+function commonValues(records: readonly FormValues[]): FormValues {
+  const [first = {}, ...others] = records.map(normalizeMaskValues)
+  return Object.fromEntries(
     Object.entries(first).map(([name, value]) => [
       name,
       others.every((other) => isEqual(other[name], value)) ? value : undefined,
     ]),
   )
+}

@@ -1,4 +1,5 @@
 import { useDeferredValue, useMemo } from 'react'
+import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
@@ -29,6 +30,12 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
   // Deferred, because a form that a double click opens has priority.
   const shown = useDeferredValue(useLastDefined(useIsBeingCovered() ? undefined : current))
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !pending, failed, refetch }
+}
+
+/** Returns a function that reads the newest version of the records, without a message if that fails. */
+export function useReadByIds(entity: EntityType, ids: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
+  const read = useReadRecords()
+  return async () => (await read({ ...requestOf(entity, ids, fields, vars), background: true }, MOST)) as FormValues[]
 }
 
 /** Loads the neighbouring records, so that they appear immediately. */

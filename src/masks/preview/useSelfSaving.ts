@@ -34,6 +34,8 @@ interface Options extends SavingRules {
   form: UseFormReturn<FormValues>
   /** The values that all records share, as currently stored. */
   common: FormValues
+  /** Reads them again. Rejects if the server does not answer. */
+  readCommon: () => Promise<FormValues>
   /** The colleague who is editing one of the records, as far as the list knows. */
   holder?: { displayName: string } | null
   /** Keeps changes that could not be saved. */
@@ -65,6 +67,7 @@ export function useSelfSaving({
   fields,
   form,
   common,
+  readCommon,
   holder,
   place,
   onLeft,
@@ -76,10 +79,12 @@ export function useSelfSaving({
   const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
-  const hold = useRef({ isHeld: false, isInside: false })
+  const hold = useRef({ isHeld: false, isInside: false, isRead: false })
+  const begun = useRef<number>(undefined)
   const take = () => {
     if (hold.current.isHeld) return
     hold.current.isHeld = true
+    hold.current.isRead = false
     const isKnown = editor.isWaiting()
     lock()
     // The list may not know of the lock yet. Tells the user why the fields become read-only.
@@ -88,6 +93,14 @@ export function useSelfSaving({
         tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
   }
+  /** Reads the locked records once, because a colleague may have changed them just before. Returns false on failure. */
+  const readLocked = async () => {
+    if (hold.current.isRead) return true
+    const newest = await readCommon().catch(() => undefined)
+    if (newest) editor.follow(newest)
+    hold.current.isRead = !!newest
+    return !!newest
+  }
 
   const editor: RecordEditor = useRecordEditor(
     form,
@@ -95,9 +108,11 @@ export function useSelfSaving({
     {
       onTyped: () => !isTyping() && void editor.saveTyped(),
       holder: async () => {
+        begun.current ??= Date.now()
         take()
         // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.
-        return holder ? { locked: true, user: holder } : known()
+        const held = holder ? { locked: true, user: holder } : await known()
+        return held?.locked || (await readLocked()) ? held : undefined
       },
       confirm: async ({ changes }) => {
         const [first, ...others] = records.flatMap((record) => objection?.(changes, record) ?? [])
@@ -106,9 +121,10 @@ export function useSelfSaving({
         return { discard: [first, ...others].flatMap(({ fields }) => fields) }
       },
       send: async ({ changes }) => {
-        const lists = { relations: relations?.(changes) }
+        const options = { relations: relations?.(changes), begun: begun.current }
+        begun.current = undefined
         const results = await Promise.all(
-          records.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, lists)),
+          records.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, options)),
         )
         return results.find(({ failed }) => failed) ?? { saved: { id: common.id } }
       },
@@ -134,6 +150,7 @@ export function useSelfSaving({
     if (isFree) return (hold.current.isHeld || editor.isWaiting()) && retry()
     // Disabled fields send no blur event when the user leaves them.
     hold.current.isInside = false
+    hold.current.isRead = false
     void editor.saveTyped()
   })
   useEffect(() => void onLock(), [isFree])

@@ -13,6 +13,7 @@ const lost: FormSaveResult = { failed: { error: new Error('502'), errors: [] } }
 const refusedTitle: FormSaveResult = {
   failed: { error: new Error('Nein'), errors: [{ message: 'Schon vergeben', property: 'title' }] },
 }
+const changed = expect.stringContaining('von jemand anderem geändert')
 const colleague = { locked: true, user: { displayName: 'Kollegin' } }
 
 /** Opens a form without a screen, and a server that answers when the test says so. */
@@ -26,6 +27,8 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
   const server = {
     answers: [] as (FormSaveResult | Promise<FormSaveResult>)[],
     holder: { locked: false } as Awaited<ReturnType<NonNullable<Steps['holder']>>>,
+    /** Runs when the record is locked. */
+    news: () => {},
     defaults: Promise.resolve(true),
     confirm: (async () => 'send') as NonNullable<Steps['confirm']>,
     /** Converts records for the form. */
@@ -33,7 +36,10 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
   }
   const steps: Steps = {
     arrive: () => server.defaults,
-    holder: async () => server.holder,
+    holder: async () => {
+      server.news()
+      return server.holder
+    },
     confirm: (change) => server.confirm(change),
     send: async ({ changes, foundId }) => {
       seen.sent.push(changes)
@@ -245,6 +251,22 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }], marks: {} },
   ],
   [
+    'does not overwrite a change that a colleague has saved just before the lock',
+    async ({ type, editor, server, seen, marks }) => {
+      type({ title: 'Meins', note: 'Meine' })
+      let newest: FormValues | undefined = { ...record, title: 'Deins' }
+      server.news = () => {
+        if (newest) editor.follow(newest)
+        newest = undefined
+      }
+      await editor.saveTyped()
+      expect([seen.sent, marks()]).toEqual([[], { title: changed, note: changed }])
+      editor.comeBack()
+      await editor.saveTyped()
+    },
+    { phase: 'finished', sent: [{ title: 'Meins', note: 'Meine' }], marks: {}, contested: [] },
+  ],
+  [
     'overwrites a colleague’s change to the same field only after the user returns to it',
     async ({ type, editor, server, seen, marks }) => {
       server.holder = colleague
@@ -253,7 +275,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       editor.follow({ ...record, title: 'Deins' })
       server.holder = { locked: false }
       await editor.retry()
-      expect([seen.sent, marks()]).toEqual([[], { title: expect.stringContaining('von jemand anderem geändert') }])
+      expect([seen.sent, marks()]).toEqual([[], { title: changed }])
       editor.comeBack()
       await editor.saveTyped()
     },

@@ -50,7 +50,10 @@ export interface Steps {
   onTyped?: () => void
   /** Waits for defaults and pictures. Returns false if some could not be loaded. */
   arrive: () => Promise<boolean>
-  /** Returns whether a colleague is editing the record, or undefined if the server does not answer. */
+  /**
+   * Returns whether a colleague is editing the record, or undefined if the server does not answer. Can also report a
+   * newer version with `follow`.
+   */
   holder?: () => Promise<{ locked: boolean; user?: { displayName: string } | null } | undefined>
   /** Asks the user. `discard` names the fields to revert; the other changes are sent. */
   confirm?: (change: Change) => Promise<'send' | 'edit' | { discard: readonly string[] }>
@@ -178,6 +181,11 @@ export function createRecordEditor(
     if (!held) return refuse('unknown', changes, t('MASK.LOCK_UNKNOWN'))
     if (held.locked)
       return refuse('held', changes, t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
+    // A newer version has arrived with the lock.
+    if (state.stored !== stored) return saveOnce(options)
+    // Without a save button, the user learns of a colleague's change before the next save replaces it.
+    if (place && refused?.why !== 'contested' && state.contested.some((name) => name in changes))
+      return refuse('contested', changes, t('MASK.RECORD_CHANGED'))
     const answer = await steps().confirm?.({ values, stored, changes, foundId })
     if (typeof answer === 'object') return discard(answer.discard) ? saveOnce(options) : undefined
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
@@ -199,7 +207,10 @@ export function createRecordEditor(
 
     // Only adds the sent values, because a colleague's change may have arrived during the save.
     const added = Object.fromEntries(sent.map((name) => [name, values[name]]))
-    change({ stored: { ...state.stored, ...added, id: saved.id } })
+    change({
+      stored: { ...state.stored, ...added, id: saved.id },
+      contested: state.contested.filter((name) => !sent.includes(name)),
+    })
     form.resetDefaultValues(state.stored)
     accept()
     // Changes by the program during the save do not keep the form open.

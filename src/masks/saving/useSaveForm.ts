@@ -29,7 +29,7 @@ interface Options {
   data: FormValues
   source: FormSource
   created: NewRecord
-  onCreated: (id: number | string) => void
+  onCreated: (record: FormValues) => void
   onAfterSave?: (record: FormValues) => void
 }
 
@@ -68,7 +68,7 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
     else void source.refetch?.()
     if (mask.isCreateMode) {
       showCreated(record.id, record.name ?? '')
-      onCreated(record.id)
+      onCreated(record)
     }
   }
   const editor = useRecordEditor(form, source.copy ? undefined : data, {

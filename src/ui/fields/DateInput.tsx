@@ -4,24 +4,24 @@ import { CalendarIcon } from '../look/icons.tsx'
 import { Loadable, screenImport } from '../waiting/lazy.tsx'
 import type { SectionInputProps } from './SectionInput.tsx'
 import { SectionPicker } from './SectionPicker.tsx'
-import { dateSections, pastDateSections } from './sectionFormat.ts'
+import { dateSections, type SectionFormat } from './sectionFormat.ts'
 
 /** Loaded in the background after the first form, so that it also works offline. */
 const Calendar = screenImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar')
 const InlineCalendar = Loadable(Calendar)
 
 interface Props extends SectionInputProps {
-  /** For dates such as birthdays: a year with two digits is in the past. */
-  isPast?: boolean
+  /** Decides which year a partly typed date gets. */
+  format?: SectionFormat
 }
 
 /** A date as "dd.MM.yyyy", which the user types or chooses in a calendar. */
-export function DateInput({ isPast, ...field }: Props) {
+export function DateInput({ format = dateSections, ...field }: Props) {
   const t = useT()
   return (
     <SectionPicker
       {...field}
-      format={isPast ? pastDateSections : dateSections}
+      format={format}
       icon={<CalendarIcon size={20} />}
       iconLabel={t('COMMON.DATE')}
       preload={Calendar.preload}

@@ -67,6 +67,19 @@ it('completes a year of two digits with the current century', async () => {
   expect(form.getValues('due')).toBe(at('2025-03-01T10:30'))
 })
 
+it.each([
+  ['15.1.', '2027-01-15'],
+  ['1.8.', '2026-08-01'],
+  ['31.12.', '2026-12-31'],
+])('in December, %s without a year is %s', async (typed, day) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 24) })
+  const user = show('')
+  await user.tab()
+  await user.keyboard(typed)
+  await user.tab()
+  expect(form.getValues('due')).toBe(at(day))
+})
+
 it.each(['0930', '9:30'])('continues in the field of the time after a space: %s', async (typed) => {
   const user = show('')
   await user.tab()
@@ -117,6 +130,14 @@ it.each([
   expect(time()?.value).toContain('__:')
   await user.tab()
   expect([time()?.value, form.getValues('due')]).toEqual(['22:18', at('2024-02-15T22:18')])
+})
+
+it('keeps and marks a date that it cannot read', async () => {
+  const user = show(at('2024-02-15T10:30'))
+  await user.tab()
+  await user.keyboard('{Control>}a{/Control}2026-12-30')
+  await user.tab()
+  expect([date().validity.customError, form.getValues('due')]).toEqual([true, at('2024-02-15T10:30')])
 })
 
 it('can be cleared with the keyboard', async () => {

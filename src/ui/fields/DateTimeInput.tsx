@@ -5,6 +5,7 @@ import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
+import { pastDateSections, plannedDateSections } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 
 /** The handle that a form receives instead of an input element. */
@@ -24,6 +25,7 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' |
   dateLabel?: string
   clearable?: boolean
   disabledDate?: boolean
+  /** For dates such as birthdays. */
   isPast?: boolean
   error?: string
   'data-testid'?: string
@@ -99,7 +101,7 @@ export function DateTimeInput({
         <InputGroupItem>
           <DateInput
             ref={dateField}
-            isPast={isPast}
+            format={isPast ? pastDateSections : plannedDateSections}
             label={dateLabel ?? label}
             placeholder={native.placeholder}
             required={required}

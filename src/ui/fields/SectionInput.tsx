@@ -78,8 +78,8 @@ export function SectionInput({
     return true
   }
 
-  /** The stored value returns if the user has emptied one of its sections. */
-  const isEmptied = (text: string) => !!value && text.includes('_')
+  /** The stored value returns if the user has only emptied one of its sections. */
+  const isEmptied = ({ text, typed }: Draft) => !!value && !typed && text.includes('_')
 
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     isAllSelected.current = false
@@ -88,7 +88,7 @@ export function SectionInput({
       const text = format.complete?.(draft.text, draft.typed?.text === format.blank) ?? draft.text
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
-      else if (text !== format.blank && !isEmptied(text) && !isInPanel(event)) setDraft({ ...draft, isWrong: true })
+      else if (text !== format.blank && !isEmptied(draft) && !isInPanel(event)) setDraft({ ...draft, isWrong: true })
     }
     onBlur?.(event)
   }

@@ -98,6 +98,18 @@ export const dateSections: SectionFormat = {
     text.replace(/\.(\d\d)__$/, '.20$1').replace(/(?<=\d\.)____$/, isNew ? String(new Date().getFullYear()) : '____'),
 }
 
+/** A date in a form. Without a year, a day more than six months ago is in the next year: in December, "15.1." is soon. */
+export const plannedDateSections: SectionFormat = {
+  ...dateSections,
+  complete: (text, isNew) => {
+    const date = dateSections.complete!(text, isNew)
+    const day = parseLocaleDate(date, 'dd.MM.yyyy')
+    return text.endsWith('____') && day < DateTime.now().minus({ months: 6 })
+      ? day.plus({ years: 1 }).toFormat('dd.MM.yyyy')
+      : date
+  },
+}
+
 /** A date in the past, such as a birthday: "75" is 1975. A missing year is not completed. */
 export const pastDateSections: SectionFormat = {
   ...dateSections,

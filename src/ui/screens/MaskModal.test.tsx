@@ -8,11 +8,14 @@ import { useOpenMask } from './openMask.tsx'
 import { type MaskProps, type Screens, ScreensProvider } from './screens.tsx'
 import { useMaskModal } from './useMaskModal.tsx'
 
-const Mask = ({ id, params, onAfterSave }: MaskProps) => (
+const Mask = ({ id, params, onAfterSave, onCreated }: MaskProps) => (
   <>
     <input aria-label="note" defaultValue={params?.presetFields ?? `record ${id}`} />
     <button type="button" onClick={() => onAfterSave?.({ id: 9 })}>
       save
+    </button>
+    <button type="button" onClick={() => onCreated?.({ id: 9 })}>
+      save and stay
     </button>
   </>
 )
@@ -59,7 +62,10 @@ test('new callbacks do not affect the open form, and reopening it starts from sc
   expect(input().value).toBe('record 3')
 })
 
-test('a form opens from any screen with presets and closes after saving', async () => {
+test.each([
+  ['saving', []],
+  ['saving without closing, and then closing', ['and stay']],
+])('a form opens from any screen with presets, and reports its record after %s', async (_, [stay]) => {
   const onSaved = vi.fn()
   function Opener() {
     const openMask = useMaskModal()
@@ -72,7 +78,11 @@ test('a form opens from any screen with presets and closes after saving', async 
   render(page(<Opener />))
   fireEvent.click(screen.getByText('open'))
   expect(input().value).toBe('{"title":"A"}')
-  fireEvent.click(screen.getByText('save'))
+  fireEvent.click(screen.getByText(stay ? 'save and stay' : 'save'))
+  if (stay) {
+    expect(onSaved).not.toHaveBeenCalled()
+    fireEvent.keyDown(input(), { key: 'Escape' })
+  }
   expect(onSaved).toHaveBeenCalledWith({ id: 9 })
   await waitFor(() => expect(screen.queryByLabelText('note')).toBeNull())
 })

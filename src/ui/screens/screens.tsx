@@ -14,7 +14,10 @@ export interface MaskProps {
   template?: { entity: EntityType; id: number | string } | null
   openTab?: string
   params?: Record<string, string>
+  /** Called when the form has saved the record and closes. */
   onAfterSave?: (record: Record<string, unknown>) => void
+  /** Called when the form has created the record and stays open. */
+  onCreated?: (record: Record<string, unknown>) => void
   analyticsEntryPoint?: string
 }
 

@@ -7,6 +7,7 @@ import type { MaskProps, OpenMaskRequest } from './screens.tsx'
 interface MaskRequest extends OpenMaskRequest, Pick<MaskProps, 'analyticsEntryPoint'> {
   /** The initial values of a new record. */
   presets?: Record<string, unknown>
+  /** Called after the form has closed, with the record that it has saved. */
   onSaved?: NonNullable<MaskProps['onAfterSave']>
 }
 
@@ -18,10 +19,17 @@ export function useMaskModal() {
   const { open, close } = useDialogs()
   return useCallback(
     ({ presets, params, onSaved, ...request }: MaskRequest) => {
+      let created: Record<string, unknown> | undefined
       const { id } = open(MaskOverPage, {
         ...request,
         params: { ...params, ...(presets && { presetFields: JSON.stringify(presets) }) },
-        onClose: () => close(id),
+        onCreated: (record) => {
+          created = record
+        },
+        onClose: () => {
+          close(id)
+          if (created) onSaved?.(created)
+        },
         onAfterSave: (record) => {
           close(id)
           onSaved?.(record)

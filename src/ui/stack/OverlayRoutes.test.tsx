@@ -14,17 +14,22 @@ const RouteId = () => <output>{useStackRouteMatch()?.params.id}</output>
 
 const Created = () => {
   const created = useOnEntityCreated(true)
-  const { setObjectionListener } = useHistoryStack()
+  const { setObjectionListener, go } = useHistoryStack()
   return (
-    <button
-      type="button"
-      onClick={() => {
-        setObjectionListener(() => false)
-        created(42, 'Müller')
-      }}
-    >
-      save
-    </button>
+    <>
+      <button
+        type="button"
+        onClick={() => {
+          setObjectionListener(() => false)
+          created(42, 'Müller')
+        }}
+      >
+        save
+      </button>
+      <button type="button" onClick={() => void go({ title: 'above', view: <Created /> })}>
+        add another record
+      </button>
+    </>
   )
 }
 
@@ -145,6 +150,14 @@ it('ignores the second click of a double click on an element that has just appea
   expect(press(line, next), 'the next row after the first one was removed').toBe(0)
   expect(press(next, next)).toBe(2)
   overPage.remove()
+})
+
+it('keeps the address of a new record while another one is created above it', async () => {
+  await visit('/customers/details/customer/new')
+  await userEvent.click(screen.getByText('add another record'))
+  await waitFor(() => expect(screen.getByRole('heading').textContent).toContain('above'))
+  await userEvent.click(screen.getAllByText('save').at(-1)!)
+  expect(location.pathname).toBe('/customers/details/customer/new')
 })
 
 it('updates the address after a record was created without asking whether to leave', async () => {

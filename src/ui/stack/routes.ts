@@ -18,16 +18,17 @@ export function useStackRouteMatch() {
  * the header.
  */
 export function useOnEntityCreated(isCreateMode: boolean) {
-  const { updateCurrent } = useStackPlace()
+  const { route, updateCurrent } = useStackPlace()
   const { pathname } = useTenantLocation()
   const navigate = useTenantNavigate()
   return useCallback(
     (id: number | string, title: string) => {
       const path = pathname.replace(/\/new(?=\/|$)/, `/${id}`)
-      if (isCreateMode && path !== pathname) navigate(path, { replace: true, state: KEEPS_VIEW })
+      // Without a route, the address belongs to a form below this one.
+      if (isCreateMode && route && path !== pathname) navigate(path, { replace: true, state: KEEPS_VIEW })
       updateCurrent((item) => ({ ...item, subTitle: title, breadcrumbTitle: title }))
     },
-    [isCreateMode, pathname, navigate, updateCurrent],
+    [isCreateMode, route, pathname, navigate, updateCurrent],
   )
 }
 
