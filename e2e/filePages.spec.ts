@@ -84,6 +84,23 @@ test('the list behind a widget shows its records, but not those of the supplier 
   }
 })
 
+test("the list behind a widget keeps the conditions of the company's layout until the user removes them", async ({
+  page,
+  server,
+}) => {
+  const draft = { code: 900_000, betreff: 'Nur ein Entwurf', art: 'ENTWURF_HTML', datum: '2099-01-01T00:00:00Z' }
+  await server('put', 'eMail', { ...draft, sdObjMemberCode: 1, sdObjType: 'KUNDE' })
+  await signIn(page, undefined, '/t-1/customers/1')
+  const count = await widget(page, 'E-Mails').locator('header').getByText(/^\d+$/).innerText()
+  await widget(page, 'E-Mails').getByRole('link', { name: 'E-Mails', exact: true }).click()
+  const list = page.getByRole('grid')
+  await expect(list).toHaveAttribute('aria-rowcount', count)
+  await page.reload()
+  await expect(list).toHaveAttribute('aria-rowcount', count)
+  await page.getByRole('button', { name: 'Entfernen: Wie im Widget: E-Mails' }).click()
+  await expect(list).toHaveAttribute('aria-rowcount', String(Number(count) + 1))
+})
+
 test('the list behind a widget keeps the contact', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   await page.getByText('Schäfer Uwe').click()
