@@ -60,7 +60,6 @@ function WideHeader({ onClose }: { onClose: () => void }) {
         <FilePagination />
         {!isMissing && (
           <IconButtonWithTooltip
-            size="large"
             icon={<StickyNote size={20} />}
             tooltip={t('FILE.YELLOW_NOTE.TOOLTIP')}
             disabled={!note && !mayEdit}
@@ -72,7 +71,6 @@ function WideHeader({ onClose }: { onClose: () => void }) {
           <>
             <IconButtonWithTooltip
               quiet
-              size="large"
               icon={<SettingsIcon size={20} />}
               tooltip={t('COMMON.SETTINGS')}
               href={settingsPath(path, type)}
