@@ -157,10 +157,10 @@ test('on a phone all records are also available in one list', async ({ page }) =
   }
   await expect(lineOf('Montage Technikum'), 'an appointment with several participants').toHaveCount(1)
   await page
-    .getByRole('row', { name: /Eingangsrechnung/ })
+    .getByRole('row', { name: /Brief/ })
     .first()
     .click()
-  await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/inboundInvoice\/\d/)
+  await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/letter\/\d/)
 })
 
 test('the list of all records keeps its filters', async ({ page }) => {
