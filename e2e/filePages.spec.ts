@@ -488,9 +488,11 @@ test('a company that does not exist shows a message, and the search does not red
   await expect(page.getByRole('combobox', { name: 'Kunden suchen' })).toBeVisible()
 })
 
-test('a narrow desktop names the customer while a record is open', async ({ page }) => {
+test('a narrow desktop shows the actions of the customer, and its name while a record is open', async ({ page }) => {
   await page.setViewportSize({ width: 1100, height: 800 })
   await signIn(page, undefined, '/t-1/customers/1')
+  for (const action of ['Darstellung', 'Gelber Zettel', 'Bearbeiten'])
+    await expect(page.getByRole('main').getByRole('button', { name: action }).first()).toBeVisible()
   await records(page, 'Notizen').first().click()
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Antriebstechnik Bößenecker')
 })
