@@ -156,10 +156,7 @@ test('on a phone all records are also available in one list', async ({ page }) =
     await page.goBack()
   }
   await expect(lineOf('Montage Technikum'), 'an appointment with several participants').toHaveCount(1)
-  await page
-    .getByRole('row', { name: /Brief/ })
-    .first()
-    .click()
+  await page.getByRole('row', { name: /Brief/ }).first().click()
   await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/letter\/\d/)
 })
 
