@@ -84,6 +84,23 @@ test('the list behind a widget shows its records, but not those of the supplier 
   }
 })
 
+test("the list behind a widget keeps the conditions of the company's layout until the user removes them", async ({
+  page,
+  server,
+}) => {
+  const draft = { code: 900_000, betreff: 'Nur ein Entwurf', art: 'ENTWURF_HTML', datum: '2099-01-01T00:00:00Z' }
+  await server('put', 'eMail', { ...draft, sdObjMemberCode: 1, sdObjType: 'KUNDE' })
+  await signIn(page, undefined, '/t-1/customers/1')
+  const count = await widget(page, 'E-Mails').locator('header').getByText(/^\d+$/).innerText()
+  await widget(page, 'E-Mails').getByRole('link', { name: 'E-Mails', exact: true }).click()
+  const list = page.getByRole('grid')
+  await expect(list).toHaveAttribute('aria-rowcount', count)
+  await page.reload()
+  await expect(list).toHaveAttribute('aria-rowcount', count)
+  await page.getByRole('button', { name: 'Entfernen: Wie im Widget: E-Mails' }).click()
+  await expect(list).toHaveAttribute('aria-rowcount', String(Number(count) + 1))
+})
+
 test('the list behind a widget keeps the contact', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   await page.getByText('Schäfer Uwe').click()
@@ -139,11 +156,8 @@ test('on a phone all records are also available in one list', async ({ page }) =
     await page.goBack()
   }
   await expect(lineOf('Montage Technikum'), 'an appointment with several participants').toHaveCount(1)
-  await page
-    .getByRole('row', { name: /Eingangsrechnung/ })
-    .first()
-    .click()
-  await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/inboundInvoice\/\d/)
+  await page.getByRole('row', { name: /Brief/ }).first().click()
+  await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/letter\/\d/)
 })
 
 test('the list of all records keeps its filters', async ({ page }) => {
@@ -471,9 +485,11 @@ test('a company that does not exist shows a message, and the search does not red
   await expect(page.getByRole('combobox', { name: 'Kunden suchen' })).toBeVisible()
 })
 
-test('a narrow desktop names the customer while a record is open', async ({ page }) => {
+test('a narrow desktop shows the actions of the customer, and its name while a record is open', async ({ page }) => {
   await page.setViewportSize({ width: 1100, height: 800 })
   await signIn(page, undefined, '/t-1/customers/1')
+  for (const action of ['Darstellung', 'Gelber Zettel', 'Bearbeiten'])
+    await expect(page.getByRole('main').getByRole('button', { name: action }).first()).toBeVisible()
   await records(page, 'Notizen').first().click()
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Antriebstechnik Bößenecker')
 })

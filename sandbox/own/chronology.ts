@@ -15,7 +15,8 @@ function entriesOf(entity: string, store: Store): Row[] {
   }
   const dateTime = reading('date', 'startDate', 'creationDate', 'insertTime')
   const partner = reading('businessPartnerId')
-  const partnerType = reading('businessPartnerType')
+  // Incoming invoices do not store the type, because only suppliers send them.
+  const partnerType = fields.businessPartnerType ? reading('businessPartnerType') : () => 'LIEFERANT'
   const customer = reading('customerId')
   const supplier = reading('supplierId')
   const project = reading('projectId')

@@ -89,17 +89,20 @@ const documentHead = {
   isClosed: false,
 }
 
-type Widget = [entityTypeName: string, title: string, columns: object[], doneWhen?: object]
+type Widget = [entityTypeName: string, title: string, columns: object[], doneWhen?: object, filters?: object[]]
 const date = { accessor: 'date', type: 'date' }
 const text = (accessor: string) => ({ accessor, primary: true })
 const user = { accessor: 'user.shortName', modifiers: ['uppercase'] }
 const value = { accessor: 'value', type: 'number' }
 
+const mailColumns = [{ accessor: 'kind', type: 'email-kind' }, date, text('subject')]
+const withoutDrafts = [{ kind: { $nin: ['ENTWURF', 'ENTWURF_HTML'] } }]
+
 const crm: Widget[] = [
   ['Aufgabe', 'COMMON.TASK', [date, text('title'), user], { status: { $eq: 'ERLEDIGT' } }],
   ['Ticket', 'COMMON.TICKET', [{ ...date, accessor: 'creationDate' }, text('title')], { status1: { $eq: 'ERLEDIGT' } }],
   ['Termin', 'COMMON.APPOINTMENT', [{ ...date, accessor: 'startDate' }, text('title'), user]],
-  ['EMail', 'COMMON.EMAIL', [{ accessor: 'kind', type: 'email-kind' }, date, text('subject')]],
+  ['EMail', 'COMMON.EMAIL', mailColumns, undefined, withoutDrafts],
   ['Notiz', 'COMMON.NOTE', [date, text('title'), user]],
   ['Telefonat', 'COMMON.CALLMEMO', [date, text('title'), user]],
   ['Dokument', 'COMMON.DOCUMENT', [date, text('note')]],
@@ -125,7 +128,7 @@ const groupOf = (layoutType: string, name: string, widgets: Widget[]) => ({
   collapsed: false,
   type: 'custom',
   name,
-  widgets: widgets.map(([entityTypeName, title, columns, doneWhen]) => ({
+  widgets: widgets.map(([entityTypeName, title, columns, doneWhen, filters = []]) => ({
     id: `${layoutType}-${entityTypeName}`,
     title,
     type: 'EntityList',
@@ -133,7 +136,7 @@ const groupOf = (layoutType: string, name: string, widgets: Widget[]) => ({
       entities: [
         {
           entityTypeName,
-          filters: [],
+          filters,
           sortField: (columns as { accessor: string; type?: string }[]).find(({ type }) => type === 'date')!.accessor,
           ui: {
             columns,

@@ -4,6 +4,7 @@ import { baseFilters } from '../data/baseFilters.ts'
 import { DOCUMENT_PARENT_FIELD, TOP_LEVEL_DOCUMENTS_SELECTOR } from '../data/documentClasses.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { usePermissions } from '../data/permissions.ts'
+import type { DataFilterItem, FilterCondition } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
@@ -132,13 +133,21 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
     )
 }
 
+/** Whether the list of documents has this condition itself: its address names the class, and it hides attachments. */
+const isOfDocumentList = (item: DataFilterItem) =>
+  'infoWindowName' in item || Number((item as Record<string, FilterCondition>)[DOCUMENT_PARENT_FIELD]?.$eq) === 0
+
 /** The links of a widget: to its records, to a new one and to the whole list. */
-export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition, 'entity' | 'documentClass'>) {
+export function useWidgetLinks(definition: WidgetDefinition) {
   useT()
+  const { entity, documentClass, filters } = definition
   const file = useFilePage()
   const { type, id, path, contactId, contactName } = file
   const form = `${path}/details/${segmentOf(entity, documentClass)}`
-  const settings = settingsOfOwner(entity, file, contactId ? { id: contactId, name: contactName } : undefined)
+  const settings = settingsOfOwner(entity, file, {
+    contact: contactId ? { id: contactId, name: contactName } : undefined,
+    widget: { name: fileWidgetTitle(definition), conditions: filters.filter((item) => !isOfDocumentList(item)) },
+  })
   return {
     newHref: `${form}/new${contactId ? `?template=contact:${contactId}:${type}:${id}` : ''}`,
     listHref: settings ? listLink(entity, { variant: documentClass, within: path, ...settings }) : undefined,

@@ -38,7 +38,7 @@ const modes: Record<FileViewMode, { name: TextKey; Icon: typeof LayoutGrid }> = 
 
 /** The header of a file page: its name, the close button and the layout options. */
 export function FileHeader({ onClose }: { onClose: () => void }) {
-  return useIsScreenFrom('xl') ? <WideHeader onClose={onClose} /> : <SmallHeader onClose={onClose} />
+  return useIsScreenFrom('lg') ? <WideHeader onClose={onClose} /> : <SmallHeader onClose={onClose} />
 }
 
 function WideHeader({ onClose }: { onClose: () => void }) {
@@ -60,7 +60,6 @@ function WideHeader({ onClose }: { onClose: () => void }) {
         <FilePagination />
         {!isMissing && (
           <IconButtonWithTooltip
-            size="large"
             icon={<StickyNote size={20} />}
             tooltip={t('FILE.YELLOW_NOTE.TOOLTIP')}
             disabled={!note && !mayEdit}
@@ -72,7 +71,6 @@ function WideHeader({ onClose }: { onClose: () => void }) {
           <>
             <IconButtonWithTooltip
               quiet
-              size="large"
               icon={<SettingsIcon size={20} />}
               tooltip={t('COMMON.SETTINGS')}
               href={settingsPath(path, type)}
@@ -92,8 +90,7 @@ function WideHeader({ onClose }: { onClose: () => void }) {
 function SmallHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
   const { type, name, isMissing, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useFilePage()
-  // Narrower pages show the base data instead of the records.
-  const isBaseData = !useIsScreenFrom('lg') && isBaseDataOpen && !contactId
+  const isBaseData = isBaseDataOpen && !contactId
   const isInside = !!contactId || isBaseData
   const isPhone = !useIsScreenFrom('md')
   const { state } = useLocation()

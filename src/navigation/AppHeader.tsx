@@ -31,20 +31,17 @@ export function AppHeader() {
       <Picture />
       <Logo className={css.logo} />
       <DesktopNavigation />
-      <div className={css.favorites}>
+      <div className={css.later}>
+        {/* They load after the page, into free space, and appear together: the links take what the tools leave. */}
         <Later>
           <FavoriteLinksBar />
+          {isWide &&
+            headerTools.map((Tool, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: the table is a constant
+              <Tool key={index} />
+            ))}
         </Later>
       </div>
-      {/* They load after the page, into free space. */}
-      {isWide && (
-        <Later>
-          {headerTools.map((Tool, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the table is a constant
-            <Tool key={index} />
-          ))}
-        </Later>
-      )}
       {shortcuts
         .filter(({ path, isReplaced }) => hasScreen(path) && !(isReplaced && isWide))
         .map(({ path, title, Icon }) => (

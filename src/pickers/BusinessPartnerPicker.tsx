@@ -125,7 +125,7 @@ function PartnerItem({ partner, isSortedByName }: { partner: AnyRecord; isSorted
   const numberElement = number ? <span className={text.muted}>{isSortedByName ? number : `${number} |`}</span> : null
   return (
     <>
-      <WebsiteFavicon website={website} />
+      <WebsiteFavicon website={website} name={name} />
       {isSortedByName ? nameElement : numberElement}
       {isSortedByName ? numberElement : nameElement}
     </>

@@ -32,11 +32,23 @@ const customFieldFilters: Partial<Record<string, ListFilter>> = {
   COMBO: { type: 'Picker', entity: 'customField' },
 }
 
-/** Adds a column for each custom field that holds a value. */
-export const withCustomFields = (columns: readonly Column[], customFields: CustomFieldInfo[]): readonly Column[] => {
-  const listable = customFields.filter(({ fieldType }) => TABLE_CUSTOM_FIELD_TYPES.includes(fieldType))
-  return listable.length > 0 ? [...columns, ...listable.map(customFieldColumn)] : columns
+/** Never shown. It gives every list a place for the conditions of the widget whose title leads to it. */
+export const widgetColumn: Column = {
+  id: 'widget',
+  title: 'FILTERS.AS_IN_WIDGET',
+  accessor: () => undefined,
+  filter: 'Conditions',
+  hidden: true,
+  fixed: true,
+  groupable: false,
 }
+
+/** Adds the columns that every list has: one for each custom field that holds a value, and `widgetColumn`. */
+export const withCommonColumns = (columns: readonly Column[], customFields: CustomFieldInfo[]): readonly Column[] => [
+  ...columns,
+  ...customFields.filter(({ fieldType }) => TABLE_CUSTOM_FIELD_TYPES.includes(fieldType)).map(customFieldColumn),
+  widgetColumn,
+]
 
 const pathOf = ({ accessor, id }: Column) => (typeof accessor === 'function' ? undefined : (accessor ?? id))
 

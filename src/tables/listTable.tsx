@@ -6,7 +6,7 @@ import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import { isEqual } from '../lib/equal.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
-import { withCustomFields } from './columns.ts'
+import { withCommonColumns } from './columns.ts'
 import type { ListDefinition } from './defineList.ts'
 import { createTable } from './grid/table.ts'
 import type { TableInputs } from './grid/types.ts'
@@ -58,7 +58,7 @@ export function useListTable({ list, entity, isPage, rowId }: Options) {
 function useSettingsReader({ list, entity }: ListOptions) {
   const { customFields } = useCustomFieldsContext()
   const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType: entity })).value
-  const columns = withCustomFields(list.columns, customFields)
+  const columns = withCommonColumns(list.columns, customFields)
   return (text: string) =>
     readListSettings(decodeOrRefuse(text), columns, { defaultSort: list.defaultSort, hidesClosed })
 }

@@ -2,6 +2,8 @@ import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
 import type { SectionEntity } from '../ui/screens/sections.ts'
+import { widgetColumn } from './columns.ts'
+import type { NamedConditions } from './filters/filterTypes.ts'
 import { buildListPrefilter } from './listSettings.ts'
 
 /** The customer, supplier or project whose records a list shows. */
@@ -25,7 +27,7 @@ const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticket
 export function settingsOfOwner(
   entity: EntityType,
   { type, id, name, childProjects }: ListOwner,
-  contact?: { id: number; name?: string | null },
+  { contact, widget }: { contact?: { id: number; name?: string | null }; widget?: NamedConditions } = {},
 ) {
   const owners = [{ id, name }, ...(isFiledBelow(entity) ? (childProjects ?? []) : [])]
   // Customers and suppliers can have the same id, and so can their contacts.
@@ -48,5 +50,6 @@ export function settingsOfOwner(
   })
   // Otherwise the user's own setting applies, which hides closed projects.
   const withClosed = entity === 'project' ? [{ id: 'projectStatus.closedStatus', value: false }] : []
-  return { filter: [...(settings?.filter ?? []), ...withClosed] }
+  const ofWidget = widget?.conditions.length ? [{ id: widgetColumn.id, value: widget }] : []
+  return { filter: [...(settings?.filter ?? []), ...withClosed, ...ofWidget] }
 }

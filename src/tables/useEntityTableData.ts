@@ -8,7 +8,7 @@ import { useDataMutation } from '../data/save.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useToday } from '../lib/useToday.ts'
 import type { TableLayout } from '../ui/buttons/LayoutSwitch.tsx'
-import { cardColumns, isUnreadBy, requestFields, rowFlags, withCustomFields } from './columns.ts'
+import { cardColumns, isUnreadBy, requestFields, rowFlags, withCommonColumns } from './columns.ts'
 import { useGroupedTableData } from './data/useGroupedTableData.ts'
 import { useWithoutCopies } from './data/useWithoutCopies.ts'
 import type { ListDefinition } from './defineList.ts'
@@ -48,13 +48,13 @@ export function useEntityTableData({
 
   const { columns, listColumns, shown, fields } = useMemo(() => {
     const known = [...schema.columns, ...additionalColumns]
-    const columns = withCustomFields(known, customFields)
+    const columns = withCommonColumns(known, customFields)
     const isHidden = ({ id, accessor = id }: Column) => typeof accessor === 'string' && isInaccessible(entity, accessor)
     const readable = columns.filter((column) => !isHidden(column))
     const shown = layout === 'cards' && schema.card ? cardColumns(schema.card, readable) : readable
     // The rows do not wait for the definitions of the custom fields.
     const fields = requestFields(schema, mayHaveCustomFields(entity) ? [...known, anyCustomField] : known)
-    const listColumns = schema.viewOf ? withCustomFields(schema.viewOf.columns, customFields) : columns
+    const listColumns = schema.viewOf ? withCommonColumns(schema.viewOf.columns, customFields) : columns
     return { columns, listColumns, shown, fields }
   }, [schema, additionalColumns, customFields, layout, entity, isInaccessible])
 

@@ -77,7 +77,7 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
         />
       }
     >
-      <BaseActionButton title={<b>{contact?.displayName}</b>} color="text01" className={css.who}>
+      <BaseActionButton title={<b>{contact?.displayName}</b>} color="text01" className={css.title}>
         <ChevronDownIcon size={16} />
       </BaseActionButton>
     </PickerPopover>
@@ -155,6 +155,7 @@ function About({ partner, contact }: Props) {
         <BaseActionButton
           title={t(isOpen ? 'COMMON.SHOW_LESS' : 'COMMON.SHOW_MORE')}
           horizontalPadding="s"
+          alignment="left"
           onClick={() => setOpen(!isOpen)}
         />
       )}

@@ -11,7 +11,7 @@ import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { SectionHead } from './Fact.tsx'
 import { FileSettings } from './FileSettings.tsx'
-import { type InfoEntity, useVisibleInfoItemGroups } from './infoItems.ts'
+import { type InfoEntity, useVisibleInfoItems } from './infoItems.ts'
 import css from './infoPanel.module.css'
 
 export type InfoItems = Partial<Record<FileDisplayItem, ReactNode>>
@@ -28,7 +28,7 @@ interface Props extends PreviewProps {
 
 /** The facts about a customer, supplier or project that the user has chosen to see. */
 export function InfoPanel({ items, warning, actions, ...props }: Props) {
-  const groups = useVisibleInfoItemGroups(props.entity)
+  const shown = useVisibleInfoItems(props.entity)
   return (
     <PreviewForm
       {...props}
@@ -44,12 +44,8 @@ export function InfoPanel({ items, warning, actions, ...props }: Props) {
     >
       {warning}
       <div className={css.panel}>
-        {groups.map((group) => (
-          <div key={group[0]}>
-            {group.map((item) => (
-              <Fragment key={item}>{items[item]}</Fragment>
-            ))}
-          </div>
+        {shown.map((item) => (
+          <Fragment key={item}>{items[item]}</Fragment>
         ))}
       </div>
     </PreviewForm>

@@ -41,9 +41,9 @@ export const infoItemGroups = (entity: InfoEntity) =>
     .filter((items) => items.length > 0)
 
 /** The facts that the user has chosen to see for an entity. */
-export function useVisibleInfoItemGroups(entity: InfoEntity) {
+export function useVisibleInfoItems(entity: InfoEntity) {
   const { value: shown } = useSetting(SettingsCatalogue.fileSettings(entity))
   return infoItemGroups(entity)
-    .map((items) => items.filter((item) => shown[item]))
-    .filter((items) => items.length > 0)
+    .flat()
+    .filter((item) => shown[item])
 }

@@ -20,7 +20,7 @@ export function RelevantRow({ label, of: { pending, failed }, children }: Props)
   const t = useT()
   return (
     <>
-      <dt>{t(label)}:</dt>
+      <dt>{t(label)}</dt>
       <dd>{failed ? t('RELEVANT_WIDGET.NOT_LOADED') : pending ? <ComingValue /> : children}</dd>
     </>
   )

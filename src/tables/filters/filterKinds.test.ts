@@ -62,6 +62,7 @@ const cases: [keyof typeof FilterType, unknown, object[], string | null][] = [
   ],
   ['Date', { startDate: day(2025, 3, 1) }, [{ x: { $gte: iso(2025, 3, 1) } }], 'Titel: ab 1.3.2025'],
   ['Date', { startDate: null, endDate: null }, [], null],
+  ['Conditions', { name: 'Offen', conditions: [{ status: { $ne: 'x' } }] }, [{ status: { $ne: 'x' } }], 'Titel: Offen'],
 ]
 
 test.each(cases)('%s %j', (name, value, conditions, label) => {

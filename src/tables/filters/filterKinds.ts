@@ -17,6 +17,7 @@ import {
   type FilterChoice,
   type FilterColumn,
   FilterType,
+  type NamedConditions,
   type NumberRange,
   type TableFilterValue,
 } from './filterTypes.ts'
@@ -184,6 +185,17 @@ function kindFieldOf(path: string, entity?: EntityType): string | undefined {
   return field in fieldDefinitions ? field : undefined
 }
 
+const conditions: FilterKind<NamedConditions> = {
+  conditions: (_, { conditions }) => conditions,
+  label: ({ name }) => name,
+  isEmpty: () => false,
+  store: (value) => value,
+  restore(stored) {
+    const { name, conditions } = record(stored)
+    return Array.isArray(conditions) && conditions.length > 0 ? { name: String(name ?? ''), conditions } : undefined
+  },
+}
+
 /** For kinds whose whole filter is written to the address. */
 const { store: _, ...storedWhole } = choices
 
@@ -226,6 +238,7 @@ export const filterKinds: Record<FilterType, FilterKind> = {
   permitStatus: choices,
   invoiceKind: choices,
   dueDateClassified: choices,
+  conditions,
   ObjectType: storedWhole,
   SalesOpportunitiesGroupPicker: storedWhole,
   ChronoContactPicker: {

@@ -1,3 +1,4 @@
+import type { DataFilter } from '../../data/request.ts'
 import type { EnumerationName } from '../../pickers/enumerations.tsx'
 
 /** The kinds of column filters. Columns, stored filters and addresses contain these values, so never change them. */
@@ -27,6 +28,8 @@ export const FilterType = {
   PermitStatus: 'permitStatus',
   InvoiceKind: 'invoiceKind',
   DueDateClassified: 'dueDateClassified',
+  /** The conditions of a widget whose title leads to the list. */
+  Conditions: 'conditions',
   /** A condition on a column that the list does not have or cannot filter. */
   Unknown: 'unknown',
 } as const
@@ -63,6 +66,12 @@ export interface FilterChoice {
   displayName?: string
   __typename?: string
   businessPartnerType?: string
+}
+
+/** Conditions that no column can express, and the name of the widget that they come from. */
+export interface NamedConditions {
+  name: string
+  conditions: DataFilter
 }
 
 export interface NumberRange {

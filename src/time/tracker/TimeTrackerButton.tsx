@@ -16,7 +16,7 @@ export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
   const buttons = useStampButtons(tracker)
   const isWide = useIsScreenFrom('sm')
   const { result } = tracker
-  if (!result) return null
+  if (!result) return <div className={css.coming} />
   const isTooLong = isPresentTooLong(result)
   return (
     <div className={css.tracker} data-warning={isTooLong || undefined}>

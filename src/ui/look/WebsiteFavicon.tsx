@@ -1,11 +1,10 @@
-import { Globe } from 'lucide-react'
 import { useState } from 'react'
 import { deployment } from '../../core/deployment.ts'
 import css from './WebsiteFavicon.module.css'
 
 interface Props {
   website?: string | null
-  /** Its first letter replaces a missing icon. All icons then have the same frame. */
+  /** Its first letter replaces a missing icon, which otherwise leaves no gap. All icons then have the same frame. */
   name?: string | null
 }
 
@@ -14,11 +13,7 @@ export function WebsiteFavicon({ website, name }: Props) {
   const [missing, setMissing] = useState<string>()
   const service = deployment.faviconService
   if (!website || !service || missing === website)
-    return name ? (
-      <span className={css.frame} data-letter={name.trim()[0]} aria-hidden />
-    ) : (
-      <Globe className={css.icon} aria-hidden />
-    )
+    return name && <span className={css.frame} data-letter={name.trim()[0]} aria-hidden />
   const address = new URL(service)
   address.searchParams.set('domain', website)
   const icon = (
