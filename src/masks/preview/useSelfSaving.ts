@@ -10,6 +10,7 @@ import {
 import type { UseFormReturn } from 'react-hook-form'
 import { notify, notifyOnce } from '../../core/notify.ts'
 import { useIsSessionEnded } from '../../core/user.tsx'
+import { useEntityEventsContext } from '../../data/events.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
 import { useMostAtOnce } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
@@ -117,7 +118,7 @@ export function useSelfSaving({
     form,
     common,
     {
-      onTyped: () => !isTyping() && void editor.saveTyped(),
+      onTyped: () => !isTyping() && void saveTyped(),
       holder: async () => {
         begun.current ??= Date.now()
         take()
@@ -148,8 +149,11 @@ export function useSelfSaving({
     useInputKeeper<UnsavedChanges>(place),
   )
 
+  const { change } = useEntityEventsContext()
+  /** Counts as a change from its beginning, so that a form that is opened meanwhile does not show the old values. */
+  const saveTyped = () => change(editor.saveTyped(), () => undefined)
   const release = async (isGone = false) => {
-    await editor.saveTyped()
+    await saveTyped()
     // Keeps the lock request while changes wait for a colleague's lock.
     if (!hold.current.isHeld || hold.current.isInside || (editor.isWaiting() && !isGone)) return
     hold.current.isHeld = false
@@ -174,7 +178,7 @@ export function useSelfSaving({
     // Disabled fields send no blur event when the user leaves them.
     hold.current.isInside = false
     hold.current.isRead = false
-    void editor.saveTyped()
+    void saveTyped()
   })
   useEffect(() => void onLock(), [isFree])
 
@@ -200,7 +204,7 @@ export function useSelfSaving({
       changesSomething(target, relatedTarget) ? within.onFocus() : within.onBlur(),
     onInput: within.onFocus,
     onBlur: () => {
-      void editor.saveTyped()
+      void saveTyped()
       within.onBlur()
     },
   }
