@@ -48,20 +48,21 @@ test('two users browse through notes and edit the same one', async ({ page, brow
   await expect(row(page, 'Gemeinsam berichtigt', `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
 })
 
-test('a form opened while its preview is still saving shows the saved values', async ({ page, server }) => {
-  await openList(page, 'note')
-  const note = page.getByRole('row').nth(2)
-  const form = page.getByRole('dialog')
-  // The second time the form starts with the cached values.
-  await note.dblclick()
-  await expect(form.getByRole('textbox', { name: 'Datum', exact: true })).toBeVisible()
-  await page.keyboard.press('Escape')
-  await expect(form).toHaveCount(0)
-  await title(page).fill('Gerade erst umbenannt')
-  await server('fault', { on: 'upsertNotiz', delay: 700 })
-  await note.dblclick()
-  await expect(form.getByRole('textbox').first()).toHaveValue('Gerade erst umbenannt')
-})
+for (const slow of ['upsertNotiz', 'setObjectLock'])
+  test(`a form opened while its preview waits for ${slow} shows the saved values`, async ({ page, server }) => {
+    await openList(page, 'note')
+    const note = page.getByRole('row').nth(2)
+    const form = page.getByRole('dialog')
+    // The second time the form starts with the cached values.
+    await note.dblclick()
+    await expect(form.getByRole('textbox', { name: 'Datum', exact: true })).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(form).toHaveCount(0)
+    await title(page).fill('Gerade erst umbenannt')
+    await server('fault', { on: slow, delay: 700 })
+    await note.dblclick()
+    await expect(form.getByRole('textbox').first()).toHaveValue('Gerade erst umbenannt')
+  })
 
 test('several tasks can be edited together after a question, and differing values stay', async ({ page }) => {
   await openList(page, 'task')

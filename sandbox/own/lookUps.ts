@@ -27,13 +27,17 @@ export default {
       {
         central: company?.telefon,
         fax: company?.telefax,
-        directDial: person?.telefon,
-        mobile: person?.mobil,
-        directFax: null,
-        privateMobile: null,
-        privateTelephone: null,
+        directDial: withCompany(person?.telefon, company?.telefon),
+        mobile: person?.mobilfunk ?? person?.mobil,
+        directFax: withCompany(person?.telefax, company?.telefax),
+        privateMobile: person?.mobilPrivat,
+        privateTelephone: person?.telefonPrivat,
         others: [],
       },
     ]
   }),
 }
+
+/** Completes an extension: "-27" of "07851/99-0" is "07851/99-27". */
+const withCompany = (number: unknown, central: unknown) =>
+  /^-\d/.test(String(number ?? '')) && central ? String(central).replace(/-\d*$/, '') + number : number

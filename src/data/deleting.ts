@@ -106,7 +106,7 @@ export function useDeleteAndTell() {
 /** Copies an activity with its attachments. Returns the server's error message, or null. */
 export function useDuplicateEntity() {
   const client = useApolloClient()
-  const { change } = useEntityEventsContext()
+  const { change, settled } = useEntityEventsContext()
   return useCallback(
     async ({ id, entity }: { id: number | string; entity: EntityType }): Promise<string | null> => {
       const sourceEntityType = descriptionOf(entity)?.copiedAs
@@ -117,6 +117,8 @@ export function useDuplicateEntity() {
         textSuffix: t('COMMON.CLONE_ENTITY_TEXT_SUFFIX'),
         includeAttachements: true,
       }
+      // The copy contains what the user has just typed in the preview.
+      await settled()
       const { data } = await change(
         client.mutate<DuplicateAnswer>({
           mutation: DUPLICATE,
@@ -130,6 +132,6 @@ export function useDuplicateEntity() {
       )
       return data?.duplicateEntity.errorMessage ?? null
     },
-    [client, change],
+    [client, change, settled],
   )
 }

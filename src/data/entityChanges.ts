@@ -23,6 +23,8 @@ export interface EntityEvents {
   change: <T>(work: Promise<T>, changed: (answer: T) => EntityEvent | undefined, begun?: number) => Promise<T>
   /** Whether a change is in progress. Data that is read now may be older than the change. */
   isChanging: () => boolean
+  /** Resolves when the changes in progress have been saved or refused. */
+  settled: () => Promise<unknown>
   emit: (event: EntityEvent) => void
   /** Returns a function that unsubscribes. */
   subscribe: (listener: Listener) => () => void
@@ -136,6 +138,7 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
       }
     },
     isChanging: () => running.size > 0,
+    settled: () => Promise.allSettled(running),
     subscribe: (listener) => {
       listeners.add(listener)
       return () => void listeners.delete(listener)

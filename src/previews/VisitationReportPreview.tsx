@@ -47,7 +47,7 @@ function Report() {
   return (
     <>
       <InfoCards>
-        <EmployeePickerField name="user" empty={undefined} />
+        <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
         <DateField name="creationDate" label="COMMON.DATE" withTime={false} clearable={false} />
         <BusinessPartnerPickerField
           name="businessPartner"

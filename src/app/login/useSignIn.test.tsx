@@ -35,8 +35,10 @@ test.each<[string, Case]>([
     'the server of an ended session whose user has no e-mail address',
     { session: endedWithoutAddress, hasUnsavedText: true, expected: erp },
   ],
-  ['the server of a session that was lost by accident', { session: { ...ended, isAccident: true }, expected: erp }],
-  ['a new server if nothing of the ended session is left', { session: ended, expected: own }],
+  [
+    'a new server if no tab has kept its page, even after an accident',
+    { session: { ...ended, isAccident: true }, expected: own },
+  ],
   [
     'the server of another company',
     { session: ended, hasUnsavedText: true, typed: { username: 'x@other.example' }, expected: own },

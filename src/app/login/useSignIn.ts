@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { useDatabase } from '../../core/database.ts'
+import { useUser } from '../../core/user.tsx'
 import { hasUnsavedInputInAnyTab } from '../../ui/stack/leaving.ts'
 import {
   type Credentials,
@@ -32,6 +33,7 @@ const domainOf = (email: string) => email.split('@')[1]?.toLowerCase()
 /** Signs in: finds the server, sends the credentials, and asks for a second factor if the account has one. */
 export function useSignIn() {
   const db = useDatabase()
+  const isPageKept = !!useUser()
   const [loading, setLoading] = useState(false)
   const [error, setError] = useState<SignInError['type'] | null>(null)
   const [secondFactor, askForCode] = useState<SecondFactor | null>(null)
@@ -71,8 +73,8 @@ export function useSignIn() {
    * as another user, whose sign-in clears the page.
    */
   async function serverToContinue(username: string) {
-    const { endedUser, isAccident } = (await db.getLocal('usermeta')) ?? {}
-    if (!endedUser || !(isAccident || (await hasUnsavedInputInAnyTab()))) return undefined
+    const { endedUser } = (await db.getLocal('usermeta')) ?? {}
+    if (!endedUser || !(isPageKept || (await hasUnsavedInputInAnyTab()))) return undefined
     // Not every user has an e-mail address.
     const isColleague = !endedUser.email || domainOf(endedUser.email) === domainOf(username)
     return isColleague ? serverAt(endedUser.baseUrl) : undefined

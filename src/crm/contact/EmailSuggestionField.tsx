@@ -31,6 +31,11 @@ export function EmailSuggestionField() {
             setEnableEMailSuggestions(false)
             field.onChange(text)
           }}
+          onBlur={() => {
+            // Addresses are often pasted with a blank.
+            if (field.value) field.onChange(field.value.trim())
+            field.onBlur()
+          }}
         />
       </div>
     </Tooltip>

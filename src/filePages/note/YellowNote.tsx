@@ -16,6 +16,7 @@ import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
 import { setObjection, useKeptInput } from '../../ui/stack/leaving.ts'
+import { UnsavedChangesDialog } from '../../ui/stack/UnsavedChangesDialog.tsx'
 import { type PostIt, postItFields, useFilePage } from '../filePageContext.ts'
 import css from './YellowNote.module.css'
 
@@ -129,17 +130,18 @@ function useBegunText() {
  * Returns the question whether to discard the unsaved text. The user also has to answer it before they leave the page.
  */
 function useDiscardQuestion(isChanged: boolean, onDiscard: () => void) {
-  const t = useT()
   const id = useId()
-  const { confirm } = useDialogs()
+  const { open, close } = useDialogs()
   const { activeTenant } = useTenant()
   const page = withTenantPath(useFilePage().path, activeTenant)
   const mayDiscard = () =>
-    confirm({
-      title: t('ALERTS.UNSAVED_CHANGES_TITLE'),
-      description: t('ALERTS.UNSAVED_CHANGES'),
-      confirmLabel: t('ALERTS.DISCARD'),
-      cancelLabel: t('ALERTS.CONTINUE_EDITING'),
+    new Promise<boolean>((answer) => {
+      const question = open(UnsavedChangesDialog, {
+        onAnswer: (discards) => {
+          close(question.id)
+          answer(discards)
+        },
+      })
     })
   const mayLeave = useEffectEvent(async () => {
     const discards = await mayDiscard()

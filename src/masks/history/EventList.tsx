@@ -53,7 +53,10 @@ export const EventList = memo(function EventList({ entity, events, isShown, edit
         ) : (
           <Entry key={event.id} event={event}>
             {event.__typename === 'ChangeEvent'
-              ? event.changes.map((change) => <Change key={change.propertyName} entity={entity} {...change} />)
+              ? event.changes
+                  // The kind of a linked record means nothing without its id, which is another change.
+                  .filter(({ propertyName }) => propertyName !== 'SDObjType')
+                  .map((change) => <Change key={change.propertyName} entity={entity} {...change} />)
               : findText('COMMON.CREATED', { name: entityName(entity) })}
           </Entry>
         ),

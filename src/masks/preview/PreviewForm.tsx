@@ -137,7 +137,10 @@ function OpenPreview({
     fields,
     form,
     common,
-    readCommon: async () => commonValues(await read()),
+    readCommon: async () => {
+      const newest = await read()
+      return newest && commonValues(newest)
+    },
     holder,
     place,
     onLeft,

@@ -39,6 +39,11 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
       title={error ?? value}
       value={value ?? ''}
       onChange={({ target }) => onChange(target.value.replace(/\s*\n\s*/g, ' '))}
+      onBlur={(event) => {
+        // Shows the beginning of a long title again.
+        event.currentTarget.scrollTop = 0
+        events.onBlur()
+      }}
       onKeyDown={(event) => {
         const { key, currentTarget } = event
         if (key !== 'Escape' && key !== 'Enter') return

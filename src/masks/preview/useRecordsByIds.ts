@@ -32,10 +32,17 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !pending, failed, refetch }
 }
 
-/** Returns a function that reads the newest version of the records, without a message if that fails. */
+/**
+ * Returns a function that reads the newest version of the records, without a message if that fails. Returns undefined if
+ * the server does not have all of them.
+ */
 export function useReadByIds(entity: EntityType, ids: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
   const read = useReadRecords()
-  return async () => (await read({ ...requestOf(entity, ids, fields, vars), background: true }, MOST)) as FormValues[]
+  return async () => {
+    const found = await read({ ...requestOf(entity, ids, fields, vars), background: true }, MOST)
+    const records = found.filter(({ id }) => ids.some((one) => String(one) === String(id))) as FormValues[]
+    return records.length === ids.length ? records : undefined
+  }
 }
 
 /** Loads the neighbouring records, so that they appear immediately. */

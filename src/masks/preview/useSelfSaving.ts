@@ -1,7 +1,16 @@
-import { createContext, type FocusEvent, type MouseEvent, useEffect, useEffectEvent, useRef } from 'react'
+import {
+  createContext,
+  type FocusEvent,
+  type MouseEvent,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useSyncExternalStore,
+} from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { notify, notifyOnce } from '../../core/notify.ts'
 import { useIsSessionEnded } from '../../core/user.tsx'
+import { useEntityEventsContext } from '../../data/events.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
 import { useMostAtOnce } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
@@ -34,8 +43,8 @@ interface Options extends SavingRules {
   form: UseFormReturn<FormValues>
   /** The values that all records share, as currently stored. */
   common: FormValues
-  /** Reads them again. Rejects if the server does not answer. */
-  readCommon: () => Promise<FormValues>
+  /** Reads them again. Returns undefined if a record was deleted, and rejects if the server does not answer. */
+  readCommon: () => Promise<FormValues | undefined>
   /** The colleague who is editing one of the records, as far as the list knows. */
   holder?: { displayName: string } | null
   /** Keeps changes that could not be saved. */
@@ -79,7 +88,7 @@ export function useSelfSaving({
   const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
-  const hold = useRef({ isHeld: false, isInside: false, isRead: false })
+  const hold = useRef({ isHeld: false, isInside: false, isRead: false, isGone: false })
   const begun = useRef<number>(undefined)
   const take = () => {
     if (hold.current.isHeld) return
@@ -96,17 +105,20 @@ export function useSelfSaving({
   /** Reads the locked records once, because a colleague may have changed them just before. Returns false on failure. */
   const readLocked = async () => {
     if (hold.current.isRead) return true
-    const newest = await readCommon().catch(() => undefined)
-    if (newest) editor.follow(newest)
-    hold.current.isRead = !!newest
-    return !!newest
+    try {
+      const newest = await readCommon()
+      if (newest) editor.follow(newest)
+      hold.current.isGone = !newest
+      hold.current.isRead = true
+    } catch {}
+    return hold.current.isRead
   }
 
   const editor: RecordEditor = useRecordEditor(
     form,
     common,
     {
-      onTyped: () => !isTyping() && void editor.saveTyped(),
+      onTyped: () => !isTyping() && void saveTyped(),
       holder: async () => {
         begun.current ??= Date.now()
         take()
@@ -115,6 +127,11 @@ export function useSelfSaving({
         return held?.locked || (await readLocked()) ? held : undefined
       },
       confirm: async ({ changes }) => {
+        if (hold.current.isGone) {
+          const typed = Object.values(changes).filter((value) => typeof value === 'string')
+          notify({ text: [t('MASK.RECORD_NOT_FOUND'), ...typed].join(' | '), variant: 'error', autoHideDuration: null })
+          return { discard: Object.keys(changes) }
+        }
         const [first, ...others] = records.flatMap((record) => objection?.(changes, record) ?? [])
         if (!first) return (await mayChange()) ? 'send' : { discard: Object.keys(changes) }
         notify({ text: t(first.reason), variant: 'error' })
@@ -132,8 +149,11 @@ export function useSelfSaving({
     useInputKeeper<UnsavedChanges>(place),
   )
 
+  const { change } = useEntityEventsContext()
+  /** Counts as a change from its beginning, so that a form that is opened meanwhile does not show the old values. */
+  const saveTyped = () => change(editor.saveTyped(), () => undefined)
   const release = async (isGone = false) => {
-    await editor.saveTyped()
+    await saveTyped()
     // Keeps the lock request while changes wait for a colleague's lock.
     if (!hold.current.isHeld || hold.current.isInside || (editor.isWaiting() && !isGone)) return
     hold.current.isHeld = false
@@ -145,13 +165,20 @@ export function useSelfSaving({
   const goOn = useEffectEvent(retry)
   const isEnded = useIsSessionEnded()
   useEffect(() => (isEnded ? () => goOn() : undefined), [isEnded])
+  // Errors such as 502 and 503 pass: the server restarts.
+  const isUnanswered = useSyncExternalStore(editor.subscribe, editor.isUnanswered)
+  useEffect(() => {
+    if (!isUnanswered) return
+    const timer = setInterval(() => goOn(), RETRY)
+    return () => clearInterval(timer)
+  }, [isUnanswered])
   const isFree = !holder && !locked
   const onLock = useEffectEvent(() => {
     if (isFree) return (hold.current.isHeld || editor.isWaiting()) && retry()
     // Disabled fields send no blur event when the user leaves them.
     hold.current.isInside = false
     hold.current.isRead = false
-    void editor.saveTyped()
+    void saveTyped()
   })
   useEffect(() => void onLock(), [isFree])
 
@@ -177,11 +204,14 @@ export function useSelfSaving({
       changesSomething(target, relatedTarget) ? within.onFocus() : within.onBlur(),
     onInput: within.onFocus,
     onBlur: () => {
-      void editor.saveTyped()
+      void saveTyped()
       within.onBlur()
     },
   }
 }
+
+/** The delay before unanswered changes are sent again, in ms. */
+const RETRY = 10_000
 
 /**
  * Whether the focus means that the user edits the record. A link, or the focus that a closing picker returns to its

@@ -57,10 +57,10 @@ export const defineRecord = <E extends EntityType, const R, const C>(
   },
 ) => record as unknown as RecordRules<E>
 
-/** Creates a check for a field that must not be empty. */
+/** Creates a check for a field that must not be empty or blank. */
 export const required = <const Name extends string>(name: Name) => ({
   of: { [name]: null } as { [field in Name]: null },
-  isWrong: (values: Read<Name>) => !values[name],
+  isWrong: (values: Read<Name>) => !String(values[name] ?? '').trim(),
   message: 'ERROR.FIELD_REQUIRED' as const,
 })
 

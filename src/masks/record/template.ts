@@ -1,4 +1,5 @@
-import { useMemo } from 'react'
+import { useEffect, useMemo, useState } from 'react'
+import { useEntityEventsContext } from '../../data/events.tsx'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
@@ -71,10 +72,22 @@ export function useMaskTemplate({ entity, template }: MaskConfig, skip = false):
   const text = !skip && template && `${template.entity}:${template.id}`
   const parsed = useMemo(() => (text ? parseMaskTemplate(text) : null), [text])
   const request = useMemo(() => parsed && requestFor(parsed, entity), [parsed, entity])
-  const { data: rows, pending, failed, refetch } = useDataProvider(request ?? NOTHING, !request)
+  const isSettled = useIsSettled()
+  const { data: rows, failed, refetch, ...source } = useDataProvider(request ?? NOTHING, !request || !isSettled)
+  const pending = !!request && (!isSettled || source.pending)
   const record = pending ? undefined : rows[0]
   const data = useMemo(() => (parsed && record ? takeOver(parsed.entity, record) : null), [parsed, record])
   return { enabled: !!parsed, entity: parsed?.entity, data, pending, failed, refetch }
+}
+
+/** Whether the changes that were in progress have been saved: the preview of the original may have just been left. */
+function useIsSettled() {
+  const { isChanging, settled } = useEntityEventsContext()
+  const [isSettled, settle] = useState(() => !isChanging())
+  useEffect(() => {
+    if (!isSettled) void settled().then(() => settle(true))
+  }, [isSettled, settled])
+  return isSettled
 }
 
 const NOTHING: AnyRequest = { untyped: true, entity: 'customer', data: { id: null } }

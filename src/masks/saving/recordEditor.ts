@@ -1,4 +1,5 @@
 import type { UseFormReturn } from 'react-hook-form'
+import { isPassing } from '../../data/apiClient.tsx'
 import type { SaveFailure } from '../../data/save.ts'
 import { t, textOf } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
@@ -72,10 +73,10 @@ export interface UnsavedChanges {
 }
 interface Refusal {
   /**
-   * `held`: a colleague is editing the record. `unknown`: the server has not answered about the lock. `contested`: a
-   * colleague has changed the same fields.
+   * `held`: a colleague is editing the record. `unanswered`: the server could not be reached. `contested`: a colleague
+   * has changed the same fields.
    */
-  why: 'failed' | 'held' | 'unknown' | 'contested'
+  why: 'failed' | 'held' | 'unanswered' | 'contested'
   /** The messages by field. */
   reasons: Record<string, string>
   /** The refused changes. Undefined after the user has returned to them, so that the next save sends them again. */
@@ -178,7 +179,7 @@ export function createRecordEditor(
     change({ phase: 'asking' })
     const { holder = async () => ({ locked: false, user: null }) } = steps()
     const held = await holder()
-    if (!held) return refuse('unknown', changes, t('MASK.LOCK_UNKNOWN'))
+    if (!held) return refuse('unanswered', changes, t('MASK.LOCK_UNKNOWN'))
     if (held.locked)
       return refuse('held', changes, t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     // A newer version has arrived with the lock.
@@ -195,7 +196,7 @@ export function createRecordEditor(
     if (failed) {
       lost = find && { find, values }
       if (left) form.setValues(left)
-      return refuse('failed', changes, failed.error.message, failed.errors)
+      return refuse(isPassing(failed.error) ? 'unanswered' : 'failed', changes, failed.error.message, failed.errors)
     }
     const sent = Object.keys(changedFields(values, stored))
     const shown = steps().read?.(saved) ?? saved
@@ -306,6 +307,7 @@ export function createRecordEditor(
     },
     /** Whether the changes wait until a colleague has finished editing the record. */
     isWaiting: () => refused?.why === 'held',
+    isUnanswered: () => refused?.why === 'unanswered',
     /** Called when the user has changed a value. */
     typed: () => {
       typings += 1

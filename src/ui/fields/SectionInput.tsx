@@ -129,7 +129,7 @@ export function SectionInput({
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
-        if (isShortcut && event.key === 'a') isAllSelected.current = !event.altKey
+        if (isShortcut && event.key.toLowerCase() === 'a') isAllSelected.current = !event.altKey
         if (!isShortcut && !field.readOnly && press(event.key)) event.preventDefault()
       }}
       onPaste={(event) => {
