@@ -75,7 +75,7 @@ export function HeaderCell({
 }
 
 /** In pixels. A narrow column holds icons, and only its tooltip says its title. */
-const ROOM_FOR_TITLE = 48
+const ROOM_FOR_TITLE = 44
 
 const grownWidth = ({ currentTarget }: MouseEvent | TouchEvent) =>
   currentTarget.closest('[role="row"]')?.querySelector<HTMLElement>('[data-grows]')?.offsetWidth
