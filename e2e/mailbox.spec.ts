@@ -135,6 +135,7 @@ test('a mail loads nothing from its sender, and folders and senders can be hidde
   await cell(unread, 'date').click()
   await expect(preview(page).frameLocator('iframe:not([hidden])').getByText('Guten Tag')).toBeVisible()
   await expect(preview(page).getByText('Bilder aus dem Internet sind ausgeblendet.')).toBeVisible()
+  await expect(cell(unread, 'time'), 'the preview leaves room for the time').toBeInViewport({ ratio: 0.8 })
   await expect(folders.getByRole('button', { name: 'Posteingang 30' })).toBeVisible()
   await page.keyboard.press('ArrowDown')
   await expect(folders.getByRole('button', { name: 'Posteingang 29' }).first()).toBeVisible()
