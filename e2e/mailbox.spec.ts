@@ -3,7 +3,8 @@ import { expect, sentBy, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-const mails = (page: Page) => page.getByRole('row').filter({ hasText: 'Jetzt zuordnen' })
+const mails = (page: Page) =>
+  page.getByRole('row').filter({ has: page.getByRole('button', { name: 'Jetzt zuordnen' }) })
 const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
 const cell = (row: Locator, name: 'date' | 'time' | 'sender' | 'subject') =>
   row.getByRole('gridcell').nth(['subject', 'sender', 'date', 'time'].indexOf(name) + 2)
@@ -134,6 +135,7 @@ test('a mail loads nothing from its sender, and folders and senders can be hidde
   await cell(unread, 'date').click()
   await expect(preview(page).frameLocator('iframe:not([hidden])').getByText('Guten Tag')).toBeVisible()
   await expect(preview(page).getByText('Bilder aus dem Internet sind ausgeblendet.')).toBeVisible()
+  await expect(cell(unread, 'time'), 'the preview leaves room for the time').toBeInViewport({ ratio: 0.8 })
   await expect(folders.getByRole('button', { name: 'Posteingang 30' })).toBeVisible()
   await page.keyboard.press('ArrowDown')
   await expect(folders.getByRole('button', { name: 'Posteingang 29' }).first()).toBeVisible()
@@ -141,11 +143,11 @@ test('a mail loads nothing from its sender, and folders and senders can be hidde
 
   // A mail without a known sender has fewer icons. The others keep their places.
   const places: number[] = []
-  for (const [status, tickets] of [
-    ['Nicht zugeordnet', 0],
-    ['Jetzt zuordnen', 1],
+  for (const [row, tickets] of [
+    [page.getByRole('row').nth(2), 0],
+    [mails(page).first(), 1],
   ] as const) {
-    await cell(page.getByRole('row').filter({ hasText: status }).first(), 'date').click()
+    await cell(row, 'date').click()
     await expect(preview(page).getByRole('button', { name: 'Ticket' })).toHaveCount(tickets)
     places.push((await preview(page).getByRole('button', { name: 'Ignorieren' }).boundingBox())!.x)
   }

@@ -225,6 +225,14 @@ test.describe('at a desk', () => {
     await page.getByRole('dialog').last().getByRole('button', { name: 'Löschen' }).click()
     await expect.poll(() => texts(page)).toEqual(['Lichtschranke', 'Montage'])
 
+    // The side area shows the selected position. Without one it is closed, and its button selects the first.
+    const area = page.getByRole('button', { name: 'Position', exact: true }).last()
+    await expect(area).toHaveAttribute('aria-pressed', 'false')
+    await area.click()
+    await expect(page.getByRole('textbox', { name: 'Langtext' })).toHaveValue('Lichtschranke')
+    await area.click()
+    await expect(page.getByRole('textbox', { name: 'Langtext' })).toHaveCount(0)
+
     await page.getByRole('button', { name: 'Spalten' }).click()
     await page.getByRole('checkbox', { name: 'Einheit' }).uncheck()
     await page.keyboard.press('Escape')

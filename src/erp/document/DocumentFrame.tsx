@@ -108,7 +108,7 @@ function BacklogNotice({ kind }: { kind: DocumentKind }) {
     </a>
   )
   return (
-    <MaskBanner>
+    <MaskBanner Icon={Info}>
       <span>
         <MarkedText
           text={backlogHelpAddress ? 'ALERTS.ERP_ATTENTION_MESSAGE' : 'ALERTS.ERP_ATTENTION_MESSAGE_SHORT'}

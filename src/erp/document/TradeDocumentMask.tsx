@@ -9,12 +9,12 @@ import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { PositionsEditor } from '../positions/PositionsEditor.tsx'
-import { isCreditNote } from '../report/reportTexts.ts'
 import { DocumentActions } from './DocumentActions.tsx'
 import { DocumentFrame, DocumentNotice, isWritable } from './DocumentFrame.tsx'
 import { DocumentMenu } from './DocumentMenu.tsx'
 import { MAX_NUMBER } from './documentOperations.ts'
 import { headFields } from './documentShapes.ts'
+import { documentTitle } from './documentTitle.ts'
 import { DraftProvider } from './draft.tsx'
 import { PaperTab } from './paper/PaperTab.tsx'
 import { fieldOfError, useSaveDocument } from './saving.ts'
@@ -105,8 +105,7 @@ const formOf = (kind: DocumentKind): FormDefinition => {
     ...common,
     entity: kind,
     fields: headFields[kind],
-    title: (document) =>
-      isCreditNote(kind, document) ? t('COMMON.CREDIT_NOTE') : t(`COMMON.${kind.toUpperCase()}` as 'COMMON.OFFER'),
+    title: (document) => documentTitle(kind, document),
     relaxed: withoutNumbers,
     check: (values) => ({
       note: !values.note && t('ERROR.FIELD_REQUIRED'),

@@ -1,9 +1,8 @@
 import { formatNumber } from '../../i18n/numbers.ts'
-import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { recordKinds } from '../../model/kinds.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
@@ -11,6 +10,7 @@ import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { ArrowBackIcon, CloseIcon } from '../../ui/look/icons.tsx'
 import { positionFields } from '../document/documentShapes.ts'
+import { documentTitle } from '../document/documentTitle.ts'
 import { useDraftCopy } from '../document/draft.tsx'
 import { PositionCustomFields } from './PositionCustomFields.tsx'
 import { canEdit } from './positionKinds.ts'
@@ -53,6 +53,7 @@ export function PositionEditMask({
   const { kind } = useDraftCopy()
   const { data } = useMask()
   const isWide = useIsScreenFrom('md')
+  const size = isWide ? undefined : 'large'
   const isLocked = (field: string) => disabled || !canEdit(position, field)
 
   const number = (field: string, unit?: string) => (
@@ -83,15 +84,16 @@ export function PositionEditMask({
       <header className={css.maskHead}>
         <IconButtonWithTooltip
           quiet
+          size={size}
           icon={isWide ? <CloseIcon size={20} /> : <ArrowBackIcon size={20} />}
           tooltip={t('ALERTS.CLOSE')}
           onClick={onClose}
         />
         <h2>
-          {!isWide && <small>{[entityName(kind), data?.[recordKinds[kind].number]].filter(Boolean).join(' ')}</small>}
+          {!isWide && <small>{documentTitle(kind, data)}</small>}
           {t('COMMON.POSITION')}
         </h2>
-        <RemoveButton disabled={disabled} onClick={onRemove} />
+        <RemoveButton quiet size={size} disabled={disabled} onClick={onRemove} />
       </header>
       {problem && <MaskBanner text={problem} />}
       <div className={css.maskBody}>

@@ -29,6 +29,13 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
   const [columnsAt, setColumnsAt] = useState<HTMLElement | null>(null)
   const [hasSettings, setSettings] = useState(false)
   const hasArea = useSetting(SettingsCatalogue.showListPreview({ entityType: 'position' }))
+  // The area shows one position, so it is closed while none is selected.
+  const isAreaOpen = hasArea.value && selected.length === 1
+  const toggleArea = () => {
+    const [first] = table.rows
+    if (!isAreaOpen && selected.length !== 1 && first) table.setSelectedRows([first.id])
+    void hasArea.set(!isAreaOpen)
+  }
   return (
     <div className={css.toolbar} role="toolbar" data-fields="quiet">
       <AddPositionMenu />
@@ -55,8 +62,8 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
         quiet
         icon={<PanelRight size={20} />}
         tooltip={t('COMMON.POSITION')}
-        aria-pressed={hasArea.value}
-        onClick={() => void hasArea.set(!hasArea.value)}
+        aria-pressed={isAreaOpen}
+        onClick={toggleArea}
       />
       {hasSettings && <TableSettingsOverlay settingsKey="ERP" entityType="position" close={() => setSettings(false)} />}
     </div>

@@ -40,8 +40,8 @@ export function positionColumns({
     inCurrency(price('singlePriceNet', 'PRICE')),
     calculated(inCurrency(price('totalPriceNet', 'TOTAL_PRICE'))),
     fixed(amount('orderAmount', 'ORDER_AMOUNT', { width: 7, group: OTHERS })),
-    price('discount', 'DISCOUNT'),
-    line('insteadOfTotalPrice', 'INSTEAD_OF_PRICE', { width: 14 }),
+    price('discount', 'DISCOUNT', { width: 5 }),
+    line('insteadOfTotalPrice', 'INSTEAD_OF_PRICE', { width: 6.5 }),
     ...(maySeePurchasePrices ? [inCurrency(price('purchasePrice', 'PURCHASE_PRICE'))] : []),
     price('vat', 'VAT', { group: CALCULATION }),
     fixed(price('rohertrag', 'GROSS_PROFIT', { group: CALCULATION })),
@@ -51,7 +51,7 @@ export function positionColumns({
     price('minutePrice', 'MINUTE_PRICE', { group: CALCULATION }),
   ]
   const columns = [
-    { ...fixed(text('number', 'NUMBER', { width: 6 })), ...leading },
+    { ...fixed(text('number', 'NUMBER', { width: 4 })), ...leading },
     { ...text('longtext', 'DESCRIPTION', { width: isDelivery ? 38.8 : 24.8 }), ...leading, names: true as const },
     { ...amount('partsListAmount', 'AMOUNT_PARTS', { width: 5 }), accessor: amountOfPart },
     amount('amount', 'AMOUNT', { width: 5 }),

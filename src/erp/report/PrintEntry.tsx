@@ -1,3 +1,4 @@
+import { FileText } from 'lucide-react'
 import { useFormContext } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -8,7 +9,6 @@ import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { useSubmitState } from '../../masks/saving/useSubmitState.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { SplitButton } from '../../ui/buttons/SplitButton.tsx'
-import { FileTypeIcon } from '../../ui/files/FileTypeIcon.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { useDraftCopy } from '../document/draft.tsx'
@@ -30,7 +30,7 @@ export function PrintEntry() {
       <span data-head>
         <IconButtonWithTooltip
           size="large"
-          icon={<FileTypeIcon fileType="pdf" />}
+          icon={<FileText size={20} strokeWidth={1.75} />}
           tooltip={t('COMMON.REPORT_TYPE.Simple')}
           disabled={!!disableReason}
           disableReason={disableReason}

@@ -45,7 +45,11 @@ export const list = defineList({
   card: ownerCard({
     title: 'subject',
     above: 'date',
-    below: ['attachmentList.id', 'direction'],
-    extra: [{ id: 'direction', accessor: 'kind', title: '', width: 0, cell: EmailDirectionCell }],
+    below: ['files', 'direction'],
+    extra: [
+      // The cell reads the files itself: a list of them is no value of its own.
+      { id: 'files', accessor: 'id', title: '', width: 0, cell: AttachmentCell },
+      { id: 'direction', accessor: 'kind', title: '', width: 0, cell: EmailDirectionCell },
+    ],
   }),
 })

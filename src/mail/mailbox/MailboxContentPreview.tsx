@@ -1,12 +1,14 @@
-import { Check } from 'lucide-react'
+import { Check, MailCheck } from 'lucide-react'
 import { type ReactNode, useDeferredValue } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
 import { PreviewWrapper } from '../../masks/preview/PreviewWrapper.tsx'
 import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useChosenText } from '../../tables/view/SelectionBar.tsx'
+import button from '../../ui/buttons/button.module.css'
 import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 import { MailFrame } from '../../ui/mail/MailFrame.tsx'
 import { Recipients } from '../../ui/mail/Recipients.tsx'
@@ -44,24 +46,22 @@ export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClick
       actions={actions}
     >
       {isAssigned(mail) && <AssignedBanner mail={mail} />}
-      <InfoCards>
-        {mail.assignStatus !== 'NOT_YET_ASSIGNED' ? (
-          <Filed mail={mail} />
-        ) : isReading ? (
-          <Filing {...choiceOf(mail)} />
-        ) : (
-          <Choices mail={mail} />
-        )}
-      </InfoCards>
+      {mail.assignStatus !== 'NOT_YET_ASSIGNED' ? (
+        <Filed mail={mail} />
+      ) : isReading ? (
+        <Filing {...choiceOf(mail)} />
+      ) : (
+        <Choices mail={mail} />
+      )}
       <InfoCards>
         <InfoCard label="MASK.SENDER">{mail.from}</InfoCard>
-        <InfoCard label="COMMON.DATE.TIME">{formatDateTime(mail.date, 'DATE_TIME_SIMPLE')}</InfoCard>
-        <InfoCard label="MASK.TO" layout="full">
+        <InfoCard label="MASK.TO">
           <Recipients key={mail.id} addresses={mail.to} />
         </InfoCard>
-        <InfoCard label="MASK.CC" layout="full">
+        <InfoCard label="MASK.CC">
           <Recipients key={mail.id} addresses={mail.cc} />
         </InfoCard>
+        <InfoCard label="COMMON.DATE.TIME">{formatDateTime(mail.date, 'DATE_TIME_SIMPLE')}</InfoCard>
       </InfoCards>
       {loaded.map(({ id, body }) => (
         <MailFrame key={id} html={body} isAhead={id !== mail.id} />
@@ -98,22 +98,36 @@ const Filed = ({ mail: { convertedMail: filed } }: { mail: MailboxContent }) => 
 )
 
 const Filing = ({ contact, project }: Partial<Choice>) => (
-  <>
+  <InfoCards>
     <InfoCard label="COMMON.CONTACT">{contact && <ContactLabel contact={contact} />}</InfoCard>
     <InfoCard label="COMMON.PROJECT">{project && <ProjectLabel project={project} />}</InfoCard>
-  </>
+  </InfoCards>
 )
 
+/** Phones have the button at the bottom of the screen. */
 function Choices({ mail }: { mail: MailboxContent }) {
   const t = useT()
+  const { canAssign, assign } = useMailboxContentManagerContext()
+  const isPhone = !useIsScreenFrom('sm')
   return (
-    <>
+    <div className={css.filing}>
       <ContactChoice mail={mail}>
-        {(shown) => <PickerTargetButton label={t('COMMON.CONTACT')} placeholder="–" value={shown} />}
+        {(shown) => <PickerTargetButton label={t('COMMON.CONTACT')} value={shown} />}
       </ContactChoice>
       <ProjectChoice mail={mail}>
-        {(shown) => <PickerTargetButton label={t('COMMON.PROJECT')} placeholder="–" value={shown} />}
+        {(shown) => <PickerTargetButton label={t('COMMON.PROJECT')} value={shown} />}
       </ProjectChoice>
-    </>
+      {!isPhone && (
+        <button
+          type="button"
+          className={button.primary}
+          disabled={!canAssign([mail])}
+          onClick={() => void assign([mail])}
+        >
+          <MailCheck size={20} strokeWidth={1.75} aria-hidden />
+          {t('ASSIGN_INCOMING_EMAILS.ASSIGN')}
+        </button>
+      )}
+    </div>
   )
 }

@@ -118,7 +118,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
             actions={{
               resetColumns: table.resetColumns,
               groupingEnabled: false,
-              custom: { left: actions.filter(({ isGap }) => !isGap) },
+              custom: { left: actions },
             }}
             areas={{ left: sidebar, right: usePreview(table, actions) }}
           />
@@ -145,11 +145,12 @@ function usePreview(table: TableInstance, actions: CustomAction[]) {
   if (!mail || (isPhone && isSelecting)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
-  const onDesk = !isPhone && offeredActions(actions, selected, 'toolbar')
+  // On a desk, the most important action is a button below the contact and the project.
+  const onDesk = !isPhone && offeredActions(actions, selected, 'toolbar').filter(({ strong }) => !strong)
   const buttons = onDesk && <CustomActionIcons actions={onDesk} />
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} actions={buttons} />
-  // On a phone, the most important action is at the right end, near the thumb.
-  const onPhone = [...offeredActions(actions, 1, 'mobile')].reverse()
+  // On a phone, it is at the right end, near the thumb.
+  const onPhone = offeredActions(actions, 1, 'mobile').toSorted((a, b) => Number(a.strong) - Number(b.strong))
   const content = isPhone ? (
     <PhonePreview foot={<CustomActionIcons actions={onPhone} />}>{preview}</PhonePreview>
   ) : (

@@ -1,57 +1,45 @@
-import { Check, ChevronDown, MailCheck, Undo2, X } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { Check, ChevronDown, MailCheck, MailX, Undo2, X } from 'lucide-react'
+import { type ReactNode, useMemo } from 'react'
+import { formatShortDate } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
+import { plainText } from '../../lib/plainText.ts'
 import type { CellProps } from '../../tables/schema.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
-import { ContactLabel, ProjectLabel } from './labels.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { ContactLabel, contactLabelText, ProjectLabel } from './labels.tsx'
 import css from './mailbox.module.css'
 import { isAssigned, type MailboxContent } from './mailboxContent.ts'
 import { useMailboxContentManagerContext } from './manager.tsx'
 import { ContactChoice, ProjectChoice } from './suggestionPickers.tsx'
 
 const mailOf = ({ row }: CellProps) => row.original as MailboxContent
+const filedContactOf = ({ convertedMail }: MailboxContent) => convertedMail?.businessPartner?.data
 
-/** The status of a mail, or a button that files it. */
+/** The status of a mail as an icon, or the button that files it. */
 export function MailboxContentStatus(cell: CellProps) {
-  const t = useT()
-  const { canAssign, assign } = useMailboxContentManagerContext()
-  const mail = mailOf(cell)
-  return (
-    <span className={css.status}>
-      {canAssign([mail]) ? (
-        <button type="button" className={css.assign} onClick={() => void assign([mail])}>
-          <MailCheck size={18} aria-hidden />
-          {t('LIST.MAILBOXCONTENT.ACTION.ASSIGN')}
-        </button>
-      ) : (
-        <span className={css.state}>
-          {isAssigned(mail) ? <Check size={18} color="var(--success)" aria-hidden /> : <i className={css.noIcon} />}
-          {isAssigned(mail) && t('MAIL_ASSIGN_STATUS.ALREADY_ASSIGNED')}
-          {mail.assignStatus === 'ITEM_IGNORED' && t('MAIL_ASSIGN_STATUS.ITEM_IGNORED')}
-          {mail.assignStatus === 'NOT_YET_ASSIGNED' && t('MAIL_ASSIGN_STATUS.NOT_YET_ASSIGNED')}
-        </span>
-      )}
-      <MailboxContentStatusChangeButton {...cell} />
-    </span>
-  )
-}
-
-/** The same as an icon, for cards. */
-export function MailboxContentAssignButton(cell: CellProps) {
   const t = useT()
   const { canAssign, assign } = useMailboxContentManagerContext()
   const mail = mailOf(cell)
   if (canAssign([mail]))
     return (
       <IconButtonWithTooltip
-        size="large"
-        icon={<MailCheck size={24} />}
+        className={css.assign}
+        icon={<MailCheck size={20} strokeWidth={1.75} />}
         tooltip={t('LIST.MAILBOXCONTENT.ACTION.ASSIGN')}
         onClick={() => void assign([mail])}
       />
     )
-  const title = t('MAIL_ASSIGN_STATUS.ALREADY_ASSIGNED')
-  return isAssigned(mail) ? <Check size={24} color="var(--success)" role="img" aria-label={title} /> : null
+  if (mail.assignStatus === 'NOT_YET_ASSIGNED') return null
+  const [Icon, colour, title] = isAssigned(mail)
+    ? ([Check, 'var(--success)', t('MAIL_ASSIGN_STATUS.ALREADY_ASSIGNED')] as const)
+    : ([MailX, 'var(--ink-faint)', t('MAIL_ASSIGN_STATUS.ITEM_IGNORED')] as const)
+  return (
+    <Tooltip title={title}>
+      <span className={css.state}>
+        <Icon size={20} strokeWidth={1.75} color={colour} role="img" aria-label={title} />
+      </span>
+    </Tooltip>
+  )
 }
 
 /** Ignores a mail that does not need to be filed, or undoes that. */
@@ -81,12 +69,23 @@ export function MailboxContentStatusChangeButton(cell: CellProps) {
   return null
 }
 
+/** On cards: who the mail is or will be filed under, or else its text. */
+export function MailboxContentText(cell: CellProps) {
+  const mail = mailOf(cell)
+  const { choiceOf } = useMailboxContentManagerContext()
+  const contact = contactLabelText(filedContactOf(mail) ?? choiceOf(mail).contact)
+  const text = useMemo(() => !contact && plainText(mail.body ?? ''), [contact, mail.body])
+  return text || `→ ${contact}`
+}
+
+/** On cards: the day, or the time of today's mails. */
+export const MailboxContentDate = ({ value }: CellProps) => formatShortDate(value, true)
+
 /** The contact or company that the mail is or will be filed under. */
 export function MailboxContentContact(cell: CellProps) {
   const t = useT()
   const mail = mailOf(cell)
-  if (mail.assignStatus !== 'NOT_YET_ASSIGNED')
-    return <ContactLabel contact={mail.convertedMail?.businessPartner?.data} />
+  if (mail.assignStatus !== 'NOT_YET_ASSIGNED') return <ContactLabel contact={filedContactOf(mail)} />
   return <ContactChoice mail={mail}>{pickButton(t('COMMON.CONTACT'))}</ContactChoice>
 }
 
@@ -103,5 +102,3 @@ const pickButton = (label: string) => (shown: ReactNode) => (
     <ChevronDown size={14} aria-hidden />
   </button>
 )
-
-/** The subject. It is bold if the mail is unread. */

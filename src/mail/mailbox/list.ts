@@ -1,10 +1,11 @@
 import { defineList } from '../../tables/defineList.ts'
 import {
-  MailboxContentAssignButton,
   MailboxContentContact,
+  MailboxContentDate,
   MailboxContentProject,
   MailboxContentStatus,
   MailboxContentStatusChangeButton,
+  MailboxContentText,
 } from './cells.tsx'
 import { mailboxContentFields } from './mailboxContent.ts'
 
@@ -14,25 +15,25 @@ export const list = defineList({
   fields: mailboxContentFields,
   // biome-ignore format: one line per column
   columns: [
-    { id: 'status', accessor: 'assignStatus', title: 'COMMON.STATUS', width: 180, cell: MailboxContentStatus, filter: { type: 'Picker', entity: 'mailAssignStatus', field: 'assignStatus' }, groupable: false },
-    { id: 'title', title: 'COMMON.SUBJECT', width: 346, names: true, cell: 'Text', quickSearch: true, groupable: false },
+    { id: 'status', accessor: 'assignStatus', title: 'COMMON.STATUS', width: 30, cell: MailboxContentStatus, filter: { type: 'Picker', entity: 'mailAssignStatus', field: 'assignStatus' }, groupable: false },
+    { id: 'title', title: 'COMMON.SUBJECT', width: 340, names: true, cell: 'Text', quickSearch: true, groupable: false },
     { id: 'from', title: 'MASK.SENDER', width: 126, groupable: false },
-    { id: 'date', title: 'FIELDS.date', width: 70, cell: 'Date', filter: 'Date', groupable: false },
+    { id: 'date', title: 'FIELDS.date', width: 64, cell: 'Date', filter: 'Date', groupable: false },
     { id: 'date2', accessor: 'date', title: 'COMMON.TIME', width: 56, cell: { type: 'Date', format: 'HH:mm' }, groupable: false },
     { id: 'body', title: 'COMMON.BODY', width: 252, cell: { type: 'Text', removeHtmlTags: true }, groupable: false },
     { id: 'contact', accessor: 'title', title: 'COMMON.CONTACT', width: 252, cell: MailboxContentContact, required: true, groupable: false },
     { id: 'project', accessor: 'title', title: 'COMMON.PROJECT', width: 252, cell: MailboxContentProject, groupable: false },
+    { id: 'statusChangeField', accessor: 'assignStatus', title: '', width: 52, alignment: 'right', cell: MailboxContentStatusChangeButton, sticky: 'right', fixed: true, groupable: false },
   ],
   card: {
     title: 'title',
     second: ['from'],
-    above: 'date',
-    below: ['assignField', 'statusChangeField'],
-    content: 'body',
-    // biome-ignore format: one line per column
+    above: 'moment',
+    below: ['status', 'statusChangeField'],
+    content: 'text',
     extra: [
-      { id: 'assignField', accessor: 'assignStatus', title: '', width: 180, cell: MailboxContentAssignButton },
-      { id: 'statusChangeField', accessor: 'assignStatus', title: '', width: 180, cell: MailboxContentStatusChangeButton },
+      { id: 'moment', accessor: 'date', title: '', width: 0, cell: MailboxContentDate },
+      { id: 'text', accessor: 'body', title: '', width: 0, cell: MailboxContentText },
     ],
   },
 })

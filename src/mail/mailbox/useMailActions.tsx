@@ -65,17 +65,14 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     sections: CustomAction['sections'],
   ][] = [
     [canAssign(mails), 'assign', 'ASSIGN_INCOMING_EMAILS.ASSIGN', MailCheck, () => void assign(mails), everywhere],
-    [canIgnore(mails), 'ignore', 'ASSIGN_INCOMING_EMAILS.IGNORE', MailX, () => void ignore(mails), everywhere],
     [canAssignToTicket(mails), 'ticket', 'ASSIGN_INCOMING_EMAILS.TICKET', Ticket, assignToTicket, everywhere],
+    [canIgnore(mails), 'ignore', 'ASSIGN_INCOMING_EMAILS.IGNORE', MailX, () => void ignore(mails), everywhere],
     [canReset(mails), 'undo', 'LIST.MAILBOXCONTENT.ACTION.UNDO', Undo2, () => void reset(mails), everywhere],
     [canDelete(mails), 'delete', 'ASSIGN_INCOMING_EMAILS.DELETE', DeleteIcon, () => void remove(), onDesk],
     [!!mail?.from && mails.length === 1, 'block-sender', 'ASSIGN_INCOMING_EMAILS.BLOCK_SENDER', Ban, block, onDesk],
   ]
-  // A mail without a known sender cannot be filed yet. "Ignore" must not move to where another mail has "Ticket".
-  const gaps = mails.length === 1 && canIgnore(mails) ? ['assign', 'ticket'] : []
   return actions.flatMap(([isPossible, actionKey, key, IconComponent, onClick, sections]) => {
-    const isGap = !isPossible && gaps.includes(actionKey)
     const action = { actionKey, title: t(key), IconComponent, mode: 'someSelected' as const, onClick, sections }
-    return isPossible || isGap ? [{ ...action, strong: actionKey === 'assign', isGap }] : []
+    return isPossible ? [{ ...action, strong: actionKey === 'assign' }] : []
   })
 }

@@ -109,7 +109,8 @@ export function BasicTable(props: BasicTableProps) {
   )
   const rowColumns = useKept(shownColumns, isResizing)
   // The space of the lock column is reserved, so that the others keep their places when a colleague opens a record.
-  const tracks = hasLocks || !shownColumns.some(({ grows }) => grows) ? shownColumns : [...shownColumns, LOCK_COLUMN]
+  const hasOwnRoom = shownColumns.at(-1)?.sticky === 'right' || !shownColumns.some(({ grows }) => grows)
+  const tracks = hasOwnRoom ? shownColumns : [...shownColumns, LOCK_COLUMN]
   const width = tracks.reduce((sum, column) => sum + column.width, 0)
   const rowHeight = Math.round(Number.parseFloat(String(props.rowHeightRem ?? STANDARD_ROW_REM)) * useRemToPx(1))
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null)

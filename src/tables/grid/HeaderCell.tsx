@@ -54,6 +54,7 @@ export function HeaderCell({
         data-chosen={column.chosen || undefined}
         data-new={newColumn === column.id || undefined}
         data-grows={column.grows}
+        data-narrow={column.width < ROOM_FOR_TITLE || undefined}
       >
         <Heading column={column} />
         {column.filterType && Filter && !isResizing && (
@@ -72,6 +73,9 @@ export function HeaderCell({
     </Tooltip>
   )
 }
+
+/** In pixels. A narrow column holds icons, and only its tooltip says its title. */
+const ROOM_FOR_TITLE = 44
 
 const grownWidth = ({ currentTarget }: MouseEvent | TouchEvent) =>
   currentTarget.closest('[role="row"]')?.querySelector<HTMLElement>('[data-grows]')?.offsetWidth

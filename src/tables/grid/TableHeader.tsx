@@ -4,7 +4,7 @@ import { t, useT } from '../../i18n/texts.ts'
 import { Checkbox } from '../../ui/fields/Checkbox.tsx'
 import css from './grid.module.css'
 import { DraggableHeaderCell, HeaderCell, type HeaderOptions } from './HeaderCell.tsx'
-import { LOCK_COLUMN, RELATION_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
+import { RELATION_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'
 import type { GridColumn, TableInstance } from './types.ts'
 
@@ -33,7 +33,8 @@ export const TableHeader = memo(function TableHeader({
           const sticky = stickyProps(columns, index)
           if (column.id === SELECTION_COLUMN.id)
             return <SelectAllCell key={column.id} table={table} selected={selected} sticky={sticky} />
-          if (column === LOCK_COLUMN) return null
+          // An empty cell at the right edge would cover the title below it.
+          if (column.sticky === 'right' && !column.title) return null
           if (column === RELATION_COLUMN)
             return <div key={column.id} role="cell" className={css.headerCell} data-lead {...sticky} />
           const Cell = reordableColumns && !column.fixed && !column.sticky ? DraggableHeaderCell : HeaderCell

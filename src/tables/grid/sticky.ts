@@ -2,7 +2,7 @@ import type { GridColumn } from './types.ts'
 
 /** Keeps a cell at its edge of the grid, next to the sticky cells further out. The innermost one casts the shadow. */
 export function stickyProps(columns: GridColumn[], index: number) {
-  const { sticky, width, grows } = columns[index]!
+  const { sticky, width, grows, title } = columns[index]!
   if (!sticky) return undefined
   const outer = sticky === 'left' ? columns.slice(0, index) : columns.slice(index + 1)
   const offset = outer.reduce((sum, column) => sum + column.width, 0)
@@ -15,6 +15,8 @@ export function stickyProps(columns: GridColumn[], index: number) {
       ...(!grows && ({ width, justifySelf: 'end' } as const)),
     },
     'data-stick': sticky,
+    // Without a title, it stands over the other columns.
+    'data-over': sticky === 'right' && !title ? '' : undefined,
     'data-edge': isInnermost ? sticky : undefined,
   }
 }

@@ -36,13 +36,7 @@ export const CustomActionIcons = ({ actions, size }: Props & Size) =>
 
 type Size = Pick<IconButtonProps, 'size'>
 const ActionIcon = ({ action, size }: { action: CustomAction } & Size) => (
-  <IconButtonWithTooltip
-    {...buttonOf(action)}
-    size={size}
-    strong={action.strong}
-    tooltip={action.title}
-    style={action.isGap ? { visibility: 'hidden' } : undefined}
-  />
+  <IconButtonWithTooltip {...buttonOf(action)} size={size} strong={action.strong} tooltip={action.title} />
 )
 
 const buttonOf = ({ IconComponent, onClick, href, disabled, disableReason }: CustomAction) => ({

@@ -64,8 +64,6 @@ export interface CustomAction extends Action {
   hasText?: boolean
   /** The most important action of the list: its icon button is filled. */
   strong?: boolean
-  /** It does not apply now. Its icon is invisible but keeps its place, so that the others do not move. */
-  isGap?: boolean
 }
 
 interface CustomActions {

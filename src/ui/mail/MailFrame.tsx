@@ -39,13 +39,13 @@ export function MailFrame({ html, showsTextmarks, isAhead = false, ownPictures }
     const pictures = showsPictures ? 'https: http:' : `${location.origin} ${baseUrl} ${own}`
     return [
       `<meta http-equiv="Content-Security-Policy" content="default-src 'none'; style-src 'unsafe-inline'; img-src data: ${pictures}">`,
-      `<meta name="color-scheme" content="${scheme}"><base target="_blank"><style>html { padding: 0 .5rem } body > :first-child { margin-top: 0 }</style>`,
+      `<meta name="color-scheme" content="${scheme}"><base target="_blank"><style>html { padding: 0 6px } body > :first-child { margin-top: 0 }</style>`,
       addPreviewStyles({ value, zoom, theme: scheme, textmarkStyles: showsTextmarks }),
     ].join('')
   }, [value, baseUrl, showsPictures, ownPictures, showsTextmarks, theme, zoom])
   return (
     <>
-      {isHiding && !isAhead && <HiddenPictures onShow={() => showPictures(true)} />}
+      {isHiding && !isAhead && <HiddenPictures className={css.notice} onShow={() => showPictures(true)} />}
       <iframe
         className={css.mail}
         hidden={isAhead}

@@ -3,10 +3,10 @@ import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
 import css from './HiddenPictures.module.css'
 
 /** Says above a text that it contains pictures from the web, and offers to load them. */
-export function HiddenPictures({ onShow }: { onShow: () => void }) {
+export function HiddenPictures({ className = '', onShow }: { className?: string; onShow: () => void }) {
   const t = useT()
   return (
-    <p className={css.pictures}>
+    <p className={`${css.pictures} ${className}`}>
       {t('EMAIL.PICTURES_HIDDEN')}
       <BaseActionButton
         title={t('EMAIL.SHOW_PICTURES')}

@@ -22,8 +22,8 @@ export function AssignmentSection() {
     <FormSection title="MASK.ASSIGNMENT">
       <EmployeePickerField name="user2" label="INPUTS.RESPONSIBLE" empty={undefined} />
       <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
-      <Field name="ourSign" label="INPUTS.OUR_SIGN" />
-      <Field name="yourSign" label="INPUTS.YOUR_SIGN" />
+      <Field name="ourSign" label="INPUTS.OUR_SIGN" layout="half" />
+      <Field name="yourSign" label="INPUTS.YOUR_SIGN" layout="half" />
       <ProjectField />
       {has('costCenter') && <CostCenterField />}
       {has('inboundDeliveryNoteKind') && <InboundDeliveryNoteKindPickerField name="inboundDeliveryNoteKind" />}

@@ -37,10 +37,11 @@ export function PaymentSection() {
     <>
       <FormSection title="MASK.PAYMENT">
         <PaymentKindPickerField name="paymentKind" layout="wide" />
-        <CurrencyPickerField name="currency" disabled={frozen === false ? staysOpen : true} />
+        <CurrencyPickerField name="currency" layout="half" disabled={frozen === false ? staysOpen : true} />
         <NumberField
           name="paymentDeadline"
           label="INPUTS.NET_PAYMENT"
+          layout="half"
           unit={t('INPUTS.DAYS')}
           maximumFractionDigits={0}
         />

@@ -2,6 +2,7 @@ import { useFormContext, useWatch } from 'react-hook-form'
 import { useUser } from '../../../core/user.tsx'
 import { permissionRules } from '../../../data/permissions.ts'
 import { useT } from '../../../i18n/texts.ts'
+import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
 import { useMayEdit } from '../../../masks/mask.tsx'
 import { EnumPicker } from '../../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../../pickers/enumerations.tsx'
@@ -43,6 +44,7 @@ export function DocumentStatusField() {
       {({ ref, onClick }) => (
         <PickerTargetButton
           ref={ref}
+          className={layoutClass('half')}
           label={t('COMMON.STATUS')}
           value={enumerationText('documentStatus', status)}
           disabled={!mayChange || isStored || isBlocked}
@@ -60,6 +62,7 @@ export function InvoiceStatusField() {
   return (
     <PickerTargetButton
       disabled
+      className={layoutClass('half')}
       label={t('COMMON.STATUS')}
       value={enumerationText('invoiceStatus', statusOf(invoiceStatuses, ra, paid))}
     />

@@ -18,6 +18,7 @@ export function TradeDocumentDescription() {
       <Field
         name={number as 'number'}
         label={isCreateMode ? 'INPUTS.NUMBER_AUTO' : 'INPUTS.NUMBER'}
+        layout="half"
         inputMode="numeric"
         parse={digits}
       />

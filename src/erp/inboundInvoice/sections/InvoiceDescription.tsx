@@ -8,20 +8,21 @@ export function InvoiceDescription() {
   const t = useT()
   return (
     <FormSection title="MASK.GENERAL">
-      <DateField name="receivedDate" label="INPUTS.RECEIVED_DATE" clearable={false} />
-      <DateField name="date" label="INPUTS.DATE_OF_INVOICE" clearable={false} />
-      <DateField name="bookingDate" label="INPUTS.BOOKING_DATE" clearable={false} />
+      <DateField name="receivedDate" label="INPUTS.RECEIVED_DATE" layout="half" clearable={false} />
+      <DateField name="date" label="INPUTS.DATE_OF_INVOICE" layout="half" clearable={false} />
+      <DateField name="bookingDate" label="INPUTS.BOOKING_DATE" layout="half" clearable={false} />
       <Field
         name="rNumber"
         label="INPUTS.DOCUMENT_NUMBER_INTERNAL"
+        layout="half"
         title={t('TOOLTIP.INTERNAL_DOCUMENT')}
         inputMode="numeric"
         // The server assigns a number if the field is empty.
         format={(number) => String(number || '')}
         parse={(text) => Number.parseInt(text, 10) || 0}
       />
-      <Field name="rNumberAtSupplier" label="INPUTS.BILL_NUMBER" />
-      <Field name="reference" label="INPUTS.REFERENCE" />
+      <Field name="rNumberAtSupplier" label="INPUTS.BILL_NUMBER" layout="half" />
+      <Field name="reference" label="INPUTS.REFERENCE" layout="half" />
       <Field name="note" label="INPUTS.NOTE" layout="wide" multilineWithDynamicHeight />
     </FormSection>
   )
