@@ -83,14 +83,15 @@ function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefi
     // The number is shown while a document is dragged to another card.
     ...(number ? [number] : []),
   ]
-  const isTopLevel = entity === 'document' && !filters.some((item) => DOCUMENT_PARENT_FIELD in item)
+  const own = filters.filter((item) => !isTopLevel(item))
+  const hidesAttachments = entity === 'document' && !own.some((item) => DOCUMENT_PARENT_FIELD in item)
   return {
     data: shapeOf(paths),
     filter: [
-      ...filters,
+      ...own,
       ...recordsOf(file, entity),
       ...(baseFilters[entity] ?? []),
-      ...(isTopLevel ? TOP_LEVEL_DOCUMENTS_SELECTOR : []),
+      ...(hidesAttachments ? TOP_LEVEL_DOCUMENTS_SELECTOR : []),
     ],
     sort: sortField ? [{ field: sortField, direction: 'DESCENDING' as const }] : [],
   }
@@ -133,9 +134,12 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
     )
 }
 
+/** Whether a condition hides documents that are attached to another one. */
+const isTopLevel = (item: DataFilterItem) =>
+  Number((item as Record<string, FilterCondition>)[DOCUMENT_PARENT_FIELD]?.$eq) === 0
+
 /** Whether the list of documents has this condition itself: its address names the class, and it hides attachments. */
-const isOfDocumentList = (item: DataFilterItem) =>
-  'infoWindowName' in item || Number((item as Record<string, FilterCondition>)[DOCUMENT_PARENT_FIELD]?.$eq) === 0
+const isOfDocumentList = (item: DataFilterItem) => 'infoWindowName' in item || isTopLevel(item)
 
 /** The links of a widget: to its records, to a new one and to the whole list. */
 export function useWidgetLinks(definition: WidgetDefinition) {
@@ -144,10 +148,13 @@ export function useWidgetLinks(definition: WidgetDefinition) {
   const file = useFilePage()
   const { type, id, path, contactId, contactName } = file
   const form = `${path}/details/${segmentOf(entity, documentClass)}`
-  const settings = settingsOfOwner(entity, file, {
-    contact: contactId ? { id: contactId, name: contactName } : undefined,
-    widget: { name: fileWidgetTitle(definition), conditions: filters.filter((item) => !isOfDocumentList(item)) },
-  })
+  const settings =
+    // The sub-projects, whose records belong to the list, are loaded with the name.
+    file.name !== undefined &&
+    settingsOfOwner(entity, file, {
+      contact: contactId ? { id: contactId, name: contactName } : undefined,
+      widget: { name: fileWidgetTitle(definition), conditions: filters.filter((item) => !isOfDocumentList(item)) },
+    })
   return {
     newHref: `${form}/new${contactId ? `?template=contact:${contactId}:${type}:${id}` : ''}`,
     listHref: settings ? listLink(entity, { variant: documentClass, within: path, ...settings }) : undefined,

@@ -8,6 +8,7 @@ import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../ui/look/icons.tsx'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
+import { Count } from '../widgets/Count.tsx'
 import { FileInfo } from './FileInfo.tsx'
 import css from './FilePage.module.css'
 import { useFilePage } from './filePageContext.ts'
@@ -58,7 +59,10 @@ function People() {
         }
       >
         <button type="button">
-          {t('FILE_CONTACTS.CONTACTS')} <span className={css.count}>{!pending && !failed && total}</span>
+          {t('FILE_CONTACTS.CONTACTS')}{' '}
+          <span className={css.count}>
+            <Count of={total} pending={pending} failed={failed} />
+          </span>
         </button>
       </PickerPopover>
       <IconButtonWithTooltip

@@ -1,4 +1,6 @@
+import { translateFilters } from '../data/fieldPaths.ts'
 import type { EntityType } from '../model/index.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
 import type { SectionEntity } from '../ui/screens/sections.ts'
@@ -20,9 +22,19 @@ export const isFiledBelow = (entity: EntityType) => !['inboundInvoice', 'project
 /** Lists of these kinds hide closed records unless a filter includes them. */
 const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticketStatus', task: 'taskStatus' }
 
+/** Some lists load their records as another entity, which lacks some of the fields. */
+function isKnownToList(entity: EntityType, { conditions }: Partial<NamedConditions> = {}) {
+  try {
+    translateFilters(conditions, descriptionOf(entity)?.listedAs?.entity ?? entity)
+    return true
+  } catch {
+    return false
+  }
+}
+
 /**
  * The settings of a list that shows the records of one owner, including closed ones. Null if the list cannot be filtered
- * by the owner: it would show all records.
+ * by the owner or the conditions of the widget: it would show too many records.
  */
 export function settingsOfOwner(
   entity: EntityType,
@@ -37,7 +49,7 @@ export function settingsOfOwner(
   }
   // The list of incoming invoices has no column for projects.
   const isUnknown = type === 'project' && entity === 'inboundInvoice'
-  if (isUnknown || !buildListPrefilter(entity, owner)) return null
+  if (isUnknown || !isKnownToList(entity, widget) || !buildListPrefilter(entity, owner)) return null
   const status = statuses[entity]
   const settings = buildListPrefilter(entity, {
     ...owner,

@@ -14,12 +14,13 @@ interface Props {
 /** The number of records after a title. Hidden if it is 0; a failed request must not look like that. */
 export function Count({ of: count, pending, failed }: Props) {
   const t = useT()
-  if (count > 0) return <span className={css.count}>{count}</span>
-  if (failed)
-    return (
-      <span className={css.count} role="img" aria-label={t('LISTS_PAGES.FAILED')} title={t('LISTS_PAGES.FAILED')}>
-        <TriangleAlert size={16} aria-hidden />
-      </span>
-    )
-  return pending && <ComingValue width="1.25rem" />
+  // The number of an earlier choice stays until the answer arrives.
+  if (pending && !failed) return <ComingValue width="1.25rem" />
+  if (count > 0 && !pending) return <span className={css.count}>{count}</span>
+  if (!failed) return null
+  return (
+    <span className={css.count} role="img" aria-label={t('LISTS_PAGES.FAILED')} title={t('LISTS_PAGES.FAILED')}>
+      <TriangleAlert size={16} aria-hidden />
+    </span>
+  )
 }

@@ -8,6 +8,7 @@ import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
 import { useScreens } from '../../ui/screens/screens.tsx'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { RelationPopover } from '../relations/RelationPopover.tsx'
 import { AddFactButton, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
@@ -30,7 +31,7 @@ export function RelationList() {
   const isReading = use(ReadingContext)
   const [head, setHead] = useState<HTMLElement | null>(null)
   const [opened, open] = useState<{ relationId?: number }>()
-  const { data, failed } = useDataProvider(
+  const { data, failed, pending } = useDataProvider(
     {
       live: true,
       entity: 'addressConnection',
@@ -59,6 +60,7 @@ export function RelationList() {
       </SectionHead>
       <div className={css.long}>
         {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
+        {pending && !failed && <ComingLines count={1} />}
         {relations.map(({ id: relationId, connection, contactB, other }) => (
           <dl key={relationId} className={`${css.row} ${css.relation}`}>
             <dt title={connection?.name ?? undefined}>

@@ -7,6 +7,7 @@ import { type DataProviderResult, useDataProvider, WHOLE_LIST } from '../../data
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import type { Label } from '../../masks/fields/label.ts'
+import { widgetColumn } from '../../tables/columns.ts'
 import { listLink } from '../../tables/listSettings.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
@@ -126,6 +127,7 @@ export function Opportunities() {
   const open = all.filter((opportunity) => opportunity?.status === 'ACTIVE' && !opportunity.frozen)
   const ofPartner = { id: 'businessPartner.data.id', value: [{ id, displayName: name }] }
   const active = { id: 'status', value: [{ id: 'ACTIVE', name: t('COMMON.SALESOPPORTUNITIES.ACTIVE') }] }
+  const notFrozen = { id: widgetColumn.id, value: { name: t('COMMON.OPEN'), conditions: [{ frozen: { $ne: true } }] } }
   const within = recordPath(entity, id)
   return (
     <Figure label="FILE_SETTINGS.OPPORTUNITIES" of={answer}>
@@ -139,7 +141,7 @@ export function Opportunities() {
               {'\u00a0|\u00a0'}
               <ButtonOrLink
                 className={text.link}
-                href={listLink('salesOpportunities', { within, filter: [active, ofPartner] })}
+                href={listLink('salesOpportunities', { within, filter: [active, notFrozen, ofPartner] })}
               >
                 {`${open.length} ${t('COMMON.OPEN')}`}
               </ButtonOrLink>

@@ -60,10 +60,10 @@ export function FilterOverlay({ onClose }: { onClose: () => void }) {
   )
 }
 
-/** The columns that the user can filter by. */
+/** The columns that the user can filter by, and other conditions that apply: the user can remove them. */
 const useFilterColumns = () =>
   useTableValue((table) => table.columns).filter(
-    (column) => column.filterType && !column.filterValue?.readOnly && hasFilterEditor(column),
+    (column) => column.filterType && !column.filterValue?.readOnly && (hasFilterEditor(column) || column.filterValue),
   )
 
 function OverlayActions({ onClose }: { onClose: () => void }) {
@@ -100,7 +100,7 @@ function AllFilters() {
 function FilterCard({ column }: { column: GridColumn }) {
   const { open, toggle } = use(CardsContext)!
   const setValue = useFilterSetter(column)
-  const isOpen = open === column.id
+  const isOpen = open === column.id && hasFilterEditor(column)
   const isEmpty = isFilterValueEmpty(column)
   return (
     <section className={css.card}>
