@@ -52,7 +52,7 @@ export function SearchPage({ entity }: { entity: SearchableEntity }) {
             placement={useIsScreenFrom('sm') ? 'right' : 'bottom'}
             activateForDisabled={!useIsScreenFrom('xl') && { activeateOnClick: true }}
           >
-            <IconButtonWithTooltip quiet icon={<InfoIcon />} aria-label={t(`${groups[entity]}.PAGE_DESCRIPTION`)} />
+            <IconButtonWithTooltip quiet icon={<InfoIcon size={18} />} aria-label={t(`${groups[entity]}.PAGE_DESCRIPTION`)} />
           </Tooltip>
         </header>
         <Search
@@ -123,7 +123,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
           isActive &&
           !isWide && (
             <IconButtonWithTooltip
-              className={css.back}
+              size="large"
               icon={<ArrowBackIcon />}
               aria-label={t('LOGIN.MFA.BACK')}
               onClick={() => {
@@ -132,6 +132,14 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
               }}
             />
           )
+        }
+        onClear={
+          isActive && !isWide && query
+            ? () => {
+                setQuery('')
+                input.current?.focus()
+              }
+            : undefined
         }
         active={isActive}
         mobile={!isWide}

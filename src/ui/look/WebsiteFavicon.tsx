@@ -1,6 +1,8 @@
 import { Globe } from 'lucide-react'
 import { useState } from 'react'
 import { deployment } from '../../core/deployment.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { NameAvatar } from './NameAvatar.tsx'
 import css from './WebsiteFavicon.module.css'
 
 interface Props {
@@ -12,9 +14,12 @@ interface Props {
 /** The icon of a company's website. */
 export function WebsiteFavicon({ website, name }: Props) {
   const [missing, setMissing] = useState<string>()
+  const isPhone = !useIsScreenFrom('sm')
   const service = deployment.faviconService
   if (!website || !service || missing === website)
-    return name ? (
+    return name && isPhone ? (
+      <NameAvatar name={name} />
+    ) : name ? (
       <span className={css.frame} data-letter={name.trim()[0]} aria-hidden />
     ) : (
       <Globe className={css.icon} aria-hidden />
