@@ -52,7 +52,11 @@ export function SearchPage({ entity }: { entity: SearchableEntity }) {
             placement={useIsScreenFrom('sm') ? 'right' : 'bottom'}
             activateForDisabled={!useIsScreenFrom('xl') && { activeateOnClick: true }}
           >
-            <IconButtonWithTooltip quiet icon={<InfoIcon size={18} />} aria-label={t(`${groups[entity]}.PAGE_DESCRIPTION`)} />
+            <IconButtonWithTooltip
+              quiet
+              icon={<InfoIcon size={18} />}
+              aria-label={t(`${groups[entity]}.PAGE_DESCRIPTION`)}
+            />
           </Tooltip>
         </header>
         <Search
