@@ -1,4 +1,4 @@
-import { BriefcaseBusiness, Calendar, House, ToggleRight } from 'lucide-react'
+import { Briefcase, Calendar, House, ToggleRight } from 'lucide-react'
 import { useActivePathname } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
@@ -14,7 +14,7 @@ const items = [
   {
     title: 'NAVIGATION.FILES',
     paths: Object.values(sections).map(({ segment }) => `/${segment}`),
-    Icon: BriefcaseBusiness,
+    Icon: Briefcase,
   },
   { title: 'NAVIGATION.CALENDAR', paths: ['/more/calendar'], Icon: Calendar },
   { title: 'NAVIGATION.MORE', paths: ['/more'], Icon: ToggleRight },

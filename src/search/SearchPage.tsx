@@ -127,7 +127,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
           isActive &&
           !isWide && (
             <IconButtonWithTooltip
-              className={css.back}
+              size="large"
               icon={<ArrowBackIcon />}
               aria-label={t('LOGIN.MFA.BACK')}
               onClick={() => {
@@ -136,6 +136,14 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
               }}
             />
           )
+        }
+        onClear={
+          isActive && !isWide && query
+            ? () => {
+                setQuery('')
+                input.current?.focus()
+              }
+            : undefined
         }
         active={isActive}
         mobile={!isWide}

@@ -1,4 +1,5 @@
 import { Avatar } from '../ui/look/Avatar.tsx'
+import { NameAvatar } from '../ui/look/NameAvatar.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import css from './grid/cells.module.css'
 import type { CellProps } from './schema.ts'
@@ -6,8 +7,7 @@ import type { CellProps } from './schema.ts'
 /** The picture of a user, or the first letters of any other name, for example a customer's. */
 export function UserIconCell({ value, column, placeholder }: CellProps<number | string | null>) {
   if (value === null || value === undefined || value === '') return placeholder ? <Avatar placeholder /> : null
-  if (typeof value === 'string' && Number.isNaN(Number(value)))
-    return <Avatar isSquare shortName={value.slice(0, 2)} bgColor={colourOf(value)} fontColor="var(--ink)" />
+  if (typeof value === 'string' && Number.isNaN(Number(value))) return <NameAvatar name={value} />
   const { locked } = column.cellParams ?? {}
   if (!locked) return <UserAvatar userId={value} />
   return (
@@ -15,10 +15,4 @@ export function UserIconCell({ value, column, placeholder }: CellProps<number | 
       <UserAvatar userId={value} locked size="m" />
     </div>
   )
-}
-
-/** One of the light colours. A name always gets the same one. */
-function colourOf(name: string) {
-  const sum = new TextEncoder().encode(name).reduce((sum, byte) => sum + byte, 0)
-  return `var(--bgShade${(sum % 5) + 1})`
 }

@@ -18,8 +18,6 @@ export interface WidgetCardProps {
   collapsed?: boolean
   /** Without it the card cannot be collapsed. */
   onCollapsedChange?: (collapsed: boolean) => void
-  /** The card fills its container instead of fitting its content. */
-  fills?: boolean
   /** The content is not loaded yet. */
   pending?: boolean
   /** The content could not be loaded. */
@@ -41,19 +39,13 @@ export function WidgetCard({
   actions,
   collapsed = false,
   onCollapsedChange,
-  fills,
   pending,
   failed,
   overlay,
   children,
 }: WidgetCardProps) {
   return (
-    <section
-      className={css.card}
-      aria-label={title}
-      aria-busy={pending}
-      data-fills={fills && !collapsed ? '' : undefined}
-    >
+    <section className={css.card} aria-label={title} aria-busy={pending}>
       <header className={css.head}>
         <div className={`${css.title} drag-handle`}>
           <h2 title={title}>{href ? <TenantLink to={href}>{title}</TenantLink> : title}</h2>

@@ -34,29 +34,27 @@ export function VacationPage() {
   const openOverlay = useOpenOverlay()
   const open = (shown: { date?: string; absence?: Absence }) =>
     openOverlay({ width: 'small', view: <VacationRequestDialog {...shown} /> })
+  const figures = stats.map((stats) => <AbsenceFigures key={stats.year} stats={stats} className={css.figures} />)
   return (
     <div className={page.page}>
-      <header className={page.head}>
+      <header className={`${page.head} ${css.head}`}>
         <PageBackButton href="/more" />
         <h1 className={isWide ? text.heading3 : text.heading4}>{t('VACATION.TITLE')}</h1>
-      </header>
-      <div className={css.bar}>
         {isWide && (
           <>
-            <button type="button" className={button.primary} aria-haspopup="dialog" onClick={() => open({})}>
-              <AddIcon size={20} />
-              {t('VACATION.REQUEST_VACATION')}
-            </button>
+            {figures}
             <EntityPickerTabBar value={range.value} onChange={(value) => void range.set(value)}>
               <EntityPickerTab value="month">{t('COMMON.MONTH')}</EntityPickerTab>
               <EntityPickerTab value="year">{t('COMMON.YEAR')}</EntityPickerTab>
             </EntityPickerTabBar>
+            <button type="button" className={button.primary} aria-haspopup="dialog" onClick={() => open({})}>
+              <AddIcon size={20} />
+              {t('VACATION.REQUEST_VACATION')}
+            </button>
           </>
         )}
-        {stats.map((stats) => (
-          <AbsenceFigures key={stats.year} stats={stats} className={css.figures} />
-        ))}
-      </div>
+      </header>
+      {!isWide && <div className={css.bar}>{figures}</div>}
       <AbsencePeople isAlone={isAlone}>
         <AbsenceCalendar
           // Phones are too narrow for the timeline.

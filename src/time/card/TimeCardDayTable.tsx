@@ -44,22 +44,22 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
       </span>
     )
     const known: Column[] = [
-      { id: 'id', title: 'COMMON.DATE', width: isWide ? 100 : 94, sticky: 'left', fixed: true, cell: Day },
+      { id: 'id', title: 'COMMON.DATE', width: isWide ? 100 : 84, sticky: 'left', fixed: true, cell: Day },
       {
         id: 'presences',
         title: `${t('COMMON.BEGINNING')} / ${t('COMMON.END')}`,
-        width: isWide ? 118 : 112,
+        width: isWide ? 118 : 98,
         sortable: false,
         cell: Presences,
       },
     ]
-    const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 76 : 56 }
+    const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 76 : 54, cell: Paid }
     const results: Column[] = [
-      { ...result, id: 'difference', title: 'COMMON.DAY', width: isWide ? 64 : 54 },
-      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 70 : 60, FooterCell: undefined },
+      { ...result, id: 'difference', title: 'COMMON.DAY', width: isWide ? 64 : 52 },
+      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 70 : 54, FooterCell: undefined },
     ]
     const parts: Column[] = [
-      { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: 64 },
+      { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: isWide ? 64 : 52 },
       { ...minutes, id: 'target', title: 'COMMON.SHOULD', width: 76, FooterCell: Target },
       { ...minutes, id: 'gross', title: 'COMMON.IS', width: 68 },
     ]
@@ -103,6 +103,13 @@ const Day = ({ value }: { value: string }) => (
     {formatDateTime(value, 'ccc')?.replace(/\.?$/, '. ')}
     {formatDateTime(value, 'dd.MM')}
   </>
+)
+
+/** The figure that stands out on phones. */
+const Paid = ({ value }: { value?: number | null }) => (
+  <span className={css.paid}>
+    <Minutes value={value} />
+  </span>
 )
 
 /** The reason for a day off, and the times: on half a day of vacation, there are both. */

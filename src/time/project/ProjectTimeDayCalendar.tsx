@@ -7,8 +7,8 @@ import { useUser } from '../../core/user.tsx'
 import { permissionRules } from '../../data/permissions.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { AddButton } from '../../ui/buttons/AddButton.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
-import { FloatingButton } from '../../ui/buttons/FloatingButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { DateInput } from '../../ui/fields/DateInput.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
@@ -97,30 +97,45 @@ export function ProjectTimeDayCalendar({
           },
     })
 
+  const view = <DisplayMode hasAppointments={appointments.length > 0} />
+  const actions = (
+    <div className={css.actions}>
+      {onOpenTemplates && isWide && (
+        <BaseActionButton
+          icon={<LayoutTemplate size={20} aria-hidden />}
+          title={t('COMMON.TIMETRACKING.TEMPLATE_plural')}
+          onClick={onOpenTemplates}
+        />
+      )}
+      {onOpenTemplates && !isWide && (
+        <IconButtonWithTooltip
+          size="large"
+          icon={<LayoutTemplate size={20} aria-hidden />}
+          tooltip={t('COMMON.TIMETRACKING.TEMPLATE_plural')}
+          onClick={onOpenTemplates}
+        />
+      )}
+      {isWide && <IconButtonWithTooltip quiet {...add} icon={<AddIcon size={20} />} />}
+      <IconButtonWithTooltip
+        quiet
+        size={isWide ? undefined : 'large'}
+        icon={<SettingsIcon size={20} />}
+        tooltip={t('COMMON.SETTINGS')}
+        aria-haspopup="dialog"
+        onClick={() =>
+          openOverlay({ width: 'settings', view: <ProjectTimeSettingsPage entryPoint="ProjectTimeMask" /> })
+        }
+      />
+      {!isWide && <AddButton isShort size="large" {...add} aria-label={add.tooltip} />}
+    </div>
+  )
+
   return (
     <section className={`${panel.panel} ${css.panel}`} data-mode={mode} aria-label={t('COMMON.TRACKED_PROJECT_TIME')}>
       {pending && <LoadingLine className={css.loading} />}
       <header className={panel.head}>
-        <h2 className={text.heading4}>{t('COMMON.TRACKED_PROJECT_TIME')}</h2>
-        <div className={css.actions}>
-          {onOpenTemplates && (
-            <BaseActionButton
-              icon={<LayoutTemplate size={20} aria-hidden />}
-              title={t('COMMON.TIMETRACKING.TEMPLATE_plural')}
-              onClick={onOpenTemplates}
-            />
-          )}
-          {isWide && <IconButtonWithTooltip quiet {...add} icon={<AddIcon size={20} />} />}
-          <IconButtonWithTooltip
-            quiet
-            icon={<SettingsIcon size={20} />}
-            tooltip={t('COMMON.SETTINGS')}
-            aria-haspopup="dialog"
-            onClick={() =>
-              openOverlay({ width: 'settings', view: <ProjectTimeSettingsPage entryPoint="ProjectTimeMask" /> })
-            }
-          />
-        </div>
+        {isWide && <h2 className={text.heading4}>{t('COMMON.TRACKED_PROJECT_TIME')}</h2>}
+        {isWide ? actions : view}
       </header>
       <div className={css.fields}>
         <DateInput
@@ -155,25 +170,31 @@ export function ProjectTimeDayCalendar({
           </ProjectTimeList>
         )}
       </div>
-      {!isWide && <FloatingButton {...add} className={css.floating} icon={<AddIcon size={24} />} />}
-      <Foot minutes={isKnown ? minutes : undefined} hasAppointments={appointments.length > 0} />
+      <footer className={css.foot}>
+        {isWide && view}
+        {isKnown && <Total minutes={minutes} />}
+        {!isWide && actions}
+      </footer>
     </section>
   )
 }
 
-interface FootProps {
-  /** The booked minutes of the day; undefined while loading. */
-  minutes?: number
-  hasAppointments: boolean
+function Total({ minutes }: { minutes: number }) {
+  const t = useT()
+  return (
+    <strong className={css.total}>
+      {t('RELEVANT.PROJECT.TIME.TRACKED', { hours: Math.floor(minutes / 60), minutes: Math.round(minutes % 60) })}
+    </strong>
+  )
 }
 
-/** The display mode and the sum of the booked time. */
-function Foot({ minutes, hasAppointments }: FootProps) {
+/** Shows the day as a list or a timeline, with or without appointments that can be booked. */
+function DisplayMode({ hasAppointments }: { hasAppointments: boolean }) {
   const t = useT()
   const mode = useSetting(SettingsCatalogue.projectTimeDisplayMode())
   const showsAppointments = useSetting(SettingsCatalogue.showTimeTrackingSuggestions())
   return (
-    <footer className={css.foot}>
+    <>
       <TabRow
         isSmall
         items={modes.map(([id, label]) => ({ id, name: t(label) }))}
@@ -192,12 +213,7 @@ function Foot({ minutes, hasAppointments }: FootProps) {
           </div>
         </Tooltip>
       )}
-      {minutes !== undefined && (
-        <strong>
-          {t('RELEVANT.PROJECT.TIME.TRACKED', { hours: Math.floor(minutes / 60), minutes: Math.round(minutes % 60) })}
-        </strong>
-      )}
-    </footer>
+    </>
   )
 }
 

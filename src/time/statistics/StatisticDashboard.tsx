@@ -55,7 +55,6 @@ export function StatisticDashboard() {
         {comparisons.map(({ title, of, now, before, variation }) => (
           <WidgetCard
             key={title}
-            fills
             title={`${t(title)} ${of === 'month' ? formatDateTime(month, 'MMMM yyyy') : yearOf(0)}`}
           >
             {figures ? (
@@ -66,7 +65,7 @@ export function StatisticDashboard() {
           </WidgetCard>
         ))}
         {figureLists.map(({ title, lines }) => (
-          <WidgetCard key={title} fills title={t(title)}>
+          <WidgetCard key={title} title={t(title)}>
             <dl className={css.lines}>
               {lines.map((line: FigureLine) => (
                 <div key={line.field}>

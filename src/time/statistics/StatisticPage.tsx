@@ -36,9 +36,7 @@ function Overview({ groupId }: { groupId: string | undefined }) {
           <ul>
             {children?.map((statistic) => (
               <li key={statistic.id}>
-                <TenantLink className={text.link} to={`/more/statistic/${statistic.id}`}>
-                  {statistic.label}
-                </TenantLink>
+                <TenantLink to={`/more/statistic/${statistic.id}`}>{statistic.label}</TenantLink>
               </li>
             ))}
           </ul>

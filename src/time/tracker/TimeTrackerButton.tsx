@@ -22,7 +22,8 @@ export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
     <div className={css.tracker} data-warning={isTooLong || undefined}>
       {isTooLong && <TriangleAlert size={20} aria-hidden />}
       <TenantLink to="/more/timetracking">{isTooLong ? tooLongWarning() : trackerLabel(result, !isWide)}</TenantLink>
-      {buttons.map(({ stamp, title, ...button }) => (
+      {/* On phones, the last button is below the thumb. */}
+      {(isWide ? buttons : buttons.reverse()).map(({ stamp, title, ...button }) => (
         <IconButtonWithTooltip key={stamp} {...button} tooltip={title} />
       ))}
     </div>

@@ -1,8 +1,9 @@
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { mergeRefs, overrideClassName } from '../../lib/dom.ts'
+import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { useAutoFocus } from '../lists/listNavigation.ts'
-import { SearchIcon } from '../look/icons.tsx'
+import { CloseIcon, SearchIcon } from '../look/icons.tsx'
 import css from './SearchBar.module.css'
 
 export interface SearchBarProps
@@ -26,8 +27,8 @@ export interface SearchBarProps
   inputValue: string
   /** Focuses the search field shortly after it appears. */
   autofocus?: boolean
-  /** Shown at the right end. */
-  backButton?: ReactNode
+  /** Shows a button that empties the field. */
+  onClear?: () => void
   className?: string
   /** Each class replaces the default one. */
   classes?: { root?: string; input?: string; iconWrapper?: string; icon?: string }
@@ -36,7 +37,7 @@ export interface SearchBarProps
 export function SearchBar({
   inputValue,
   autofocus,
-  backButton,
+  onClear,
   className = '',
   classes = {},
   placeholder,
@@ -68,7 +69,15 @@ export function SearchBar({
           if (event.key === 'Enter') event.preventDefault()
         }}
       />
-      {backButton}
+      {onClear && (
+        <IconButtonWithTooltip
+          quiet
+          size="large"
+          icon={<CloseIcon size={18} />}
+          tooltip={t('COMMON.CLEAR')}
+          onClick={onClear}
+        />
+      )}
     </div>
   )
 }

@@ -9,6 +9,8 @@ interface Props extends SearchBarProps {
   dropdown?: { items?: ReactNode; suggestions?: ReactNode; footer?: ReactNode }
   /** The results fill the column of the search bar, with the footer at the end. */
   mobile?: boolean
+  /** Shown before the search bar. */
+  backButton?: ReactNode
   /** Called when the user clicks outside the search. */
   onHideDropDown?: () => void
 }
@@ -18,6 +20,7 @@ export function SearchBarWithDropdown({
   active,
   dropdown: { items, suggestions, footer } = {},
   mobile,
+  backButton,
   onHideDropDown,
   className = '',
   ...bar
@@ -29,7 +32,10 @@ export function SearchBarWithDropdown({
         data-active={active ? '' : undefined}
         data-mobile={mobile ? '' : undefined}
       >
-        <SearchBar {...bar} className={css.bar} />
+        <div className={css.bar}>
+          {backButton}
+          <SearchBar {...bar} className={css.field} />
+        </div>
         {active && (
           <div className={css.panel}>
             <div className={css.items}>

@@ -47,7 +47,11 @@ export function SearchHitItem({ entity, hit, query, ...option }: Props) {
           </span>
         </>
       }
-      icon={<UserRound className={css.person} size="1rem" aria-hidden />}
+      icon={
+        <span className={css.person} data-initials={`${name?.[0] ?? ''}${firstName?.[0] ?? ''}`} aria-hidden>
+          <UserRound size="1rem" />
+        </span>
+      }
     />
   )
 }

@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { deployment } from '../../core/deployment.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { NameAvatar } from './NameAvatar.tsx'
 import css from './WebsiteFavicon.module.css'
 
 interface Props {
@@ -11,9 +13,13 @@ interface Props {
 /** The icon of a company's website. */
 export function WebsiteFavicon({ website, name }: Props) {
   const [missing, setMissing] = useState<string>()
+  const isPhone = !useIsScreenFrom('sm')
   const service = deployment.faviconService
   if (!website || !service || missing === website)
-    return name && <span className={css.frame} data-letter={name.trim()[0]} aria-hidden />
+    return (
+      name &&
+      (isPhone ? <NameAvatar name={name} /> : <span className={css.frame} data-letter={name.trim()[0]} aria-hidden />)
+    )
   const address = new URL(service)
   address.searchParams.set('domain', website)
   const icon = (
