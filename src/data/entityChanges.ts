@@ -11,16 +11,13 @@ export type EntityEvent =
   | { type: 'upsert'; entity: EntityType; data?: Record<string, unknown>; fields?: AnyShape; isNew?: boolean }
   | { type: 'delete'; entity: EntityType; ids: readonly (number | string)[] }
 
-/**
- * `begun` is the time when the change was sent, in ms. Data that was read after it may still be older than the change.
- */
-export type Listener = (event: EntityEvent, begun: number) => void
+export type Listener = (event: EntityEvent) => void
 export interface EntityEvents {
   /**
    * Runs a mutation or REST request that changes records and then emits the change, so that lists with such records
    * reload. All changes of records must use it.
    */
-  change: <T>(work: Promise<T>, changed: (answer: T) => EntityEvent | undefined, begun?: number) => Promise<T>
+  change: <T>(work: Promise<T>, changed: (answer: T) => EntityEvent | undefined) => Promise<T>
   /** Whether a change is in progress. Data that is read now may be older than the change. */
   isChanging: () => boolean
   /** Resolves when the changes in progress have been saved or refused. */
@@ -101,7 +98,7 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
     const change = { begun, at, types, changeTypes: changeTypesOf(event) }
     own = own.filter((change) => change.at > at - ECHO)
     for (const id of ids) own.push({ ...change, id: id === undefined ? id : String(id), heardBy: new Set() })
-    for (const listener of [...listeners]) listener(event, begun)
+    for (const listener of [...listeners]) listener(event)
   }
   const isMine = ({ changedBy }: EntityChangedInfo) => String(changedBy) === String(userCode)
   /**
@@ -126,7 +123,8 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
   }
   return {
     emit,
-    change: async (work, changed, begun = Date.now()) => {
+    change: async (work, changed) => {
+      const begun = Date.now()
       running.add(work)
       try {
         const answer = await work

@@ -47,8 +47,6 @@ export type Relations = Record<string, RelationInput | readonly object[] | numbe
 
 interface CallOptions {
   relations?: Relations
-  /** When the save began, in ms, if other requests preceded it. */
-  begun?: number
   /** Further arguments of the mutation. */
   arguments?: Record<string, unknown>
 }
@@ -85,7 +83,6 @@ export function useDataMutation(
       const result = await change(
         sendMutation(client, latest.current, input, call, context),
         ({ saved }) => saved && { type: 'upsert', entity, data: saved, fields, isNew: !('id' in input) },
-        call.begun,
       )
       // Keep messages that another failed save is using at the same time.
       if (result.saved) for (const key of earlier) if (!complaints.current.includes(key)) closeNotice(key)

@@ -3,6 +3,7 @@ import { useWatch } from 'react-hook-form'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
+import { birthDateSections } from '../../ui/fields/sectionFormat.ts'
 import { partnerFields } from './businessPartnerFields.ts'
 import { CompanyField } from './CompanyField.tsx'
 import { useFoundCity } from './useFoundCity.ts'
@@ -69,7 +70,7 @@ export function BusinessPartnerAddressSection() {
           <>
             <SalutationPickerField name="salutation" />
             <Field name="titleExtension" label="INPUTS.TITLE_EXTENSION" />
-            <DateField isPast name="birthdayDate" label="INPUTS.BIRTH_DATE" />
+            <DateField dateSections={birthDateSections} name="birthdayDate" label="INPUTS.BIRTH_DATE" />
             <Field name="letterSalutation" label="INPUTS.LETTER_SALUTATION" />
           </>
         )}

@@ -40,4 +40,9 @@ test('another postal code replaces the city of the previous one, stored or fille
   type('77694')
   await settle()
   await expectCity('Wismar-Süd')
+
+  act(() => form.setValue('city', 'Kehl'))
+  type('00000')
+  await settle()
+  await expectCity('Kehl')
 })

@@ -13,20 +13,25 @@ interface Options {
  */
 export function useFoundCity(field: string, postalCode: string, { onlyCity = false }: Options = {}) {
   const { getValues, setValue } = useFormContext()
-  const [{ typed, previous }, setCodes] = useState(() => ({ typed: '', previous: getValues(postalCode) ?? '' }))
-  const { found: cities } = useGetCities({ postalCodeFilter: typed }, !typed.trim())
-  const hadCode = !!previous.trim()
-  const { found: previousCities } = useGetCities({ postalCodeFilter: previous }, !typed.trim() || !hadCode)
+  const [{ typed, previous }, setCodes] = useState(() => ({
+    typed: '',
+    previous: String(getValues(postalCode) ?? '').trim(),
+  }))
+  const { found: cities } = useGetCities({ postalCodeFilter: typed }, !typed)
+  const hadCode = !!previous
+  const { found: previousCities } = useGetCities({ postalCodeFilter: previous }, !typed || !hadCode)
   const done = useRef('')
   useEffect(() => {
     if (!cities || (hadCode && !previousCities) || done.current === typed) return
     done.current = typed
-    const city = (!onlyCity || cities.length === 1 ? cities[0] : undefined) ?? ''
+    const city = !onlyCity || cities.length === 1 ? cities[0] : undefined
     const current = getValues(field) || ''
     const isOld = previousCities?.includes(current) && !cities.includes(current)
-    if ((!current || isOld) && city !== current) setValue(field, city, { shouldDirty: true, shouldValidate: true })
+    if (city && (!current || isOld)) setValue(field, city, { shouldDirty: true, shouldValidate: true })
   }, [cities, previousCities, hadCode, typed, onlyCity, field, getValues, setValue])
-  const find = (code: string) =>
+  const find = (text: string) => {
+    const code = text.trim()
     setCodes((known) => (code === known.typed ? known : { typed: code, previous: known.typed || known.previous }))
+  }
   return [typed || undefined, find] as const
 }

@@ -2,6 +2,7 @@ import { useT } from '../../i18n/texts.ts'
 import { MaskController } from '../../masks/fields/binding.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
+import { birthDateSections } from '../../ui/fields/sectionFormat.ts'
 import { contactFields } from './contactFields.ts'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 
@@ -28,7 +29,7 @@ export function ContactPersonalDataSection() {
       <Field name="nameExtension" label="INPUTS.NAME_EXTENSION" />
       <Field name="addressExtension" label="INPUTS.ADDRESS_EXTENSION" />
       <Field name="letterSalutation" label="INPUTS.GREETING_LETTER_EMAIL" />
-      <DateField isPast name="birthdayDate" label="INPUTS.BIRTH_DATE" />
+      <DateField dateSections={birthDateSections} name="birthdayDate" label="INPUTS.BIRTH_DATE" />
     </FormSection>
   )
 }

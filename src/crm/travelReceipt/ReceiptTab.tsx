@@ -9,6 +9,7 @@ import { LedgerAccountPicker } from '../../pickers/LedgerAccountPicker.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
+import { pastDateSections } from '../../ui/fields/sectionFormat.ts'
 import { ReceiptFile } from './ReceiptFile.tsx'
 import css from './ReceiptTab.module.css'
 import { fields, kindFields, receiptFields } from './receiptFields.ts'
@@ -45,7 +46,7 @@ export const ReceiptTab = () => (
         <TravelCostField />
       </FormSection>
       <FormSection title="MASK.MISCELLANEOUS" columns={2}>
-        <DateField name="date" label="INPUTS.DOCUMENT_DATE" clearable={false} />
+        <DateField dateSections={pastDateSections} name="date" label="INPUTS.DOCUMENT_DATE" clearable={false} />
         <CurrencyPickerField name="currency" />
         <PickerField
           name="costCenter"

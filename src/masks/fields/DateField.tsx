@@ -1,4 +1,5 @@
 import { DateTimeInput } from '../../ui/fields/DateTimeInput.tsx'
+import type { SectionFormat } from '../../ui/fields/sectionFormat.ts'
 import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import { useMaskController } from './binding.tsx'
@@ -13,8 +14,8 @@ export interface DateFieldProps {
   withTime?: boolean
   /** The value is a moment, although only its day is shown. */
   isMoment?: boolean
-  /** The date is in the past, such as a birthday. */
-  isPast?: boolean
+  /** Decides which year a partly typed date gets; by default that of the nearest day. */
+  dateSections?: SectionFormat
   clearable?: boolean
   /** The format of the stored text. */
   customFormat?: string

@@ -4,7 +4,6 @@ import { ObjectLockProvider } from '../../data/locks.tsx'
 import { fieldsOfRights, usePermissions } from '../../data/permissions.ts'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
-import { isEqual } from '../../lib/equal.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -17,11 +16,12 @@ import { idLinkEffects, useFieldChangeEffects } from '../record/fieldEffects.ts'
 import { effectsOf, idLinksOf } from '../record/linkedRecords.ts'
 import { consequencesOf, objectionTo, type RecordRules, refusedChanges, rulesOnScreen } from '../record/record.ts'
 import { type FormValues, normalizeMaskValues } from '../record/values.ts'
+import { commonValues } from './commonValues.ts'
 import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
 import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
 import css from './preview.module.css'
-import { useUnsentChanges } from './unsentChanges.tsx'
+import { RecordGone, useUnsentChanges } from './unsentChanges.tsx'
 import { useLoadAhead, useReadByIds, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
@@ -78,7 +78,7 @@ export function PreviewForm({ record: given, fields: shown, showsOne = false, ..
           <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void refetch()} />
         </div>
       ) : isMissing ? (
-        <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>
+        <RecordGone place={placeOf(entity, ids)} />
       ) : (
         <CenteredLoader />
       )}
@@ -122,7 +122,7 @@ function OpenPreview({
   const selected = useLastDefined(isOld ? undefined : props.ids.length) ?? records.length
   const chosen = `${selected} ${t('COMMON.CHOSEN')}`
   const name = isSeveral ? chosen : (common[title] ?? '')
-  const place = `${entity} ${ids.join()}`
+  const place = placeOf(entity, ids)
   const onLeft = useUnsentChanges({
     place,
     name,
@@ -137,10 +137,7 @@ function OpenPreview({
     fields,
     form,
     common,
-    readCommon: async () => {
-      const newest = await read()
-      return newest && commonValues(newest)
-    },
+    read,
     holder,
     place,
     onLeft,
@@ -188,20 +185,12 @@ function OpenPreview({
   )
 }
 
+/** Where a preview keeps its unsaved changes. */
+const placeOf = (entity: string, ids: PreviewProps['ids']) => `${entity} ${ids.join()}`
+
 interface Shown {
   record: RecordRules
   rules: ReturnType<typeof rulesOnScreen>
   records: readonly FormValues[]
   isOld: boolean
-}
-
-/** The values that all records share. A field with different values is undefined. */
-function commonValues(records: readonly FormValues[]): FormValues {
-  const [first = {}, ...others] = records.map(normalizeMaskValues)
-  return Object.fromEntries(
-    Object.entries(first).map(([name, value]) => [
-      name,
-      others.every((other) => isEqual(other[name], value)) ? value : undefined,
-    ]),
-  )
 }

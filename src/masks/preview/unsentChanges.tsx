@@ -4,7 +4,9 @@ import { t } from '../../i18n/texts.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
+import type { FormValues } from '../record/values.ts'
 import type { UnsavedChanges } from '../saving/recordEditor.ts'
+import css from './preview.module.css'
 
 /** The places of the previews that the user sees. */
 const onScreen = new Set<string>()
@@ -39,6 +41,23 @@ export function useUnsentChanges({ place, name, sender, isSender = false }: Opti
     // Dialogs outlive the page.
     const { id } = open(UnsentChanges, { place, name, sender, onEnd: () => close(id) })
   }
+}
+
+/** Shows the words that the user has typed into a deleted record, so that they can be used elsewhere. */
+export function tellGone(changes: FormValues) {
+  const typed = Object.values(changes).filter((value) => typeof value === 'string')
+  notify({ text: [t('MASK.RECORD_NOT_FOUND'), ...typed].join(' | '), variant: 'error', autoHideDuration: null })
+}
+
+/** Replaces the preview of a deleted record. */
+export function RecordGone({ place }: { place: string }) {
+  const { get, keep } = useInputKeeper<UnsavedChanges>(place)
+  useEffect(() => {
+    const kept = get()
+    if (kept) tellGone(kept.changes)
+    keep(undefined)
+  }, [get, keep])
+  return <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>
 }
 
 /** Shows a message until the changes are sent or the user returns to them. */

@@ -24,6 +24,8 @@ import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor, UnsavedChanges } from '../saving/recordEditor.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
+import { commonValues } from './commonValues.ts'
+import { tellGone } from './unsentChanges.tsx'
 
 export interface SavingRules {
   /** The lists that are sent in addition to the changed fields. */
@@ -43,8 +45,8 @@ interface Options extends SavingRules {
   form: UseFormReturn<FormValues>
   /** The values that all records share, as currently stored. */
   common: FormValues
-  /** Reads them again. Returns undefined if a record was deleted, and rejects if the server does not answer. */
-  readCommon: () => Promise<FormValues | undefined>
+  /** Reads the records again. Returns undefined if one was deleted, and rejects if the server does not answer. */
+  read: () => Promise<FormValues[] | undefined>
   /** The colleague who is editing one of the records, as far as the list knows. */
   holder?: { displayName: string } | null
   /** Keeps changes that could not be saved. */
@@ -76,7 +78,7 @@ export function useSelfSaving({
   fields,
   form,
   common,
-  readCommon,
+  read,
   holder,
   place,
   onLeft,
@@ -88,12 +90,11 @@ export function useSelfSaving({
   const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
-  const hold = useRef({ isHeld: false, isInside: false, isRead: false, isGone: false })
-  const begun = useRef<number>(undefined)
+  const hold = useRef({ isHeld: false, isInside: false })
+  const isGone = useRef(false)
   const take = () => {
     if (hold.current.isHeld) return
     hold.current.isHeld = true
-    hold.current.isRead = false
     const isKnown = editor.isWaiting()
     lock()
     // The list may not know of the lock yet. Tells the user why the fields become read-only.
@@ -102,16 +103,16 @@ export function useSelfSaving({
         tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
   }
-  /** Reads the locked records once, because a colleague may have changed them just before. Returns false on failure. */
+  /** Reads the locked records, because a colleague may have changed them just before. Returns false on failure. */
   const readLocked = async () => {
-    if (hold.current.isRead) return true
     try {
-      const newest = await readCommon()
-      if (newest) editor.follow(newest)
-      hold.current.isGone = !newest
-      hold.current.isRead = true
-    } catch {}
-    return hold.current.isRead
+      const newest = await read()
+      if (newest) editor.follow(commonValues(newest))
+      isGone.current = !newest
+      return true
+    } catch {
+      return false
+    }
   }
 
   const editor: RecordEditor = useRecordEditor(
@@ -120,16 +121,14 @@ export function useSelfSaving({
     {
       onTyped: () => !isTyping() && void saveTyped(),
       holder: async () => {
-        begun.current ??= Date.now()
         take()
         // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.
         const held = holder ? { locked: true, user: holder } : await known()
-        return held?.locked || (await readLocked()) ? held : undefined
+        return held && (held.locked || (await readLocked())) ? held : undefined
       },
       confirm: async ({ changes }) => {
-        if (hold.current.isGone) {
-          const typed = Object.values(changes).filter((value) => typeof value === 'string')
-          notify({ text: [t('MASK.RECORD_NOT_FOUND'), ...typed].join(' | '), variant: 'error', autoHideDuration: null })
+        if (isGone.current) {
+          tellGone(changes)
           return { discard: Object.keys(changes) }
         }
         const [first, ...others] = records.flatMap((record) => objection?.(changes, record) ?? [])
@@ -138,12 +137,12 @@ export function useSelfSaving({
         return { discard: [first, ...others].flatMap(({ fields }) => fields) }
       },
       send: async ({ changes }) => {
-        const options = { relations: relations?.(changes), begun: begun.current }
-        begun.current = undefined
+        const options = { relations: relations?.(changes) }
         const results = await Promise.all(
           records.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, options)),
         )
-        return results.find(({ failed }) => failed) ?? { saved: { id: common.id } }
+        const failed = results.find(({ failed }) => failed)
+        return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },
     },
     useInputKeeper<UnsavedChanges>(place),
@@ -160,9 +159,13 @@ export function useSelfSaving({
     unlock()
   }
   /** Sends refused changes again as soon as possible, even if the user does not return to them. */
-  const retry = () => void editor.retry().then(() => release())
+  const retry = async () => {
+    await change(editor.retry(), () => undefined)
+    // The user may have returned meanwhile.
+    if (!hold.current.isInside) await release()
+  }
   useBackOnline(retry)
-  const goOn = useEffectEvent(retry)
+  const goOn = useEffectEvent(() => void retry())
   const isEnded = useIsSessionEnded()
   useEffect(() => (isEnded ? () => goOn() : undefined), [isEnded])
   // Errors such as 502 and 503 pass: the server restarts.
@@ -174,10 +177,9 @@ export function useSelfSaving({
   }, [isUnanswered])
   const isFree = !holder && !locked
   const onLock = useEffectEvent(() => {
-    if (isFree) return (hold.current.isHeld || editor.isWaiting()) && retry()
+    if (isFree) return (hold.current.isHeld || editor.isWaiting()) && void retry()
     // Disabled fields send no blur event when the user leaves them.
     hold.current.isInside = false
-    hold.current.isRead = false
     void saveTyped()
   })
   useEffect(() => void onLock(), [isFree])
@@ -200,8 +202,11 @@ export function useSelfSaving({
   })
   return {
     'data-self-saving': true,
-    onFocus: ({ target, relatedTarget }) =>
-      changesSomething(target, relatedTarget) ? within.onFocus() : within.onBlur(),
+    onFocus: ({ target, relatedTarget }) => {
+      if (!changesSomething(target, relatedTarget)) return within.onBlur()
+      within.onFocus()
+      editor.comeBack((target as Partial<HTMLInputElement>).name)
+    },
     onInput: within.onFocus,
     onBlur: () => {
       void saveTyped()

@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { useEntityEvents } from '../../data/events.tsx'
+import { useEffect, useRef, useState } from 'react'
+import { useEntityEvents, useEntityEventsContext } from '../../data/events.tsx'
 import { fieldsOfRights } from '../../data/permissions.ts'
 import type { AnyRequest } from '../../data/request.ts'
 import { useLatest } from '../../lib/useLatest.ts'
@@ -25,11 +25,17 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
     setWanted(true)
     return reload()
   }
-  const [opened] = useState(() => Date.now())
-  useEntityEvents((event, begun) => {
-    // Loads the record again if a preview was still saving it when the form sent its request.
+  const { isChanging, settled } = useEntityEventsContext()
+  const mayBeOld = useRef(isChanging())
+  useEffect(() => {
+    void settled().then(() => {
+      mayBeOld.current = false
+    })
+  }, [settled])
+  useEntityEvents((event) => {
+    // Loads the record again if a preview was still saving it when the form opened.
     const isMeant = event.type === 'upsert' && event.entity === form.entity && String(event.data?.id) === String(id)
-    if (mask.isEditMode && isMeant && begun < opened) void refetch()
+    if (mask.isEditMode && isMeant && mayBeOld.current) void refetch()
   })
   if (mask.isCreateMode) return { state: 'ready', keep }
   // Shows the saved record until a newer one is loaded, so that the older one does not reappear during the request.

@@ -260,11 +260,28 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
         newest = undefined
       }
       await editor.saveTyped()
-      expect([seen.sent, marks()]).toEqual([[], { title: changed, note: changed }])
-      editor.comeBack()
+      expect([seen.sent, marks()]).toEqual([[{ note: 'Meine' }], { title: changed }])
+      editor.comeBack('note')
+      type({ note: 'Meine zweite' })
       await editor.saveTyped()
+      expect([seen.sent.at(-1), marks()]).toEqual([{ note: 'Meine zweite' }, { title: changed }])
+      editor.comeBack('title')
+      await editor.saveTyped()
+      expect(seen.sent.at(-1)).toEqual({ title: 'Meins' })
     },
-    { phase: 'finished', sent: [{ title: 'Meins', note: 'Meine' }], marks: {}, contested: [] },
+    { phase: 'finished', sent: expect.any(Array), marks: {}, contested: [] },
+  ],
+  [
+    'does not send what the user is typing when it sends refused changes again',
+    async ({ type, editor, server }) => {
+      server.holder = undefined
+      type({ title: 'Neu' })
+      await editor.saveTyped()
+      server.holder = { locked: false }
+      type({ note: 'Hal' })
+      await editor.retry()
+    },
+    { phase: 'finished', sent: [{ title: 'Neu' }], values: { note: 'Hal' }, marks: {} },
   ],
   [
     'overwrites a colleague’s change to the same field only after the user returns to it',
@@ -276,7 +293,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       server.holder = { locked: false }
       await editor.retry()
       expect([seen.sent, marks()]).toEqual([[], { title: changed }])
-      editor.comeBack()
+      editor.comeBack('title')
       await editor.saveTyped()
     },
     { phase: 'finished', sent: [{ title: 'Meins' }], marks: {} },

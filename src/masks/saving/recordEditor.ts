@@ -44,6 +44,8 @@ interface SaveOptions {
   finish?: (saved: FormValues) => Promise<boolean>
   /** Replaces closing the form, for example to open another page. Not called if the user has typed during the save. */
   leave?: (saved: FormValues) => void
+  /** Only saves these fields, because the user may be typing in others. */
+  only?: readonly string[]
 }
 
 /** The steps of a save, in this order. */
@@ -109,6 +111,8 @@ export function createRecordEditor(
   /** A save whose answer was lost. Its record must be looked for before it is sent again. */
   let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
   let foundId: Change['foundId']
+  /** Fields that a colleague has changed, too. The user knows this and has returned to them. */
+  const decided = new Set<string>()
   let typings = 0
   let isGivenUp = false
   let running: Promise<FormValues | undefined> | undefined
@@ -119,6 +123,11 @@ export function createRecordEditor(
     return changes
   }
   const unsaved = () => changesIn(form.getValues())
+  /** Replaces the values of some fields with the stored ones, so that they are not saved. */
+  const without = (values: FormValues, names: readonly string[]): FormValues => ({
+    ...values,
+    ...Object.fromEntries(names.map((name) => [name, state.stored[name]])),
+  })
   const isChanged = () => isSelected(changedFields({ ...form.getValues(), id: state.stored.id }, state.stored))
   const keepUnsaved = () => place?.keep(isChanged() ? { changes: unsaved(), refused } : undefined)
   const mark = (reasons: Refusal['reasons']) => {
@@ -164,7 +173,13 @@ export function createRecordEditor(
       valid = checked
     })()
     if (!valid) return change({ phase: 'refused' })
-    const values = valid
+    const { only } = options
+    const typed = only
+      ? without(
+          valid,
+          Object.keys(changesIn(valid)).filter((name) => !only.includes(name)),
+        )
+      : valid
     if (lost) {
       const found = await lost.find!()
       if (found === 'unknown') return change({ phase: 'idle' })
@@ -173,20 +188,23 @@ export function createRecordEditor(
       // Continues with the changes since the lost answer.
       if (found !== 'missing') return saveOnce(options)
     }
-    const { stored } = state
-    const changes = changesIn(values)
+    const before = state.stored
 
     change({ phase: 'asking' })
     const { holder = async () => ({ locked: false, user: null }) } = steps()
     const held = await holder()
-    if (!held) return refuse('unanswered', changes, t('MASK.LOCK_UNKNOWN'))
+    if (!held) return refuse('unanswered', changesIn(typed), t('MASK.LOCK_UNKNOWN'))
     if (held.locked)
-      return refuse('held', changes, t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
-    // A newer version has arrived with the lock.
-    if (state.stored !== stored) return saveOnce(options)
-    // Without a save button, the user learns of a colleague's change before the next save replaces it.
-    if (place && refused?.why !== 'contested' && state.contested.some((name) => name in changes))
-      return refuse('contested', changes, t('MASK.RECORD_CHANGED'))
+      return refuse('held', changesIn(typed), t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
+    const { stored } = state
+    // A newer version may have arrived with the lock.
+    const merged = stored === before ? typed : merge(typed, latest, before, answered).values
+    // Without a save button, the user learns of a colleague's change before a save replaces it.
+    const open = place ? state.contested.filter((name) => name in changesIn(merged) && !decided.has(name)) : []
+    const contested = pick(merged, open)
+    const values = without(merged, open)
+    const changes = changesIn(values)
+    if (open.length > 0 && !Object.keys(changes).length) return refuse('contested', contested, t('MASK.RECORD_CHANGED'))
     const answer = await steps().confirm?.({ values, stored, changes, foundId })
     if (typeof answer === 'object') return discard(answer.discard) ? saveOnce(options) : undefined
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
@@ -213,10 +231,12 @@ export function createRecordEditor(
       contested: state.contested.filter((name) => !sent.includes(name)),
     })
     form.resetDefaultValues(state.stored)
+    for (const name of sent) decided.delete(name)
     accept()
     // Changes by the program during the save do not keep the form open.
     const isDone = mayClose && !goesOn && typings === typedBefore
     change({ phase: isDone ? 'finished' : 'idle' })
+    if (open.length > 0) refuse('contested', contested, t('MASK.RECORD_CHANGED'))
     steps().onSaved?.(saved, options, isGivenUp ? 'left' : isDone ? 'finished' : 'open')
     return { saved, hasMore: goesOn ?? isChanged() }
   }
@@ -266,6 +286,10 @@ export function createRecordEditor(
   /** Updates the form with a newer record and keeps the user's changes. */
   function follow(record: FormValues) {
     if (latest === record) return
+    if (Object.entries(record).every(([name, value]) => isEqual(value, state.stored[name]))) {
+      latest = record
+      return
+    }
     // Late defaults of a new record are no change by a colleague.
     const isNew = state.stored.id == null
     latest = record
@@ -275,17 +299,23 @@ export function createRecordEditor(
     state = { ...state, stored }
     if (place?.get()) keepUnsaved()
     const typed = unsaved()
+    for (const name of contested) decided.delete(name)
     const found = [...new Set([...state.contested.filter((name) => name in typed), ...(isNew ? [] : contested)])]
     if (!isEqual(found, state.contested)) change({ contested: found })
   }
 
   /** Saves fields without a save button. Refused changes wait until the user returns to them. */
-  const saveTyped = () =>
+  const saveTyped = (options?: SaveOptions) =>
     inTurn(async () => {
       if (!isChanged()) accept()
-      else if (!isEqual(unsaved(), refused?.changes)) await save()
+      else if (!isEqual(unsaved(), refused?.changes)) await save(options)
     })
-  const comeBack = () => {
+  const decide = (field?: string) => {
+    if (field && refused?.why === 'contested' && field in refused.reasons) decided.add(field)
+  }
+  /** The user returns to the preview, to this field. */
+  const comeBack = (field?: string) => {
+    decide(field)
     if (refused) refused = { ...refused, changes: undefined }
   }
 
@@ -296,21 +326,22 @@ export function createRecordEditor(
     /** Whether the record exists, or may exist because the answer to its save was lost. */
     isPerhapsStored: () => !!lost || state.stored.id != null,
     save,
-    saveTyped,
+    saveTyped: () => saveTyped(),
     comeBack,
-    /** Sends refused changes again, unless this would overwrite a colleague's change without asking. */
+    /** Sends refused changes again, but not what the user is typing now. */
     retry: async () => {
-      if (!refused?.changes) return
-      if (state.contested.length) return refuse('contested', refused.changes, t('MASK.RECORD_CHANGED'))
+      const only = Object.keys(refused?.changes ?? {})
+      if (!only.length) return
       comeBack()
-      await saveTyped()
+      await saveTyped({ only })
     },
     /** Whether the changes wait until a colleague has finished editing the record. */
     isWaiting: () => refused?.why === 'held',
     isUnanswered: () => refused?.why === 'unanswered',
     /** Called when the user has changed a value. */
-    typed: () => {
+    typed: (field?: string) => {
       typings += 1
+      decide(field)
       keepUnsaved()
       steps().onTyped?.()
     },
@@ -331,6 +362,9 @@ export function createRecordEditor(
     follow,
   }
 }
+
+const pick = (values: FormValues, names: readonly string[]): FormValues =>
+  Object.fromEntries(names.map((name) => [name, values[name]]))
 
 /**
  * Merges a newer record into the values of a form. Only changes fields that the user has not changed since `before`.

@@ -36,7 +36,7 @@ export function useRecordEditor(
       subscribe({
         formState: { values: true },
         // Changes by the program have no type.
-        callback: ({ type }) => type === 'change' && editor.typed(),
+        callback: ({ type, name }) => type === 'change' && editor.typed(name),
       }),
     [subscribe, editor],
   )

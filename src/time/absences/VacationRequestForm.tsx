@@ -27,7 +27,7 @@ import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { RecordPicker, usersOfKind } from '../../pickers/RecordPicker.tsx'
 import { SectionInput } from '../../ui/fields/SectionInput.tsx'
-import { plannedDateSections } from '../../ui/fields/sectionFormat.ts'
+import { nearDateSections } from '../../ui/fields/sectionFormat.ts'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
@@ -142,7 +142,7 @@ function DayField({ name, label }: { name: string; label: TextKey }) {
     <div className={layoutClass('half')}>
       <MaskDayInput
         ref={ref}
-        format={plannedDateSections}
+        format={nearDateSections}
         label={t(label)}
         value={DateTime.fromISO(value).toFormat('dd.MM.yyyy')}
         onChange={({ target }) => {

@@ -12,6 +12,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { DateInput } from '../../ui/fields/DateInput.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
+import { pastDateSections } from '../../ui/fields/sectionFormat.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { AddIcon, SettingsIcon } from '../../ui/look/icons.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
@@ -139,6 +140,7 @@ export function ProjectTimeDayCalendar({
       </header>
       <div className={css.fields}>
         <DateInput
+          format={pastDateSections}
           label={t('COMMON.DAY')}
           value={DateTime.fromISO(day).toFormat('dd.MM.yyyy')}
           onChange={({ target }) => onDayChange(DateTime.fromFormat(target.value, 'dd.MM.yyyy').toISODate()!)}

@@ -10,6 +10,7 @@ import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask, useMaskRights } from '../../masks/mask.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
+import { pastDateSections } from '../../ui/fields/sectionFormat.ts'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
 import { formatMinutes } from '../hours.ts'
 import { AssignmentFields } from './AssignmentFields.tsx'
@@ -34,7 +35,7 @@ export function ProjectTimeTab() {
           <FromTo />
         ) : (
           <>
-            <DateField name="date" label="COMMON.DATE" clearable={false} />
+            <DateField dateSections={pastDateSections} name="date" label="COMMON.DATE" clearable={false} />
             <DurationField name="amount" label="INPUTS.NET_TIME" inHours autoFocus={isNew} />
           </>
         )}
@@ -54,7 +55,7 @@ function FromTo() {
   const net = useWatch({ compute: netMinutes })
   return (
     <>
-      <DateField name="startDateTime" label="INPUTS.DAY" isMoment clearable={false} />
+      <DateField dateSections={pastDateSections} name="startDateTime" label="INPUTS.DAY" isMoment clearable={false} />
       <div className={css.times}>
         <TimeOfDayField name="startDateTime" label="INPUTS.START" />
         <TimeOfDayField name="endDateTime" label="INPUTS.END" />

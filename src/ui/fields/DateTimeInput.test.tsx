@@ -68,11 +68,12 @@ it('completes a year of two digits with the current century', async () => {
 })
 
 it.each([
-  ['15.1.', '2027-01-15'],
-  ['1.8.', '2026-08-01'],
-  ['31.12.', '2026-12-31'],
-])('in December, %s without a year is %s', async (typed, day) => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 24) })
+  ['2026-12-24', '15.1.', '2027-01-15'],
+  ['2026-12-24', '1.8.', '2026-08-01'],
+  ['2027-01-04', '28.12.', '2026-12-28'],
+  ['2027-01-04', '1.3.', '2027-03-01'],
+])('on %s, %s without a year is the nearest such day', async (now, typed, day) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) })
   const user = show('')
   await user.tab()
   await user.keyboard(typed)
@@ -138,6 +139,9 @@ it('keeps and marks a date that it cannot read', async () => {
   await user.keyboard('{Control>}a{/Control}2026-12-30')
   await user.tab()
   expect([date().validity.customError, form.getValues('due')]).toEqual([true, at('2024-02-15T10:30')])
+  await user.tab({ shift: true })
+  await user.tab()
+  expect(date().validity.customError, 'after a second visit').toBe(true)
 })
 
 it('can be cleared with the keyboard', async () => {

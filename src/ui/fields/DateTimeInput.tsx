@@ -5,7 +5,7 @@ import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import { pastDateSections, plannedDateSections } from './sectionFormat.ts'
+import { nearDateSections, type SectionFormat } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 
 /** The handle that a form receives instead of an input element. */
@@ -25,8 +25,8 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' |
   dateLabel?: string
   clearable?: boolean
   disabledDate?: boolean
-  /** For dates such as birthdays. */
-  isPast?: boolean
+  /** Decides which year a partly typed date gets. */
+  dateSections?: SectionFormat
   error?: string
   'data-testid'?: string
   ref?: Ref<DateTimeHandle>
@@ -46,7 +46,7 @@ export function DateTimeInput({
   clearable = true,
   disabled,
   disabledDate,
-  isPast,
+  dateSections = nearDateSections,
   error,
   'data-testid': testId,
   ref,
@@ -101,7 +101,7 @@ export function DateTimeInput({
         <InputGroupItem>
           <DateInput
             ref={dateField}
-            format={isPast ? pastDateSections : plannedDateSections}
+            format={dateSections}
             label={dateLabel ?? label}
             placeholder={native.placeholder}
             required={required}

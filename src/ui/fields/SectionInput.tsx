@@ -22,6 +22,8 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
 interface Draft extends SectionState {
   /** The value at the start of the draft. */
   base: string
+  /** The user has typed digits, not only deleted some. */
+  isTyped?: boolean
   /** The user has left the field with a text that is not valid. */
   isWrong?: boolean
 }
@@ -72,14 +74,15 @@ export function SectionInput({
     const before = isAnew ? { ...start(), text: format.blank } : (draft ?? start())
     const next = isAnew && key === 'Delete' ? before : pressKey(format, before, key)
     if (!next) return false
-    setDraft({ ...next, base: value })
+    const isTyped = next.text === before.text ? draft?.isTyped : key !== 'Backspace' && key !== 'Delete'
+    setDraft({ ...next, base: value, isTyped })
     if (next.isFinished && next.text !== value && format.isValid(next.text))
       onChange?.({ target: { value: next.text } })
     return true
   }
 
   /** The stored value returns if the user has only emptied one of its sections. */
-  const isEmptied = ({ text, typed }: Draft) => !!value && !typed && text.includes('_')
+  const isEmptied = ({ text, isTyped }: Draft) => !!value && !isTyped && text.includes('_')
 
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     isAllSelected.current = false

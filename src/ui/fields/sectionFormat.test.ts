@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import {
+  birthDateSections,
   dateSections,
   durationSections,
-  pastDateSections,
   pressKey,
   readPasted,
   type SectionFormat,
@@ -131,9 +131,9 @@ it('accepts pasted text only if it could have been typed', () => {
     [dateSections, '5.3.26', '05.03.2026'],
     [dateSections, '28.12.', `28.12.${thisYear}`],
     [dateSections, '532027', '05.03.2027'],
-    [pastDateSections, '12.05.75', '12.05.1975'],
-    [pastDateSections, '12.05.05', '12.05.2005'],
-    [pastDateSections, '28.12.'],
+    [birthDateSections, '12.05.75', '12.05.1975'],
+    [birthDateSections, '12.05.05', '12.05.2005'],
+    [birthDateSections, '28.12.'],
     [dateSections, '12.18.2026'],
     [dateSections, '31.02.2026'],
     [dateSections, '2026-12-18'],

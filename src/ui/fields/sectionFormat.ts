@@ -83,6 +83,18 @@ const readSections =
     return { text: sections.join(splitter), section, isFinished }
   }
 
+/** Completes a short year as shown in the lists: "24" is 2024. A missing year is that of the returned day. */
+const withYear =
+  (dayOf: (thisYear: DateTime, today: DateTime) => DateTime): SectionFormat['complete'] =>
+  (text, isNew) => {
+    if (!isNew || !/\d\.____$/.test(text)) return text.replace(/\.(\d\d)__$/, '.20$1')
+    const today = DateTime.now()
+    const typed = text.replace('____', String(today.year))
+    const day = parseLocaleDate(typed, 'dd.MM.yyyy')
+    return day.isValid ? dayOf(day, today).toFormat('dd.MM.yyyy') : typed
+  }
+
+/** A missing year is the current one. */
 export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
@@ -93,25 +105,26 @@ export const dateSections: SectionFormat = {
   },
   // A year before 1900 is a typing error, such as a time in its place: "0930".
   isValid: (text) => parseLocaleDate(text, 'dd.MM.yyyy').year >= 1900,
-  // Completes a short year as shown in the lists, or a missing one: "24" is 2024.
-  complete: (text, isNew) =>
-    text.replace(/\.(\d\d)__$/, '.20$1').replace(/(?<=\d\.)____$/, isNew ? String(new Date().getFullYear()) : '____'),
+  complete: withYear((day) => day),
 }
 
-/** A date in a form. Without a year, a day more than six months ago is in the next year: in December, "15.1." is soon. */
-export const plannedDateSections: SectionFormat = {
+/** A missing year is that of the nearest day: in December, "15.1." is soon. */
+export const nearDateSections: SectionFormat = {
   ...dateSections,
-  complete: (text, isNew) => {
-    const date = dateSections.complete!(text, isNew)
-    const day = parseLocaleDate(date, 'dd.MM.yyyy')
-    return text.endsWith('____') && day < DateTime.now().minus({ months: 6 })
-      ? day.plus({ years: 1 }).toFormat('dd.MM.yyyy')
-      : date
-  },
+  complete: withYear((day, today) => {
+    if (day < today.minus({ months: 6 })) return day.plus({ years: 1 })
+    return day > today.plus({ months: 6 }) ? day.minus({ years: 1 }) : day
+  }),
 }
 
-/** A date in the past, such as a birthday: "75" is 1975. A missing year is not completed. */
+/** For what has already happened, such as an expense. A missing year is that of the last such day. */
 export const pastDateSections: SectionFormat = {
+  ...dateSections,
+  complete: withYear((day, today) => (day > today ? day.minus({ years: 1 }) : day)),
+}
+
+/** The date of a birth: "75" is 1975. A missing year is not completed. */
+export const birthDateSections: SectionFormat = {
   ...dateSections,
   complete: (text) => {
     const date = dateSections.complete!(text, false)
