@@ -51,6 +51,7 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
       />
       {!isCompact && (
         <TabRow
+          isSmall
           className={css.tabs}
           items={(Object.keys(tabs) as HistoryTab[]).map((id) => ({ id, name: labels[id] }))}
           value={tab}
