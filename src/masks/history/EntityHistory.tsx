@@ -1,10 +1,12 @@
 import { MessageSquarePlus } from 'lucide-react'
 import { use, useEffect, useEffectEvent, useState } from 'react'
+import { createPortal } from 'react-dom'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
 import { serializeMentions } from '../../ui/richText/mentions.ts'
+import { FootPlace } from '../../ui/screens/footPlace.ts'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { useMayEdit } from '../mask.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
@@ -116,12 +118,16 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
   useArrivedComment(unanswered?.text === text ? unanswered : undefined, events, () => onChange(''))
   const [isFocused, setFocused] = useState(false)
   const isEmpty = isCommentEmpty(text)
-  const isOpen = isFocused || !isEmpty
+  const foot = use(FootPlace)
+  // In the foot of a phone, a draft has one line beside the buttons until the user goes on writing.
+  const isOpen = isFocused || (!isEmpty && !foot)
 
   if (!mayComment && isEmpty) return <p className={css.nothing}>{t('MASK.MAY_NOT_COMMENT')}</p>
-  return (
+  const composer = (
     <div
       className={css.composer}
+      data-open={isOpen || undefined}
+      data-foot={!!foot || undefined}
       onFocus={() => setFocused(true)}
       onBlur={({ currentTarget, relatedTarget }) => setFocused(currentTarget.contains(relatedTarget))}
     >
@@ -130,6 +136,7 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
         onChange={onChange}
         placeholder={t('MASK.ADD_COMMENT')}
         minRows={isOpen ? 3 : 1}
+        maxRows={isOpen ? 10 : 1}
         hideToolbar={!isOpen}
         disabled={!mayComment || isClosed}
       />
@@ -143,4 +150,5 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
       )}
     </div>
   )
+  return foot ? createPortal(composer, foot) : composer
 }
