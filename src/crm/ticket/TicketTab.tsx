@@ -45,7 +45,7 @@ export function TicketTab() {
       <div>
         <FormSection>
           <Field name="title" label="COMMON.TITLE" layout="wide" />
-          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" layout="half" clearable={false} />
+          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
           <PriorityPickerField name="priority" layout="half" />
         </FormSection>
         <FormSection title="MASK.EDITING">
@@ -92,8 +92,8 @@ export function TicketTab() {
         </FormSection>
         <div className={css.pair}>
           <FormSection title="MASK.PLANNING" columns={2}>
-            <NumberField name="timeRequired" label="INPUTS.TIME_ESTIMATION" unit="h" layout="half" isHours />
-            <NumberField name="profit" label="INPUTS.PROFIT" layout="half" />
+            <NumberField name="timeRequired" label="INPUTS.TIME_ESTIMATION" unit="h" isHours />
+            <NumberField name="profit" label="INPUTS.PROFIT" />
           </FormSection>
           <FormSection title="MASK.CHECKLIST">
             <MaskController name="checklist" render={({ field }) => <Points {...field} />} />
