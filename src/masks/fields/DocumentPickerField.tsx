@@ -59,7 +59,8 @@ export function DocumentPickerField({ kinds, label, layout, prefilter }: Props) 
           ref={ref}
           className={layoutClass(layout)}
           name={first.name}
-          label={value ? `${t(kind.label)}\u00a0${value[kind.number]}` : t(label)}
+          label={t(value ? kind.label : label)}
+          number={value?.[kind.number]}
           value={value && (value.note || value[kind.number])}
           error={fields[0].error ?? fields[1].error}
           onClick={onClick}
