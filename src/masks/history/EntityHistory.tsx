@@ -119,8 +119,7 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
   const [isFocused, setFocused] = useState(false)
   const isEmpty = isCommentEmpty(text)
   const foot = use(FootPlace)
-  // In the foot of a phone, a draft has one line beside the buttons until the user goes on writing.
-  const isOpen = isFocused || (!isEmpty && !foot)
+  const isOpen = isFocused || !isEmpty
 
   if (!mayComment && isEmpty) return <p className={css.nothing}>{t('MASK.MAY_NOT_COMMENT')}</p>
   const composer = (
@@ -136,7 +135,6 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
         onChange={onChange}
         placeholder={t('MASK.ADD_COMMENT')}
         minRows={isOpen ? 3 : 1}
-        maxRows={isOpen ? 10 : 1}
         hideToolbar={!isOpen}
         disabled={!mayComment || isClosed}
       />
