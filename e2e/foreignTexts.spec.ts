@@ -26,7 +26,7 @@ test('complete mails can be viewed and edited as descriptions without losing a w
       .filter({ hasText: `Mail ${index}.` })
       .click()
     await expect(preview(page).getByRole('textbox').first()).toHaveValue(`Mail ${index}.`)
-    const shown = preview(page).locator('[data-self-saving]').filter({ hasText: 'Problembeschreibung' })
+    const shown = preview(page).locator('[data-self-saving]').last()
     await expect.poll(async () => words(page, await shown.innerHTML())).toContain(expected)
 
     await shown

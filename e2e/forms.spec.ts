@@ -59,6 +59,17 @@ test('every way of leaving a changed form asks first', async ({ page }) => {
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a form asks before it closes with an invalid date as its only change', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/ticket/details/new')
+  await field(page, 'Wiedervorlage').focus()
+  await page.keyboard.type('31.02.2027')
+  await page.keyboard.press('Tab')
+  await page.getByRole('button', { name: 'Schließen' }).click()
+  await question(page).getByRole('button', { name: 'Fortfahren' }).click()
+  await expect(field(page, 'Wiedervorlage')).toHaveValue('31.02.2027')
+})
+
 test('a new customer gets a suggested city, a warning about duplicates, and appears in the list', async ({ page }) => {
   await signIn(page)
   await page.goto(`${LIST}/details/new`)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, sentBy, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, smallTargets, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -126,14 +126,21 @@ test.describe('on a phone', () => {
 
   test('a tap shows the record with its actions at the bottom, and Back returns to the list', async ({ page }) => {
     await openList(page, 'note')
+    await expect.poll(() => smallTargets(page)).toEqual([])
     await page.getByRole('row').nth(2).tap()
     await expect(title(page)).toBeVisible()
     const name = await title(page).inputValue()
+    await expect.poll(() => smallTargets(page)).toEqual([])
+    await page.getByRole('textbox', { name: 'Kommentar hinzufügen' }).tap()
+    await page.keyboard.type('Von unterwegs')
+    await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap()
+    await expect(preview(page).getByRole('article').first()).toContainText('Von unterwegs')
     await page.goBack()
     await expect(preview(page)).toBeHidden()
     await row(page, name).tap()
     await page.getByRole('toolbar').getByRole('link', { name: 'Bearbeiten' }).tap()
     await expect(page.getByRole('textbox', { name: 'Betreff' })).toHaveValue(name)
+    await expect.poll(() => smallTargets(page)).toEqual([])
     // Back leads from the form to the preview, and from there to the list.
     await page.goBack()
     await expect(page.getByRole('dialog', { name: 'Vorschau' })).toBeVisible()

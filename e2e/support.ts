@@ -130,3 +130,24 @@ export async function findings(page: Page) {
     return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)
   })
 }
+
+/** The controls in sight that react to a finger on less than 3rem in height. */
+export const smallTargets = (page: Page) =>
+  page.evaluate(() => {
+    const needed = 3 * Number.parseFloat(getComputedStyle(document.documentElement).fontSize)
+    const controls = document.querySelectorAll<HTMLElement>('a[href], button:enabled, [role=tab]')
+    return [...controls].flatMap((control) => {
+      const { x, y, width, height } = control.getBoundingClientRect()
+      const middle = { x: x + width / 2, y: y + height / 2 }
+      const isHit = (by: number) => control.contains(document.elementFromPoint(middle.x, middle.y + by))
+      // Controls at the edge of a scrolling area are partly covered.
+      if (!isHit(0) || middle.y < needed / 2 || middle.y > innerHeight - needed * 2.5) return []
+      const reach = (way: 1 | -1) => {
+        let by = 0
+        while (by < needed && isHit((by + 1) * way)) by++
+        return by
+      }
+      const hit = reach(1) + reach(-1) + 1
+      return hit < needed - 2 ? `${control.ariaLabel || control.innerText || control.title}: ${hit} px` : []
+    })
+  })

@@ -60,6 +60,7 @@ function GroupSection({ group }: { group: ShownWidgetGroup }) {
   return (
     <CollapsibleSection
       title={(group.i18nKey && findText(group.i18nKey)) || group.name}
+      className={css.part}
       headerClassName={css.head}
       collapseContainerStyles={css.group}
       defaultOpen={!collapsed.value}

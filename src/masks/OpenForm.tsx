@@ -77,19 +77,24 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
       <CopyDirtyContext value={source.copy?.isDirty}>
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
-            <UnsavedChangesGuard onDiscard={editor.giveUp} />
-            <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} isNew={mask.isCreateMode} onSubmit={submit}>
-              <MaskDropZone
-                tabs={tabs}
-                maxFiles={definition.maxFiles}
-                disabled={definition.takesFiles?.(data) === false || undefined}
+            <UnsavedChangesGuard onDiscard={editor.giveUp}>
+              <MaskForm
+                ref={mask.isCreateMode ? focusFirstField : undefined}
+                isNew={mask.isCreateMode}
+                onSubmit={submit}
               >
-                <DefinedMaskHeader form={definition} tabs={tabs} source={source} contested={contested} />
-                <Frame>
-                  <MaskScrollArea>{panels}</MaskScrollArea>
-                </Frame>
-              </MaskDropZone>
-            </MaskForm>
+                <MaskDropZone
+                  tabs={tabs}
+                  maxFiles={definition.maxFiles}
+                  disabled={definition.takesFiles?.(data) === false || undefined}
+                >
+                  <DefinedMaskHeader form={definition} tabs={tabs} source={source} contested={contested} />
+                  <Frame>
+                    <MaskScrollArea>{panels}</MaskScrollArea>
+                  </Frame>
+                </MaskDropZone>
+              </MaskForm>
+            </UnsavedChangesGuard>
           </MaskTabContext>
         </RecordEditorContext>
       </CopyDirtyContext>

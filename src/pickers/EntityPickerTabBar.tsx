@@ -31,11 +31,9 @@ interface TabProps {
   value: Value
   children: ReactNode
   disabled?: boolean
-  /** The number of errors on the tab. */
-  errors?: number
 }
 
-export function EntityPickerTab({ value, children, disabled, errors = 0 }: TabProps) {
+export function EntityPickerTab({ value, children, disabled }: TabProps) {
   const bar = useRequired(EntityPickerTabContext, '<EntityPickerTab> must be used inside <EntityPickerTabBar>')
   return (
     <button
@@ -44,14 +42,12 @@ export function EntityPickerTab({ value, children, disabled, errors = 0 }: TabPr
       aria-selected={bar.value === value}
       disabled={disabled}
       className={css.tab}
-      data-error={errors > 0 ? '' : undefined}
       onClick={(event) => {
         event.stopPropagation()
         if (bar.value !== value) bar.onChange(value)
       }}
     >
       {children}
-      {errors > 0 && <span className={css.badge}>{errors}</span>}
     </button>
   )
 }

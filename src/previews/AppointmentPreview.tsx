@@ -49,8 +49,8 @@ export const AppointmentPreview = (props: PreviewProps) => (
         picker={<SimpleEntityPicker entity="appointmentState" />}
       />
       <Period />
-      <BusinessPartnerPickerField name="businessPartner" />
-      <ProjectPickerField name="project" />
+      <BusinessPartnerPickerField name="businessPartner" layout="full" />
+      <ProjectPickerField name="project" layout="full" />
       <InfoField name="appointmentAttendeeList" label="COMMON.PARTICIPANT" layout="full" text={attendeeNames} />
     </InfoCards>
     <PreviewTextSection name="note" />

@@ -59,7 +59,7 @@ export const CheckListPreview = (props: PreviewProps) => (
         picker={<BusinessPartnerPicker favorites entities={['customer']} />}
       />
       <ContactCard />
-      <ProjectPickerField name="project" />
+      <ProjectPickerField name="project" layout="full" />
     </InfoCards>
     <Positions />
     <PreviewHistory />

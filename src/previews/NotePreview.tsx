@@ -28,7 +28,7 @@ export const NotePreview = (props: PreviewProps) => (
     <InfoCards>
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ContactCard />
-      <ProjectPickerField name="project" />
+      <ProjectPickerField name="project" layout="full" />
       <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
       <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />
     </InfoCards>

@@ -41,9 +41,9 @@ export const ProductionContractPreview = (props: PreviewProps) => (
         <InfoField name="actualAmount" label="COMMON.ACTUAL_AMOUNT" text={amount} />
         <InfoField name="productionDate" label="FIELDS.productionDate" text={dayText} />
         <InfoField name="finishedDate" label="COMMON.FINISHED_DATE" text={dayText} />
-        <BusinessPartnerPickerField name="businessPartner" />
+        <BusinessPartnerPickerField name="businessPartner" layout="full" />
         <ContactPickerField name="contact" />
-        <ProjectPickerField name="project" />
+        <ProjectPickerField name="project" layout="full" />
       </InfoCards>
     </MaskLockProvider>
   </PreviewForm>

@@ -39,9 +39,9 @@ export const TaskPreview = (props: PreviewProps) => (
       <EmployeePickerField name="user" label="FIELDS.user_task" empty={undefined} />
       <DateField name="date" label="COMMON.BEGIN" withTime={false} clearable={false} />
       <DateField name="endDate" label="FIELDS.end_task" withTime={false} />
-      <BusinessPartnerPickerField name="businessPartner" layout="wide" />
+      <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ContactCard />
-      <ProjectPickerField name="project" />
+      <ProjectPickerField name="project" layout="full" />
       <TaskStatusPickerField name="status" />
     </InfoCards>
     <PreviewTextSection name="note" />

@@ -14,7 +14,6 @@ import { TicketCallButton } from '../masks/ticketContacts/TicketCallButton.tsx'
 import type { DataShape } from '../model/fields.ts'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { useTicketRecord } from '../records/ticket.ts'
-import text from '../ui/look/text.module.css'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { ContactCard, dayText, person } from './parts.tsx'
@@ -56,7 +55,7 @@ export function TicketPreview(props: PreviewProps) {
       {...props}
       fields={fields}
       title="title"
-      mark={<Number />}
+      number="number"
       actions={
         <>
           {props.actions}
@@ -79,11 +78,6 @@ export function TicketPreview(props: PreviewProps) {
       <PreviewHistory />
     </PreviewForm>
   )
-}
-
-function Number() {
-  const number = useWatch({ name: 'number' })
-  return number && <span className={text.muted}>{number}</span>
 }
 
 /** Hidden if several tickets are selected. */

@@ -46,7 +46,7 @@ export const TravelExpensesPreview = (props: PreviewProps) => (
         <InfoField name="city" label="COMMON.CITY" />
         <BusinessPartnerPickerField name="businessPartner" label="COMMON.SUBMITTER" />
         <ContactPickerField name="contact" />
-        <ProjectPickerField name="project" />
+        <ProjectPickerField name="project" layout="full" />
         <InfoField name="payoutAmount" label="COMMON.GROSS" text={(amount) => formatNumber(amount, { minimum: 2 })} />
       </InfoCards>
     </MaskLockProvider>

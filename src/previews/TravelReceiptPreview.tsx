@@ -39,7 +39,7 @@ export const TravelReceiptPreview = (props: PreviewProps) => (
     <Receipt />
     <InfoCards>
       <InfoField name="description" label="INPUTS.DESCRIPTION" />
-      <ProjectPickerField name="project" />
+      <ProjectPickerField name="project" layout="full" />
       <InfoField
         name="travelExpenses"
         label="COMMON.SUBMITTER"

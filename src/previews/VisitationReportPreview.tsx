@@ -51,10 +51,11 @@ function Report() {
         <DateField name="creationDate" label="COMMON.DATE" withTime={false} clearable={false} />
         <BusinessPartnerPickerField
           name="businessPartner"
+          layout="full"
           label="COMMON.CUSTOMER"
           picker={<BusinessPartnerPicker favorites entities={['customer']} />}
         />
-        <ProjectPickerField name="project" />
+        <ProjectPickerField name="project" layout="full" />
         <InfoField name="attendeeList" label="COMMON.PARTICIPANT" layout="full" text={attendeeLines} />
       </InfoCards>
       <TalkingPoints />

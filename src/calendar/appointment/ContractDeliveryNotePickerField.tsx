@@ -12,6 +12,7 @@ export function ContractDeliveryNotePickerField() {
   const [id, type] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
   return id ? (
     <DocumentPickerField
+      layout="wide"
       kinds={kinds}
       label="COMMON.CONTRACT_DELIVERYNOTE"
       prefilter={[

@@ -51,21 +51,17 @@ export function BusinessPartnerAddressSection() {
         <Field
           name="street"
           label="INPUTS.STREET_HOUSE_NUMBER"
+          layout="wide"
           multiline={anglosaxon}
           style={anglosaxon ? TALL : undefined}
         />
         {!anglosaxon && postalCodeField}
-        <CountryPickerField
-          name="country"
+        <CityPickerField
+          name="city"
           layout="half"
-          empty=""
-          fromItem={({ shortName, anglosaxon }) => {
-            setEnglishSpeaking(anglosaxon ? shortName : undefined)
-            return shortName
-          }}
+          picker={<CityPicker canWriteValue postalCodeFilter={postalCode} />}
         />
         {anglosaxon && postalCodeField}
-        <CityPickerField name="city" picker={<CityPicker canWriteValue postalCodeFilter={postalCode} />} />
         {isPrivate && (
           <>
             <SalutationPickerField name="salutation" />
@@ -75,6 +71,15 @@ export function BusinessPartnerAddressSection() {
           </>
         )}
         <Field name="name" label="COMMON.SHORT_NAME" layout="wide" />
+        <CountryPickerField
+          name="country"
+          layout="half"
+          empty=""
+          fromItem={({ shortName, anglosaxon }) => {
+            setEnglishSpeaking(anglosaxon ? shortName : undefined)
+            return shortName
+          }}
+        />
       </FormSection>
       <PostOfficeBoxSection />
     </>

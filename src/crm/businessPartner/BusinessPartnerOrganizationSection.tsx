@@ -44,7 +44,7 @@ export function BusinessPartnerOrganizationSection() {
           />
         }
       />
-      <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={10} />
+      <Field name="note" label="COMMON.NOTE" layout="full" multilineWithDynamicHeight minRows={4} maxRows={20} />
     </FormSection>
   )
 }

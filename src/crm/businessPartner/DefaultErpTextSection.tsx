@@ -39,9 +39,10 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
           </Tooltip>
         </span>
       }
+      headerClassName={css.head}
+      headerBar={<ErpTextKindTabs label={t(words[type].title)} value={tab} tabs={tabs} onChange={handleTabChange} />}
       defaultOpen
     >
-      <ErpTextKindTabs label={t(words[type].title)} value={tab} tabs={tabs} onChange={handleTabChange} />
       {isCreateMode ? (
         type === 'HEADER' && <EntityNeedsSaveHint />
       ) : (
@@ -56,6 +57,7 @@ function ErpTextField({ textType, label }: { textType: string; label?: string })
   const { value: texts = [], onChange } = useMaskController({ name: 'defaultErpTexts' }).field
   return (
     <MaskTextEditor
+      isPlainAtRest
       aria-label={label}
       value={texts.find((entry: { textType: string }) => entry.textType === textType)?.text}
       onChange={(text) => onChange(withText(texts, textType, text))}

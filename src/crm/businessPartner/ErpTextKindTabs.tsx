@@ -11,6 +11,7 @@ interface Props {
 
 export const ErpTextKindTabs = ({ label, tabs, value, onChange }: Props) => (
   <TabRow
+    isSmall
     aria-label={label}
     className={css.tabs}
     items={tabs.map((tab) => ({ id: tab.value, name: tab.label }))}

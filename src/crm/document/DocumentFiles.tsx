@@ -194,7 +194,8 @@ function Note({ name }: { name: string }) {
         <MaskTextEditor
           brief
           label={t('COMMON.NOTE')}
-          minRows={3}
+          isPlainAtRest
+          minRows={2}
           maxRows={8}
           value={field.value}
           onChange={field.onChange}

@@ -10,6 +10,7 @@ import {
 import { currencyLabel } from '../../i18n/numbers.ts'
 import { type TextKey, t, useT } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { RatingStatusFooter } from '../../masks/ratingStatus/RatingStatusFooter.tsx'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
@@ -41,7 +42,7 @@ export const OpportunityTab = () => (
       <Field name="competitors" label="COMMON.COMPETITORS" layout="wide" />
       <DateField name="dateNextReview" label="COMMON.NEXT_REVIEW" clearable={false} />
       <DateField name="decisionDate" label="COMMON.DECISION_DATE" clearable={false} />
-      <CurrencyPickerField name="currency" />
+      <CurrencyPickerField name="currency" layout="half" />
       <AmountField name="value" label="COMMON.EXPECTED_SALES" />
       <AmountField name="expectedCosts" label="COMMON.EXPECTED_COST" />
       <AmountField name="orderValue" label="COMMON.ORDER_VALUE" />
@@ -104,7 +105,12 @@ const useCurrencyUnit = () => currencyLabel(useWatch({ name: 'currency' })) || '
 function AmountField({ name, label }: { name: 'value' | 'expectedCosts' | 'orderValue'; label: TextKey }) {
   const unit = useCurrencyUnit()
   return (
-    <MaskController name={name} render={({ field }) => <MaskAmountInput {...field} label={t(label)} unit={unit} />} />
+    <MaskController
+      name={name}
+      render={({ field }) => (
+        <MaskAmountInput {...field} className={layoutClass('half')} label={t(label)} unit={unit} />
+      )}
+    />
   )
 }
 

@@ -12,7 +12,7 @@ import { MaskHistoryTab } from '../../masks/history/MaskHistoryTab.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
-import { CheckList } from '../../ui/lists/CheckList.tsx'
+import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { ContractField } from './ContractField.tsx'
 import { pointOf } from './checkList.ts'
 import css from './TicketTab.module.css'
@@ -45,7 +45,7 @@ export function TicketTab() {
       <div>
         <FormSection>
           <Field name="title" label="COMMON.TITLE" layout="wide" />
-          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" layout="half" clearable={false} />
+          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
           <PriorityPickerField name="priority" layout="half" />
         </FormSection>
         <FormSection title="MASK.EDITING">
@@ -54,9 +54,7 @@ export function TicketTab() {
           <StatusField name="status2" label="COMMON.STATUS2" />
           <EmployeePickerField name="editor2" label="COMMON.EDITOR2" layout="half" />
         </FormSection>
-        <FormSection title="MASK.DESCRIPTION">
-          <TicketTexts />
-        </FormSection>
+        <TicketTexts />
         <FormSection title="MASK.ASSIGNMENT">
           <BusinessPartnerPickerField name="businessPartner" layout="wide" />
           <ContactPickerField name="contact" layout="wide" />
@@ -72,12 +70,14 @@ export function TicketTab() {
           <PickerField
             name="ticketCategory1"
             label="INPUTS.TICKET_CATEGORY"
+            layout="half"
             picker={<RecordPicker of="ticketCategory1" />}
             empty={null}
           />
           <PickerField
             name="ticketCategory2"
             label="INPUTS.TICKET_CATEGORY2"
+            layout="half"
             picker={
               <SimpleEntityPicker
                 entity="lookUp"
@@ -96,12 +96,7 @@ export function TicketTab() {
             <NumberField name="profit" label="INPUTS.PROFIT" />
           </FormSection>
           <FormSection title="MASK.CHECKLIST">
-            <div className={layoutClass('full')}>
-              <MaskController
-                name="checklist"
-                render={({ field }) => <Points {...field} label={t('MASK.CHECKLIST')} />}
-              />
-            </div>
+            <MaskController name="checklist" render={({ field }) => <Points {...field} />} />
           </FormSection>
         </div>
       </div>
@@ -136,13 +131,12 @@ function StatusField({ name, label }: { name: 'status1' | 'status2'; label: Text
 }
 
 interface PointsProps {
-  label: string
   value?: object[] | null
   onChange: (points: object[]) => void
   disabled?: boolean
 }
 
-const Points = withMaskLock(({ label, value, onChange, disabled }: PointsProps) => {
+const Points = withMaskLock(({ value, onChange, disabled }: PointsProps) => {
   const { data } = useDataProvider({
     untyped: true,
     entity: 'lookUp',
@@ -153,13 +147,18 @@ const Points = withMaskLock(({ label, value, onChange, disabled }: PointsProps) 
   const ticked = new Set((value ?? []).map(pointOf))
   const all = data.flatMap((point) => (point ? [{ ...point, id: point.id as number, name: point.name as string }] : []))
   return (
-    <CheckList
-      togglesByName
-      label={label}
-      all={all}
-      value={all.filter(({ id }) => ticked.has(id))}
-      onChange={onChange}
-      disabled={disabled}
-    />
+    <div className={`${css.points} ${layoutClass('full')}`}>
+      {all.map((point) => (
+        <LabeledCheckbox
+          key={point.id}
+          label={point.name}
+          checked={ticked.has(point.id)}
+          disabled={disabled}
+          onChange={({ target }) =>
+            onChange(all.filter(({ id }) => (id === point.id ? target.checked : ticked.has(id))))
+          }
+        />
+      ))}
+    </div>
   )
 })

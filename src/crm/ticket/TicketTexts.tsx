@@ -2,10 +2,11 @@ import { useState } from 'react'
 import { useFormState } from 'react-hook-form'
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
 import { useT } from '../../i18n/texts.ts'
-import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { useFieldOfTab } from '../../masks/frame/MaskTabContext.tsx'
-import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
+import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
+import { TabRow } from '../../ui/look/TabRow.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
+import css from './TicketTab.module.css'
 import { fields } from './ticketFields.ts'
 
 const { TextEditorField } = fields
@@ -25,25 +26,33 @@ export function TicketTexts() {
   useFieldOfTab('solutionText')
   const uploadPicture = useUploadInlinePicture()
   return (
-    <div className={layoutClass('full')}>
-      <EntityPickerTabBar value={shown} onChange={show}>
-        {names.map((name) => (
-          <EntityPickerTab key={name} value={name} errors={errors[name] ? 1 : 0}>
-            {t(texts[name])}
-          </EntityPickerTab>
-        ))}
-      </EntityPickerTabBar>
+    <CollapsibleSection
+      defaultOpen
+      title={t('MASK.DESCRIPTION')}
+      className={css.texts}
+      headerClassName={css.textsHead}
+      headerBar={
+        <TabRow
+          isSmall
+          aria-label={t('MASK.DESCRIPTION')}
+          items={names.map((name) => ({ id: name, name: t(texts[name]), errors: errors[name] ? 1 : 0 }))}
+          value={shown}
+          onChange={show}
+        />
+      }
+    >
       <TextEditorField
         key={shown}
         name={shown}
         label={texts[shown]}
+        hidesLabel
         tools={tools}
         uploadPicture={uploadPicture}
         leavesDrops
         isPlainAtRest
-        minRows={4}
+        minRows={2}
         maxRows={14}
       />
-    </div>
+    </CollapsibleSection>
   )
 }

@@ -22,7 +22,13 @@ export interface DateFieldProps {
   disabled?: boolean
 }
 
-export function DateField({ name, label, layout, withTime = false, ...input }: DateFieldProps) {
+export function DateField({
+  name,
+  label,
+  withTime = false,
+  layout = withTime ? undefined : 'half',
+  ...input
+}: DateFieldProps) {
   const { value = null, ...field } = useMaskController({ name }).field
   return (
     <div className={layoutClass(layout)}>

@@ -7,7 +7,7 @@ import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import text from '../../ui/look/text.module.css'
-import { layoutClass } from '../frame/MaskGrid.tsx'
+import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
 import { useMaskController } from './binding.tsx'
 import { MaskPickerTargetButton } from './PickerField.tsx'
 
@@ -32,11 +32,12 @@ interface Props {
   kinds: readonly [Kind, Kind]
   /** The label while no document is chosen. */
   label: TextKey
+  layout?: FieldLayout
   prefilter: DataFilter
 }
 
 /** Picks a document of either kind. Each kind has its own field, and only one of them is filled. */
-export function DocumentPickerField({ kinds, label, prefilter }: Props) {
+export function DocumentPickerField({ kinds, label, layout, prefilter }: Props) {
   const t = useT()
   const [first, second] = kinds
   const fields = [
@@ -56,9 +57,10 @@ export function DocumentPickerField({ kinds, label, prefilter }: Props) {
       {({ ref, onClick }) => (
         <MaskPickerTargetButton
           ref={ref}
-          className={layoutClass('wide')}
+          className={layoutClass(layout)}
           name={first.name}
-          label={value ? `${t(kind.label)}\u00a0${value[kind.number]}` : t(label)}
+          label={t(value ? kind.label : label)}
+          number={value?.[kind.number]}
           value={value && (value.note || value[kind.number])}
           error={fields[0].error ?? fields[1].error}
           onClick={onClick}

@@ -17,7 +17,7 @@ export interface NumberFieldProps extends Omit<NumberInputProps, 'name' | 'label
 }
 
 /** A number in German notation. The value in the form is a number. */
-export function NumberField({ name, label, layout, empty = null, perStored = 1, ...input }: NumberFieldProps) {
+export function NumberField({ name, label, layout = 'half', empty = null, perStored = 1, ...input }: NumberFieldProps) {
   const { value, onChange, ...field } = useMaskController({ name }).field
   return (
     <MaskNumberInput

@@ -24,7 +24,7 @@ export interface PickerFieldProps
   mark?: (value: any) => ReactNode
   /** Returns the record's number that users know. It is shown after the label. */
   // biome-ignore lint/suspicious/noExplicitAny: as above
-  number?: (value: any) => unknown
+  number?: (value: any) => ReactNode
   /** The value after clearing the field. Without it the field cannot be cleared. */
   empty?: unknown
   /** Convert between the stored value and the picked item if they differ, for example a name and a record. */
@@ -70,7 +70,8 @@ export function PickerField({
           ref={ref}
           className={layoutClass(layout)}
           name={name}
-          label={withNumber(title, value && number?.(value))}
+          label={title}
+          number={value ? number?.(value) : undefined}
           error={error ?? ofId.error}
           startAdornment={value ? mark?.(value) : undefined}
           value={text(value) || undefined}
@@ -82,7 +83,5 @@ export function PickerField({
     </PickerPopover>
   )
 }
-
-const withNumber = (title: string, number: unknown) => (number ? `${title}\u00a0${number}` : title)
 
 const nameOf = (value: { name?: string } | null | undefined) => value?.name

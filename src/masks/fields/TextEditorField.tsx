@@ -7,11 +7,13 @@ import { MaskTextEditor } from './MaskTextEditor.tsx'
 export interface TextEditorFieldProps extends Omit<TextEditorProps, 'label' | 'value' | 'onChange' | 'error'> {
   name: string
   label: TextKey
+  /** If the label is already visible, for example on a tab. */
+  hidesLabel?: boolean
   layout?: FieldLayout
 }
 
 /** A field for formatted text, by default over the full width. */
-export function TextEditorField({ name, label, layout = 'full', ...editor }: TextEditorFieldProps) {
+export function TextEditorField({ name, label, hidesLabel, layout = 'full', ...editor }: TextEditorFieldProps) {
   const t = useT()
   const { field, formState } = useMaskController({ name })
   const stored = formState.defaultValues?.[name]
@@ -20,7 +22,7 @@ export function TextEditorField({ name, label, layout = 'full', ...editor }: Tex
       <MaskTextEditor
         {...editor}
         name={name}
-        label={t(label)}
+        {...{ [hidesLabel ? 'aria-label' : 'label']: t(label) }}
         value={field.value}
         required={field.required}
         error={field.error}

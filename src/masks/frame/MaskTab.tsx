@@ -2,7 +2,6 @@ import type { ComponentProps, ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { TabButton } from '../../ui/look/TabRow.tsx'
 import { useMaskTabContext } from './MaskTabContext.tsx'
-import css from './MaskTabs.module.css'
 
 interface MaskTabProps extends ComponentProps<'button'> {
   value: string
@@ -21,14 +20,12 @@ export function MaskTab({ value, label, objection, ...button }: MaskTabProps) {
     <TabButton
       disabled={!!objection}
       title={objection || (count ? t('ERROR.SUBFIELDERROR', { count }) : undefined)}
-      className={count ? css.error : undefined}
-      data-invalid={count > 0 || undefined}
       {...button}
       isChosen={value === chosen}
+      errors={count}
       onClick={() => onChange(value)}
     >
       {label}
-      {count > 0 && <span className={css.badge}>{count}</span>}
     </TabButton>
   )
 }

@@ -1,10 +1,12 @@
 import { MessageSquarePlus } from 'lucide-react'
 import { use, useEffect, useEffectEvent, useState } from 'react'
+import { createPortal } from 'react-dom'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
 import { serializeMentions } from '../../ui/richText/mentions.ts'
+import { FootPlace } from '../../ui/screens/footPlace.ts'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { useMayEdit } from '../mask.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
@@ -51,6 +53,7 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
       />
       {!isCompact && (
         <TabRow
+          isSmall
           className={css.tabs}
           items={(Object.keys(tabs) as HistoryTab[]).map((id) => ({ id, name: labels[id] }))}
           value={tab}
@@ -115,12 +118,15 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
   useArrivedComment(unanswered?.text === text ? unanswered : undefined, events, () => onChange(''))
   const [isFocused, setFocused] = useState(false)
   const isEmpty = isCommentEmpty(text)
+  const foot = use(FootPlace)
   const isOpen = isFocused || !isEmpty
 
   if (!mayComment && isEmpty) return <p className={css.nothing}>{t('MASK.MAY_NOT_COMMENT')}</p>
-  return (
+  const composer = (
     <div
       className={css.composer}
+      data-open={isOpen || undefined}
+      data-foot={!!foot || undefined}
       onFocus={() => setFocused(true)}
       onBlur={({ currentTarget, relatedTarget }) => setFocused(currentTarget.contains(relatedTarget))}
     >
@@ -142,4 +148,5 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
       )}
     </div>
   )
+  return foot ? createPortal(composer, foot) : composer
 }

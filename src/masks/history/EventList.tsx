@@ -71,11 +71,7 @@ function Entry({ event, children, menu }: { event: HistoryEvent; children: React
   const { user, creationDate } = event
   return (
     <article className={css.event} data-comment={event.__typename === 'CommentEvent' ? '' : undefined}>
-      {user ? (
-        <UserAvatar userId={user.id} />
-      ) : (
-        <Avatar shortName="?" bgColor="var(--ink-strong)" fontColor="var(--ink-inverse)" />
-      )}
+      {user ? <UserAvatar userId={user.id} /> : <Avatar shortName="?" bgColor="var(--fill)" fontColor="var(--ink)" />}
       <header className={css.head}>
         <b>{user?.displayName ?? t('COMMON.UNKNOWN')}</b>
         <time dateTime={creationDate}>{formatDateTime(creationDate, 'DATE_TIME_SIMPLE')}</time>

@@ -31,9 +31,12 @@ interface InfoCardProps {
 /** A read-only value between the fields. */
 export function InfoCard({ label, layout, hint, children }: InfoCardProps) {
   const isMissing = children === undefined || children === null || children === '' || children === false
+  const name = useLabel(label)
   return (
     <div className={`${css.card} ${layoutClass(layout)}`} title={hint}>
-      <span className={css.label}>{useLabel(label)}</span>
+      <span className={css.label} title={name}>
+        {name}
+      </span>
       <div className={css.value} title={typeof children === 'string' ? children : undefined}>
         {isMissing ? <span className={css.missing}>{use(PlaceholderContext)?.(children) ?? '–'}</span> : children}
       </div>

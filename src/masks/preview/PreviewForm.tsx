@@ -3,7 +3,8 @@ import { useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
 import { fieldsOfRights, usePermissions } from '../../data/permissions.ts'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
-import { useT } from '../../i18n/texts.ts'
+import { entityName, useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -37,6 +38,8 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
   vars?: AnyRequest['vars']
   /** The field that contains the record's title. */
   title: string
+  /** The field with the number that users know. */
+  number?: string
   /** The title can only be changed in the form. */
   isTitleFixed?: boolean
   /** Shown before the title. */
@@ -93,6 +96,7 @@ function OpenPreview({
   rules,
   vars,
   title,
+  number,
   isTitleFixed,
   relations,
   isSender,
@@ -164,6 +168,9 @@ function OpenPreview({
     () => (value: unknown) => (isSeveral && value === undefined ? `(${t('COMMON.MULTIPLE')})` : '–'),
     [isSeveral, t],
   )
+  const isPhone = !useIsScreenFrom('sm')
+  const known = number && common[number]
+  const kind = (isPhone || known) && !isSeveral && [entityName(entity), known].filter(Boolean).join(' ')
   const heading = isSeveral || isTitleFixed || isReading ? name : <PreviewTitleInput name={title} {...events} />
   return (
     <MaskContextProvider value={mask}>
@@ -172,7 +179,12 @@ function OpenPreview({
           <FormForFields form={form}>
             <PlaceholderContext value={placeholder}>
               <EditEventsContext value={events}>
-                <PreviewWrapper {...props} title={heading} overline={isReading ? chosen : undefined} isOld={isOld}>
+                <PreviewWrapper
+                  {...props}
+                  title={heading}
+                  overline={isReading ? chosen : kind || undefined}
+                  isOld={isOld}
+                >
                   <PreviewEditBanner ids={ids} selected={selected} />
                   {children}
                 </PreviewWrapper>

@@ -18,6 +18,7 @@ import { EditEventsContext } from './useSelfSaving.ts'
 
 interface Props {
   name: string
+  /** Said by the button that adds a text. A text speaks for itself. */
   label?: TextKey
   /** "text" has no formatting. */
   mode?: 'rich' | 'text'
@@ -25,7 +26,6 @@ interface Props {
 
 /** A long text that turns into an editor on click. */
 export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
-  const t = useT()
   const { value, onChange } = useMaskController({ name }).field
   const [isEditing, setEditing] = useState(false)
   const [place, setPlace] = useState<TextPlace>()
@@ -36,9 +36,8 @@ export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
   const stay = useFocusWithin({ onLeave: () => setEditing(false) })
   return (
     <div className={css.long} {...use(EditEventsContext)} onKeyDownCapture={leaveWithKeys}>
-      {label && <span className={css.heading}>{t(label)}</span>}
       {!isEditing ? (
-        <MaskLongText name={name} value={value} onEdit={edit} />
+        <MaskLongText name={name} label={label} value={value} onEdit={edit} />
       ) : mode === 'rich' ? (
         <div {...stay}>
           <RichText value={value ?? ''} place={place} onChange={onChange} />
@@ -60,14 +59,13 @@ function leaveWithKeys(event: KeyboardEvent) {
   ;(event.target as HTMLElement).blur()
 }
 
-interface LongTextProps {
-  name: string
+interface LongTextProps extends Pick<Props, 'name' | 'label'> {
   value?: string | null
   disabled?: boolean
   onEdit: (clicked?: TextPlace) => void
 }
 
-const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }: LongTextProps) {
+const MaskLongText = withMaskLock(function LongText({ label = 'MASK.ADD_TO', value, disabled, onEdit }: LongTextProps) {
   const t = useT()
   if (value)
     return (
@@ -82,9 +80,7 @@ const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }:
         {isHtmlText(value) ? <FormattedText html={value} /> : <StoredText value={value} />}
       </div>
     )
-  return disabled ? null : (
-    <BaseActionButton icon={<AddIcon size={20} />} title={t('MASK.ADD_TO')} onClick={() => onEdit()} />
-  )
+  return disabled ? null : <BaseActionButton icon={<AddIcon size={20} />} title={t(label)} onClick={() => onEdit()} />
 })
 
 const FormattedText = ({ html }: { html: string }) => <SafeHtml html={useShownMentions(html)} className={css.stored} />

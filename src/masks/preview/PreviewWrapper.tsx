@@ -12,7 +12,7 @@ interface Props extends Omit<PreviewProps, 'entity' | 'ids' | 'person'> {
   title?: ReactNode
   /** Shown before the title. */
   mark?: ReactNode
-  /** Stands small above a title that is a text. */
+  /** Stands small above the title. */
   overline?: string
   /** Still shows the previous record, which cannot be edited. */
   isOld?: boolean
@@ -23,6 +23,7 @@ interface Props extends Omit<PreviewProps, 'entity' | 'ids' | 'person'> {
 export function PreviewWrapper({ title, mark, overline, isOld, onClose, onEdit, children, ...props }: Props) {
   const { onShare, convert, actions, isPartOfPage } = props
   const t = useT()
+  const kind = overline && <small className={css.kind}>{overline}</small>
   return (
     <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
       {isPartOfPage ? (
@@ -34,11 +35,14 @@ export function PreviewWrapper({ title, mark, overline, isOld, onClose, onEdit, 
             {mark}
             {typeof title === 'string' ? (
               <h2 className={css.title} title={title}>
-                {overline && <small>{overline}</small>}
+                {kind}
                 {title}
               </h2>
             ) : (
-              title
+              <div className={css.named}>
+                {kind}
+                {title}
+              </div>
             )}
             {convert && <ConvertButton {...convert} />}
             {actions}

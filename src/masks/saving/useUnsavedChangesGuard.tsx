@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment } from '../mask.tsx'
 import { useIsChanged } from './useIsDirty.ts'
@@ -21,12 +22,13 @@ export function useUnsavedChangesGuard(isDirty: boolean, onDiscard = () => {}) {
   }, [isDirty, setObjectionListener])
 }
 
-/** A separate component without content, so that a change of the form's state does not redraw anything else. */
-export function UnsavedChangesGuard({ onDiscard }: { onDiscard: () => void }) {
+/** A separate component, so that a change of the form's state does not redraw the form. */
+export function UnsavedChangesGuard({ onDiscard, children }: { onDiscard: () => void; children: ReactNode }) {
+  const [openEntries, countOpenEntries] = useState(0)
   const isChanged = useIsChanged()
   const hasComment = useHasComment()
   // A save in progress stops when the form closes, so the user is asked then, too.
   const isSaving = useIsSaving()
-  useUnsavedChangesGuard(isChanged || hasComment || isSaving, onDiscard)
-  return null
+  useUnsavedChangesGuard(isChanged || openEntries > 0 || hasComment || isSaving, onDiscard)
+  return <OpenEntriesContext value={countOpenEntries}>{children}</OpenEntriesContext>
 }

@@ -44,11 +44,12 @@ export const SalesOpportunityPreview = (props: PreviewProps) => (
     <InfoCards>
       <BusinessPartnerPickerField
         name="businessPartner"
+        layout="full"
         label="COMMON.CUSTOMER"
         picker={<BusinessPartnerPicker favorites entities={['customer']} />}
       />
       <ContactCard />
-      <ProjectPickerField name="project" />
+      <ProjectPickerField name="project" layout="full" />
       <PickerField
         name="probabilityPercent"
         label="COMMON.EVALUATION"

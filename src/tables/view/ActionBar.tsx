@@ -11,10 +11,13 @@ interface Props extends Partial<Record<ActionName, ActionBarItem | (() => void)>
   disabled?: boolean
 }
 
+/** "Add" stands at the right end, as in lists, so that it stays there when a row is selected. */
+const names = (Object.keys(actionLooks) as ActionName[]).toSorted((a, b) => Number(a === 'add') - Number(b === 'add'))
+
 /** The actions above a table in a form. */
 export const ActionBar = ({ disabled, ...items }: Props) => (
   <div className={css.bar}>
-    {(Object.keys(actionLooks) as ActionName[]).map((action) => {
+    {names.map((action) => {
       const item = items[action]
       return (
         item && (

@@ -1,10 +1,11 @@
-import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { namedActions } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
+import { FootPlace } from '../../ui/screens/footPlace.ts'
 import { EntityPreview, type PreviewProps } from '../../ui/screens/screens.tsx'
 import { neighbour } from '../grid/useRowEvents.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
@@ -77,14 +78,22 @@ export function SelectionPreview({ actions, ...preview }: Props) {
 }
 
 /** Covers the list on a phone. The record scrolls, the actions stay at the bottom. */
-export const PhonePreview = ({ foot, children }: { foot: ReactNode; children: ReactNode }) => (
-  <div className={css.phone}>
-    <div className={css.record}>{children}</div>
-    <div className={css.foot} role="toolbar">
-      {foot}
+export function PhonePreview({ foot, children }: { foot: ReactNode; children: ReactNode }) {
+  const [place, setPlace] = useState<HTMLElement | null>(null)
+  return (
+    <div className={css.phone}>
+      <div className={css.record}>
+        <FootPlace value={place}>{children}</FootPlace>
+      </div>
+      <div className={css.foot}>
+        <div ref={setPlace} className={css.most} />
+        <div className={css.actions} role="toolbar">
+          {foot}
+        </div>
+      </div>
     </div>
-  </div>
-)
+  )
+}
 
 /** The first click on a row may open the preview under the pointer, so a second click here still opens the record. */
 function useDoubleClick(open: (() => void) | undefined) {

@@ -21,7 +21,6 @@ export interface LabeledInputProps extends NativeInput {
   value?: string | number | ReactNode
   error?: string
   fieldStyle?: 'fill' | 'underline'
-  textColor?: 'text01' | 'text02' | 'text03'
   /** Renders a text area that fills the box or has `minRows`. */
   multiline?: boolean
   /** Renders a text area that grows with its text. */
@@ -53,7 +52,6 @@ export function LabeledInput({
   error,
   disabled,
   fieldStyle,
-  textColor,
   multiline,
   multilineWithDynamicHeight: grows,
   minRows,
@@ -84,7 +82,6 @@ export function LabeledInput({
     // The style sheet recognises an empty field by its visible placeholder.
     placeholder: native.placeholder || ' ',
     className: `${css.control} ${classes?.input ?? ''}`,
-    style: textColor && { color: `var(--${textColor})` },
     'aria-required': required || undefined,
     'aria-invalid': !!error || undefined,
     'aria-describedby': error ? `${id}-error` : native['aria-describedby'],
@@ -122,7 +119,7 @@ export function LabeledInput({
           rows={minRows ?? 1}
           data-grows={grows ? '' : undefined}
           data-stretch={multiline && !minRows ? '' : undefined}
-          style={{ ...control.style, minHeight: height(minRows), maxHeight: height(maxRows) }}
+          style={{ minHeight: height(minRows), maxHeight: height(maxRows) }}
         />
       ) : (
         <input size={1} {...control} />

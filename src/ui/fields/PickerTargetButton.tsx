@@ -7,6 +7,8 @@ import { RequiredMark } from './RequiredMark.tsx'
 
 export interface PickerTargetButtonProps {
   label?: ReactNode
+  /** The number of the chosen record. It is shown after the label, or after the value if that stands beside it. */
+  number?: ReactNode
   required?: boolean
   /** Can contain buttons, such as chips with a remove button. */
   value?: ReactNode
@@ -39,6 +41,7 @@ export interface PickerTargetButtonProps {
 /** A field that opens a picker instead of taking typed text. */
 export function PickerTargetButton({
   label,
+  number,
   required,
   value,
   placeholder,
@@ -110,10 +113,12 @@ export function PickerTargetButton({
         >
           {filled ? value : <span className={text.muted}>{placeholder}</span>}
         </div>
+        {filled && number && <span className={css.numberBehind}>{number}</span>}
       </div>
       {label && (
         <span id={`${id}-label`} className={css.label}>
           {label}
+          {filled && number && <span className={css.number}>&nbsp;{number}</span>}
           {required && ' '}
           {required && <RequiredMark />}
         </span>

@@ -2,6 +2,7 @@ import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef,
 import { useT } from '../../i18n/texts.ts'
 import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
+import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
 import {
   pressKey,
@@ -59,6 +60,7 @@ export function SectionInput({
   // If the new value is the typed text, the user continues typing. Any other value replaces the draft.
   if (draft && draft.base !== value)
     setDraft(draft.text === value ? { ...draft, base: value } : draft.isWrong ? undefined : start(draft.section))
+  useOpenEntry(!!draft && draft.text !== (value || format.blank))
   const mistake = draft?.isWrong ? t('ERROR.INVALID_VALUE') : ''
   useLayoutEffect(() => input.current?.setCustomValidity(mistake), [mistake])
 

@@ -7,14 +7,7 @@ export interface UnitInputProps extends Omit<LabeledInputProps, 'classes' | 'end
 }
 
 export function UnitInput({ unit, ...input }: UnitInputProps) {
-  return (
-    <LabeledInput
-      textColor="text02"
-      {...input}
-      classes={{ input: css.figures }}
-      endAdornment={unit && <UnitLabel unit={unit} />}
-    />
-  )
+  return <LabeledInput {...input} classes={{ input: css.figures }} endAdornment={unit && <UnitLabel unit={unit} />} />
 }
 
 const UnitLabel = ({ unit }: { unit: string }) => <span>{unit}</span>

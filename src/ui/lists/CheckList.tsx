@@ -16,8 +16,6 @@ interface Props<T extends Item> {
   /** Not visible, because the list has a heading. */
   label?: string
   hideCheckboxs?: boolean
-  /** A click on a name acts like one on its checkbox. For lists that store a state instead of filtering. */
-  togglesByName?: boolean
   renderIndicator?: (id: T['id']) => ReactNode
   renderSideElementOnHover?: (id: T['id']) => ReactNode
   /** The style of each row. */
@@ -32,7 +30,6 @@ export function CheckList<T extends Item>({
   disabled,
   label,
   hideCheckboxs,
-  togglesByName,
   renderIndicator,
   renderSideElementOnHover,
   style,
@@ -63,7 +60,7 @@ export function CheckList<T extends Item>({
               className={`${css.name} ${text.ellipsis}`}
               title={item.name}
               disabled={disabled}
-              onClick={() => (togglesByName ? toggle(item) : onChange([item]))}
+              onClick={() => onChange([item])}
             >
               {item.name}
             </button>

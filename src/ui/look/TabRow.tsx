@@ -2,7 +2,7 @@ import type { ComponentProps, KeyboardEvent } from 'react'
 import css from './TabRow.module.css'
 
 interface Props<Id extends string> {
-  items: readonly { id: Id; name: string }[]
+  items: readonly { id: Id; name: string; errors?: number }[]
   value: Id | undefined
   onChange: (id: Id) => void
   /** For toolbars: lower, and only the selected tab is bold. */
@@ -15,8 +15,8 @@ interface Props<Id extends string> {
 export function TabRow<Id extends string>({ items, value, onChange, ...row }: Props<Id>) {
   return (
     <TabList {...row}>
-      {items.map(({ id, name }) => (
-        <TabButton key={id} isChosen={id === value} onClick={() => onChange(id)}>
+      {items.map(({ id, name, errors }) => (
+        <TabButton key={id} isChosen={id === value} errors={errors} onClick={() => onChange(id)}>
           {name}
         </TabButton>
       ))}
@@ -37,8 +37,24 @@ export const TabList = ({ isSmall, className = '', ...row }: ComponentProps<'div
   />
 )
 
-export const TabButton = ({ isChosen, ...button }: ComponentProps<'button'> & { isChosen: boolean }) => (
-  <button type="button" role="tab" aria-selected={isChosen} tabIndex={isChosen ? 0 : -1} {...button} />
+interface TabButtonProps extends ComponentProps<'button'> {
+  isChosen: boolean
+  /** The number of invalid fields on the tab. */
+  errors?: number
+}
+
+export const TabButton = ({ isChosen, errors = 0, children, ...button }: TabButtonProps) => (
+  <button
+    type="button"
+    role="tab"
+    aria-selected={isChosen}
+    tabIndex={isChosen ? 0 : -1}
+    data-invalid={errors > 0 || undefined}
+    {...button}
+  >
+    {children}
+    {errors > 0 && <span className={css.badge}>{errors}</span>}
+  </button>
 )
 
 function focusNeighbour({ key, target, currentTarget }: KeyboardEvent) {

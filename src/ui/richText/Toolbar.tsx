@@ -27,6 +27,7 @@ import {
   Undo2,
 } from 'lucide-react'
 import { type ComponentType, type KeyboardEvent, memo, type ReactNode, useEffect, useRef, useState } from 'react'
+import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
@@ -68,7 +69,11 @@ const history: Button[] = [
 ]
 const fonts: Button[] = [
   { title: 'EDITOR.FONT', value: ({ fontFamily }) => fontFamily, Chooser: FontChooser },
-  { title: 'EDITOR.SIZE', value: ({ fontSize }) => `${fontSize}pt`, Chooser: SizeChooser },
+  {
+    title: 'EDITOR.SIZE',
+    value: ({ fontSize }) => `${formatNumber(fontSize, { minimum: 0, maximum: 1 })}pt`,
+    Chooser: SizeChooser,
+  },
 ]
 const letters: Button[] = [
   { title: 'EDITOR.BOLD', Icon: Bold, command: 'bold', isOn: ({ bold }) => bold },
@@ -138,7 +143,7 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
   const bar = useRef<HTMLDivElement>(null)
   const [width, setWidth] = useState(0)
   useResizeObserver(bar, ({ contentRect }) => setWidth(contentRect.width))
-  const size = width >= 940 ? 0 : width >= 560 ? 1 : 2
+  const size = width >= 940 ? 0 : width >= 700 ? 1 : 2
   const formats = useFormats(editor)
   const [opened, open] = useState<{ anchor: HTMLElement; place: Range; button?: Button; rest?: Button[] }>()
 

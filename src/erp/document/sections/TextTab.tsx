@@ -27,7 +27,7 @@ export function PaperTextField({ name }: { name: PaperText }) {
   const hasFormats = useSetting(SettingsCatalogue.rtfTextsInERP()).value
   const label = paperTexts[name]
   return hasFormats ? (
-    <TextEditorField name={name} label={label} rtf isPlainAtRest maxRows={15} tools={tools} />
+    <TextEditorField name={name} label={label} hidesLabel rtf isPlainAtRest maxRows={15} tools={tools} />
   ) : (
     <Field name={name} label={label} layout="full" multiline minRows={6} />
   )
