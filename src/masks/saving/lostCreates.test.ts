@@ -58,6 +58,11 @@ test('finds the contact of a supplier, although contacts of customers have highe
   expect(confirm).not.toHaveBeenCalled()
 })
 
+test('finds a ticket by its number, because its id has no order', async () => {
+  stored = [{ id: 'f0', number: 1500, title: 'Alt' }]
+  expect(await findLost(['ticket', true], { title: 'Neu' }, [{ id: 'a1', number: 1501, title: 'Neu' }])).toBe('a1')
+})
+
 test.each([
   ['document', 'the documents of its further files', {}, {}],
   ['appointment', 'the copies of its attendees', { parentId: 0 }, { parentId: 21 }],

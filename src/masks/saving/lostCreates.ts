@@ -26,26 +26,28 @@ export function useLostCreates(entity: EntityType, isNew: boolean, kind: DataFil
   const read = useReadRecords()
   const user = useUser()?.benutzerCode
   const { confirm } = useDialogs()
+  const order = orderOf(entity)
   const newest = useRef<number>(undefined)
   useEffect(() => {
     if (!isNew) return
     const look = () =>
-      read(requestOf(entity, ['id'], filter), 1).then(
+      read(requestOf(entity, [order], filter), 1).then(
         ([record]) => {
           // Ids that are no numbers have no order.
-          if (typeof record?.id !== 'string') newest.current = Math.max(record?.id ?? 0, newest.current ?? 0)
+          const last = record?.[order]
+          if (typeof last !== 'string') newest.current = Math.max(last ?? 0, newest.current ?? 0)
         },
         () => {},
       )
     void look()
     const back = reconnected.subscribe(() => newest.current === undefined && void look())
     return () => back.unsubscribe()
-  }, [isNew, entity, read, filter])
+  }, [isNew, entity, read, filter, order])
   useEntityEvents((event) => {
     const saved = event.type === 'upsert' && event.entity === entity && event.data
     if (!saved || !isOfKind(saved, kind)) return
-    const { id } = saved
-    if (newest.current !== undefined && typeof id === 'number') newest.current = Math.max(id, newest.current)
+    const last = saved[order]
+    if (newest.current !== undefined && typeof last === 'number') newest.current = Math.max(last, newest.current)
   })
 
   return useCallback(() => {
@@ -63,7 +65,7 @@ export function useLostCreates(entity: EntityType, isNew: boolean, kind: DataFil
       const values = comparableValues(entity, sent)
       const fields = ['id', ...Object.keys(values), ...(creator ? [creator] : [])]
       try {
-        const later = await read(requestOf(entity, fields, [{ id: { $gt: before } }, ...filter]))
+        const later = await read(requestOf(entity, fields, [{ [order]: { $gt: before } }, ...filter]))
         const own = later.filter((record) => !creator || !record[creator] || record[creator] === user)
         return foundAmong(own, values) ?? (await ask())
       } catch (error) {
@@ -73,7 +75,7 @@ export function useLostCreates(entity: EntityType, isNew: boolean, kind: DataFil
         return 'unknown'
       }
     }
-  }, [entity, read, user, confirm, filter])
+  }, [entity, read, user, confirm, filter, order])
 }
 
 const isOfKind = (record: AnyRecord, kind: DataFilter) =>
@@ -81,13 +83,16 @@ const isOfKind = (record: AnyRecord, kind: DataFilter) =>
 
 const creatorFields = ['creatorId', 'creatorUserId', 'createdByUserCode']
 
+/** The field whose numbers rise with each new record. */
+const orderOf = (entity: EntityType) => (entity === 'ticket' ? 'number' : 'id')
+
 /** Requests the newest records first. */
 const requestOf = (entity: EntityType, fields: readonly string[], filter: DataFilter): AnyRequest => ({
   untyped: true,
   entity,
   data: Object.fromEntries(fields.map((name) => [name, null])),
   filter,
-  sort: [{ field: 'id', direction: 'DESCENDING' }],
+  sort: [{ field: orderOf(entity), direction: 'DESCENDING' }],
   background: true,
 })
 
