@@ -201,6 +201,9 @@ test('the keyboard leads from the search into the rows and selects several of th
     .nth(1)
     .click({ position: { x: 700, y: 10 } })
   await expect(second).toHaveAttribute('aria-expanded', 'false')
+  await second.click()
+  for (const _ of [2, 3]) await page.keyboard.press('ArrowDown')
+  await expect.poll(numbers).toEqual([3])
 })
 
 test('the keys after a search wait for its result and open the first row', async ({ page, server }) => {

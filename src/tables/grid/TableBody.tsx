@@ -73,7 +73,11 @@ export function TableBody(props: Props) {
           columns={props.columns}
           isExpanded={!!expanded[row.id]}
           isCurrent={row.id === currentRow}
-          onToggle={() => table.toggleRowExpanded(row.id)}
+          onToggle={() => {
+            table.toggleRowExpanded(row.id)
+            // The click has moved the focus to the button, where the keys of the grid do not work.
+            scroller?.focus({ preventScroll: true })
+          }}
         />
       )
     const look = {

@@ -60,9 +60,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       const row = meantBy(event)
       if (!row) {
         const group = groupRow(rowAt(event.target))
-        if (!group) return
-        table.change({ currentRow: group.id })
-        table.toggleRowExpanded(group.id)
+        if (group) table.toggleRowExpanded(group.id)
       } else if (onRowClick) onRowClick(event, row)
       else if (selectableRows) selectRow(table, event, row, rules)
     },
