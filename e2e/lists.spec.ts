@@ -105,6 +105,19 @@ test('printing a list includes all records and nothing else of the page', async 
   await page.emulateMedia({ media: 'screen' })
   await expect(page.getByRole('navigation').first()).toBeVisible()
   await expect.poll(() => rows.count()).toBeLessThan(100)
+
+  // A group loads page by page, and is longer than one page.
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  for (const name of ['Status', 'Geschlossen']) await page.getByText(name, { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  const group = page.getByRole('button', { name: /^Geschlossen: Nein/ })
+  const members = Number(/\((\d+)\)/.exec(await group.innerText())?.[1])
+  expect(members).toBeGreaterThan(200)
+  await group.click()
+  await page.keyboard.press('Control+p')
+  await expect(rows).toHaveCount(members + 2)
+  await expect(page.getByText(/^Gedruckt sind/)).toHaveCount(0)
 })
 
 test('the state of a list can be saved as a view', async ({ page }) => {

@@ -7,17 +7,7 @@ import { arrange, withColumns } from '../arrangement.ts'
 import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
-import {
-  allRows,
-  countRecords,
-  filterRows,
-  groupRows,
-  openRows,
-  recordIds,
-  rowKeeper,
-  selectionKeeper,
-  sortRows,
-} from './rows.ts'
+import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
 import type {
   ColumnFilterEntry,
   GridColumn,
@@ -171,7 +161,11 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     get toFilter() {
       return inputs.toFilter ?? noConditions
     },
-    loadRows: async (firstIndex, lastIndex) => inputs.loadRows?.(firstIndex, lastIndex),
+    loadRows: async (firstIndex, lastIndex) =>
+      (inputs.loadRows?.(firstIndex, lastIndex) ?? Promise.resolve()).then(
+        () => true,
+        () => false,
+      ),
     get defaultSort() {
       return inputs.defaultSort
     },

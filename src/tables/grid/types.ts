@@ -170,7 +170,8 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
    */
   receive: (inputs: Partial<TableInputs>) => () => void
   toFilter: NonNullable<TableInputs['toFilter']>
-  loadRows: NonNullable<TableInputs['loadRows']>
+  /** Returns false if the rows could not be loaded. The user has seen why. */
+  loadRows: (firstIndex: number, lastIndex: number) => Promise<boolean>
   readonly listColumns: readonly Column[]
   change: (changes: Partial<TableState>) => void
   /** All columns, including hidden ones, in the user's order. */

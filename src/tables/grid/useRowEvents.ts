@@ -13,6 +13,7 @@ import { t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { BasicTableProps } from './BasicTable.tsx'
+import { isLoaded, loadPlaces } from './loadPlaces.ts'
 import { type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
 import type { GridRow, Places, TableInstance } from './types.ts'
 import { indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
@@ -199,22 +200,24 @@ const rangeTo = ({ rows, state: { lastClick } }: TableInstance, rowId: string): 
   return [Math.max(0, Math.min(...ends)), Math.max(...ends)]
 }
 
-/** `every` alone would skip rows that are not loaded, because they are holes in the array. */
-const isLoaded = ({ rows }: TableInstance, [first, last]: Places) =>
-  Array.from(rows.slice(first, last + 1)).every((row) => row && !row.original.skeleton)
-
 /** Selects as soon as the rows at these places are loaded, unless the user does something else before. */
-function whenLoaded(table: TableInstance, placesOf: () => Places, select: () => void) {
+async function whenLoaded(table: TableInstance, placesOf: () => Places, select: () => void) {
   if (isLoaded(table, placesOf())) return select()
   table.change({ awaited: { rows: placesOf } })
-  void loadPlaces(table, placesOf)
-    // The user has seen why the rows could not be loaded.
-    .catch(() => false)
-    .then((areLoaded) => {
-      if (areLoaded) selectAwaited(table, select)
-      else if (table.state.awaited?.rows === placesOf) table.change({ awaited: undefined })
-    })
+  const { view } = table
+  const { searchFilterText } = table.state
+  const isAwaited = () => table.state.awaited?.rows === placesOf
+  const wantedPlaces = () => {
+    if (!isAwaited() || table.view !== view || table.state.searchFilterText !== searchFilterText) return undefined
+    const [first, last] = placesOf()
+    if (last - first < LONGEST_RANGE) return [first, last] as const
+    notify({ text: t('LISTS_PAGES.RANGE_TOO_LONG', { most: formatNumber(LONGEST_RANGE, { minimum: 0 }) }) })
+    return undefined
+  }
+  if (await loadPlaces(table, wantedPlaces)) selectAwaited(table, select)
+  else if (isAwaited()) table.change({ awaited: undefined })
 }
+const LONGEST_RANGE = 1000
 
 /** Makes a selection that has waited for its rows, and opens the record if the user has pressed Enter since. */
 export function selectAwaited(table: TableInstance, select: () => void) {
@@ -223,31 +226,6 @@ export function selectAwaited(table: TableInstance, select: () => void) {
   select()
   if (isOpening) table.change({ isOpening })
 }
-
-/** Returns false if there are too many rows, or if the user has selected something else or changed the list by then. */
-async function loadPlaces(table: TableInstance, placesOf: () => Places) {
-  const { view } = table
-  const { searchFilterText } = table.state
-  const isWanted = () => table.state.awaited?.rows === placesOf && table.state.searchFilterText === searchFilterText
-  while (table.view === view && isWanted()) {
-    const [first, last] = placesOf()
-    if (isLoaded(table, [first, last])) return true
-    if (last - first >= LONGEST_RANGE) {
-      notify({ text: t('LISTS_PAGES.RANGE_TOO_LONG', { most: formatNumber(LONGEST_RANGE, { minimum: 0 }) }) })
-      return false
-    }
-    const drawn = new Promise<void>((resolve) => {
-      const stop = table.subscribe(() => {
-        stop()
-        resolve()
-      })
-    })
-    await table.loadRows(first, last)
-    await drawn
-  }
-  return false
-}
-const LONGEST_RANGE = 1000
 
 /** Returns the row if it is a loaded record, not a group. */
 export const recordRow = (row: GridRow | undefined) =>
