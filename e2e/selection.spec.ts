@@ -74,6 +74,19 @@ test('selecting all says how many of the records that are, and a range loads the
   await expect(page.getByRole('row', { selected: false }).filter({ has: page.locator('[aria-colindex]') })).toHaveCount(
     0,
   )
+
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  await page.getByText('Nummer', { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  for (const place of [0, 2])
+    await rows(page)
+      .nth(place)
+      .getByRole('button', { name: /^Nummer/ })
+      .click()
+  await expect(rows(page).nth(3).getByRole('gridcell').first()).toBeVisible()
+  await page.keyboard.press('Control+a')
+  await expect(bar(page, '2 von 350')).toBeVisible()
 })
 
 test('with several selected records, only what can be done with all of them is offered', async ({ page }) => {

@@ -201,7 +201,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       return selected < table.total ? 'loaded' : 'all'
     },
     get total() {
-      return inputs.total ?? countRecords(ownRows())
+      return inputs.total ?? ownRows().length
     },
     screen: { current: null },
     setAllFilters: (filters) => change({ filters }),

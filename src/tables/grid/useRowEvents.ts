@@ -84,7 +84,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     const row = recordRow(rows[next])
     const isOnlyMoving = !keys.shift && (keys.ctrl || isTicking || selected.length > 1)
     const goOn = () => move(step, keys)
-    if (!row) whenLoaded(table, () => [next, next], goOn)
+    if (!row) void whenLoaded(table, () => [next, next], goOn)
     else if (selectableMultiple && isOnlyMoving) table.change({ currentRow: row.id, awaited: undefined })
     else select(table, { rowId: row.id, ctrl: false, shift: keys.shift, toggles: false }, rules)
   }
@@ -176,7 +176,7 @@ export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow,
 /** Selects a row, or a range as soon as its rows are loaded. */
 function select(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
   const select = () => selectRowBy(table, click, rules)
-  if (click.shift && rules.multiple) whenLoaded(table, () => rangeTo(table, click.rowId), select)
+  if (click.shift && rules.multiple) void whenLoaded(table, () => rangeTo(table, click.rowId), select)
   else select()
 }
 
