@@ -95,6 +95,14 @@ test('selecting all leaves out the records of closed groups', () => {
   expect(table.selectedFlatRows).toHaveLength(2)
 })
 
+test('a printed list names the columns for which the page is too narrow', () => {
+  const wide = ['Name', 'Ort', 'Land'].map((title) => ({ id: title, title, width: 700 }))
+  render(show({ columns: wide, printHead: 'Kunden' }))
+  act(() => table.change({ isPrinting: true }))
+  expect(screen.getAllByRole('columnheader').map((head) => head.textContent)).toEqual(['Name', 'Ort'])
+  expect(screen.getByText(/zu schmal: Land\./)).toBeTruthy()
+})
+
 test('a new page renders only its own rows', () => {
   const Cell = vi.fn(({ value }: CellProps) => value)
   const counted = [{ id: 'name', title: 'Name', cell: Cell }]
