@@ -102,7 +102,7 @@ test('with several selected records, only what can be done with all of them is o
     .click({ modifiers: ['Shift'] })
   const name = (await rows(page).nth(1).locator('[aria-colindex="2"]').innerText()).trim()
   // The panel shows the record that was clicked last, to read only.
-  await expect(preview(page).getByRole('heading', { name: `3 gewählt ${name}` })).toBeVisible()
+  await expect(preview(page).getByRole('heading', { name, exact: true })).toBeVisible()
   await expect(preview(page).getByRole('button', { name: /hinzufügen|Bearbeiten/ })).toHaveCount(0)
   await expect(bar(page, '3').getByRole('button')).toHaveText(['', 'Auswahl aufheben'])
 
@@ -112,7 +112,8 @@ test('with several selected records, only what can be done with all of them is o
     await rows(page)
       .nth(2)
       .click({ modifiers: ['Shift'] })
-    await expect(preview(page).getByRole('heading', { name: /^3 gewählt ./ })).toBeVisible()
+    await expect(bar(page, '3')).toBeVisible()
+    await expect(preview(page).getByRole('heading').first()).toBeVisible()
     await expect(preview(page).getByRole('textbox')).toHaveCount(0)
   }
 
@@ -277,7 +278,7 @@ test('a record that leaves a long list is no longer selected', async ({ page, se
   await rows(page)
     .nth(3)
     .click({ modifiers: ['Control'] })
-  await expect(preview(page).getByRole('heading')).not.toContainText('gewählt')
+  await expect(selected(page)).toHaveCount(1)
 })
 
 test('a click overrules a range whose rows are still loading', async ({ page, server }) => {

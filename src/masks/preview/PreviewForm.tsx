@@ -167,7 +167,7 @@ function OpenPreview({
           <FormForFields form={form}>
             <PlaceholderContext value={placeholder}>
               <EditEventsContext value={events}>
-                <PreviewWrapper {...props} title={heading} overline={isReading ? chosen : undefined} isOld={isOld}>
+                <PreviewWrapper {...props} title={heading} isOld={isOld}>
                   <PreviewEditBanner ids={ids} selected={props.ids.length} />
                   {children}
                 </PreviewWrapper>
