@@ -156,6 +156,9 @@ export function BasicTable(props: BasicTableProps) {
       set top(top) {
         scroller?.scrollTo({ top })
       },
+      get lastRow() {
+        return Number(scroller?.querySelector<HTMLElement>('[data-index]:last-child')?.dataset.index ?? 0)
+      },
     }),
     [scroller],
   )

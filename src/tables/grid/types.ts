@@ -147,13 +147,15 @@ export interface TableInputs {
 }
 
 /** The grid that draws a table. */
-interface TableScreen {
+export interface TableScreen {
   /** For the keyboard: also marks the current row. */
   focus: () => void
   /** Scrolls until the row is visible. */
   show: (rowIndex: number) => void
   /** The scroll position, in pixels. */
   top: number
+  /** The index of the last row that is drawn at this position. */
+  readonly lastRow: number
 }
 
 /**
