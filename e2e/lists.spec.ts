@@ -105,6 +105,19 @@ test('printing a list includes all records and nothing else of the page', async 
   await page.emulateMedia({ media: 'screen' })
   await expect(page.getByRole('navigation').first()).toBeVisible()
   await expect.poll(() => rows.count()).toBeLessThan(100)
+
+  // A group loads page by page, and is longer than one page.
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  for (const name of ['Status', 'Geschlossen']) await page.getByText(name, { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  const group = page.getByRole('button', { name: /^Geschlossen: Nein/ })
+  const members = Number(/\((\d+)\)/.exec(await group.innerText())?.[1])
+  expect(members).toBeGreaterThan(200)
+  await group.click()
+  await page.keyboard.press('Control+p')
+  await expect(rows).toHaveCount(members + 2)
+  await expect(page.getByText(/^Gedruckt sind/)).toHaveCount(0)
 })
 
 test('the state of a list can be saved as a view', async ({ page }) => {
@@ -535,6 +548,21 @@ test('Back returns to the search, the groups, the selection and the place', asyn
   await expect(page.getByLabel('Schnellsuche')).toHaveValue('Köln')
   await expect(group).toHaveAttribute('aria-expanded', 'true')
 
+  // The second page of a group is loaded again before the list scrolls there.
+  await page.goto(listOf('offer'))
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  for (const name of ['Status', 'Geschlossen']) await page.getByText(name, { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: /^Geschlossen: Nein/ }).click()
+  const grid = page.getByRole('grid')
+  await expect(async () => {
+    await grid.evaluate((grid) => grid.scrollTo({ top: 36 * 150 }))
+    await page.locator('[data-index="160"] [role=gridcell]').nth(2).click({ timeout: 500 })
+  }).toPass()
+  await page.reload()
+  await expect(selected).toBeInViewport()
+
   // The list is also the first page of a tab.
   const tab = await context.newPage()
   await tab.goto(listOf('customer'))
@@ -556,7 +584,7 @@ test('a sum is shown only for amounts of one currency, and never cut', async ({ 
   const sums = page.getByRole('grid').getByRole('row').last().getByRole('gridcell')
   await expect(header(page, 'Netto, €')).toBeVisible()
   const places = (await page.getByRole('row').first().locator('> *').allInnerTexts()).map((title) => title.trim())
-  await expect(sums.nth(places.indexOf('Netto, €'))).toHaveText(/^[\d.]+,\d\d\s€$/)
+  await expect(sums.nth(places.indexOf('Netto, €'))).toHaveText(/^[\d.]+,\d\d\s€Teilsumme$/)
   await expect(sums.nth(places.indexOf('Netto'))).toHaveText('')
 })
 

@@ -74,6 +74,19 @@ test('selecting all says how many of the records that are, and a range loads the
   await expect(page.getByRole('row', { selected: false }).filter({ has: page.locator('[aria-colindex]') })).toHaveCount(
     0,
   )
+
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  await page.getByText('Nummer', { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  for (const place of [0, 2])
+    await rows(page)
+      .nth(place)
+      .getByRole('button', { name: /^Nummer/ })
+      .click()
+  await expect(rows(page).nth(3).getByRole('gridcell').first()).toBeVisible()
+  await page.keyboard.press('Control+a')
+  await expect(bar(page, '2 von 350')).toBeVisible()
 })
 
 test('with several selected records, only what can be done with all of them is offered', async ({ page }) => {
@@ -89,7 +102,7 @@ test('with several selected records, only what can be done with all of them is o
     .click({ modifiers: ['Shift'] })
   const name = (await rows(page).nth(1).locator('[aria-colindex="2"]').innerText()).trim()
   // The panel shows the record that was clicked last, to read only.
-  await expect(preview(page).getByRole('heading', { name: `3 gewählt ${name}` })).toBeVisible()
+  await expect(preview(page).getByRole('heading', { name, exact: true })).toBeVisible()
   await expect(preview(page).getByRole('button', { name: /hinzufügen|Bearbeiten/ })).toHaveCount(0)
   await expect(bar(page, '3').getByRole('button')).toHaveText(['', 'Auswahl aufheben'])
 
@@ -99,7 +112,8 @@ test('with several selected records, only what can be done with all of them is o
     await rows(page)
       .nth(2)
       .click({ modifiers: ['Shift'] })
-    await expect(preview(page).getByRole('heading', { name: /^3 gewählt ./ })).toBeVisible()
+    await expect(bar(page, '3')).toBeVisible()
+    await expect(preview(page).getByRole('heading').first()).toBeVisible()
     await expect(preview(page).getByRole('textbox')).toHaveCount(0)
   }
 
@@ -201,6 +215,9 @@ test('the keyboard leads from the search into the rows and selects several of th
     .nth(1)
     .click({ position: { x: 700, y: 10 } })
   await expect(second).toHaveAttribute('aria-expanded', 'false')
+  await second.click()
+  for (const _ of [2, 3]) await page.keyboard.press('ArrowDown')
+  await expect.poll(numbers).toEqual([3])
 })
 
 test('the keys after a search wait for its result and open the first row', async ({ page, server }) => {
@@ -261,7 +278,7 @@ test('a record that leaves a long list is no longer selected', async ({ page, se
   await rows(page)
     .nth(3)
     .click({ modifiers: ['Control'] })
-  await expect(preview(page).getByRole('heading')).not.toContainText('gewählt')
+  await expect(selected(page)).toHaveCount(1)
 })
 
 test('a click overrules a range whose rows are still loading', async ({ page, server }) => {

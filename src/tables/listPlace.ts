@@ -1,4 +1,5 @@
-import type { TableInstance, TableState } from './grid/types.ts'
+import { loadPlaces } from './grid/loadPlaces.ts'
+import type { TableInstance, TableScreen, TableState } from './grid/types.ts'
 
 /** The stored part of a list's state. Its filters and sort order are in the address. */
 const kept = [
@@ -13,7 +14,7 @@ const kept = [
   'isTicking',
   'expanded',
 ] as const
-type ListPlace = Pick<TableState, (typeof kept)[number]> & { top: number }
+type ListPlace = Pick<TableState, (typeof kept)[number]> & Pick<TableScreen, 'top' | 'lastRow'>
 
 const NAME = 'listPlaces'
 /** The number of stored lists. Few users go further back. */
@@ -26,19 +27,22 @@ export const listPlaceOf = (entry: string | undefined) => readPlaces().find(([ke
 
 /** Stores the state of a list, so that Back restores it, even after a reload. */
 export function keepPlace(entry: string, { state, screen }: TableInstance) {
-  const top = screen.current?.top ?? 0
-  const place = { ...Object.fromEntries(kept.map((name) => [name, state[name]])), top } as ListPlace
+  const { top = 0, lastRow = 0 } = screen.current ?? {}
+  const place = { ...Object.fromEntries(kept.map((name) => [name, state[name]])), top, lastRow } as ListPlace
   const others = readPlaces().filter(([key]) => key !== entry)
   sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
 }
 
-/** Scrolls to the place as soon as there are rows. */
-export function scrollBack(table: TableInstance, top: number) {
-  const look = () => {
-    if (!table.rows.length || !table.screen.current) return
+/** Scrolls to the place as soon as there are rows. In groups, all rows above the place must be loaded first. */
+export function scrollBack(table: TableInstance, { top, lastRow }: Pick<ListPlace, 'top' | 'lastRow'>) {
+  const { view } = table
+  const look = async () => {
+    const screen = table.screen.current
+    if (!table.rows.length || !screen) return
     stop()
-    table.screen.current.top = top
+    const isWanted = () => table.view === view && table.screen.current?.top === 0
+    if (view.groupBy.length > 0) await loadPlaces(table, () => (isWanted() ? [0, lastRow] : undefined))
+    if (isWanted()) table.screen.current!.top = top
   }
-  const stop = table.subscribe(look)
-  return stop
+  const stop = table.subscribe(() => void look())
 }

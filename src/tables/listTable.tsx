@@ -129,11 +129,11 @@ export function ListAddress(list: ListOptions) {
       table.change({ ...next, savedFilter: undefined })
     } else writeAddress()
     if (!place) return
-    const { searchFilterText, groupBy, top, ...selection } = place
+    const { searchFilterText, groupBy, top, lastRow, ...selection } = place
     if (!isEqual(groupBy, table.state.groupBy)) table.setGroupBy(groupBy)
     // The selection belongs to these rows, so it comes last.
     table.change({ searchFilterText, ...selection })
-    scrollBack(table, top)
+    scrollBack(table, { top, lastRow })
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: each navigation has its own key
   useEffect(() => readAddress(), [key])

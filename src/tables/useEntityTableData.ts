@@ -85,6 +85,8 @@ export function useEntityTableData({
   const isGrouped = groupBy.length > 0
   const flat = useWithoutCopies(useDataProvider(request, isGrouped, PAGE_SIZE), schema.isCopy)
   const grouped = useGroupedTableData(request, groups, PAGE_SIZE)
+  // The loaded groups do not tell how many records the others have.
+  const inGroups = useDataProvider({ ...request, data: { id: null }, sort: undefined }, !isGrouped, 1)
   const { data: loaded, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
   const data = schema.useRows?.(loaded) ?? loaded
 
@@ -110,7 +112,7 @@ export function useEntityTableData({
     columns: shown,
     listColumns,
     data,
-    total: isGrouped ? undefined : flat.total,
+    total: isGrouped ? inGroups.total : flat.total,
     toFilter,
     defaultSort,
     loadRows: isGrouped ? grouped.fetchMore : flat.fetchMore,

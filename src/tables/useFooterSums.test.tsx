@@ -27,6 +27,7 @@ test.each([
   ['dollars at two rates', [group('USD', '0,9', '100'), group('USD', '0,8', '50')], '150,00 $|130,00 €|3,00 €'],
   ['records without a currency', [group('EUR', '1', '1000'), group('', '1', '1')], '1.001,00 €|1.001,00 €|3,00 €'],
   ['several currencies', [group('€', '1', '1000'), group('CHF', '1,1', '100')], '|1.110,00 €|3,00 €'],
+  ['a currency without a rate', [group('€', '1', '1000'), group('CHF', '', '100')], '|1.000,00 €Teilsumme|3,00 €'],
   ['no records', [], '||'],
 ])('the sums of %s', (_, groups, text) => {
   const table = createTable({ columns })

@@ -21,6 +21,8 @@ export type FooterSums = Readonly<Record<string, FooterSum>>
 interface FooterSum {
   value: number
   currency?: string
+  /** Amounts without a rate are left out. Their cells are empty, too. */
+  isPartial: boolean
 }
 
 /** Amounts have a sum below their column, unless it says otherwise. */
@@ -73,17 +75,20 @@ export function sumsOf(columns: readonly Column[], groups: GroupAnswer['groupBy'
   const sums = columns.flatMap((column) => {
     const { currencyField, courseField } = moneyFieldsOf(column)
     let value = 0
+    let isPartial = false
     const currencies = new Set<string>()
     for (const { data } of groups) {
       const find = (path: string, type: string | null) =>
         data.find(({ alias, aggregationType }) => alias === path && (aggregationType ?? null) === type)?.value
       const sum = toNumber(find(pathOf(column), 'SUM'))
       if (!sum) continue
-      value += sum * (courseField ? toNumber(find(courseField, 'MIN')) : 1)
+      const rate = courseField ? toNumber(find(courseField, 'MIN')) : 1
+      value += sum * rate
+      isPartial ||= !rate
       currencies.add(getCurrencySymbol((currencyField && find(currencyField, null)) || '€'))
     }
     const [currency, ...others] = currencies
-    return others.length ? [] : [[column.id, { value, currency }] as const]
+    return others.length ? [] : [[column.id, { value, currency, isPartial }] as const]
   })
   return Object.fromEntries(sums)
 }

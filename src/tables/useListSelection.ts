@@ -169,12 +169,10 @@ function useScrollToCreated(table: TableInstance, record: TableRecord | null | u
   }, [table, index])
   useEffect(() => {
     // The server decides about the order of equal values.
-    if (place !== undefined) void table.loadRows(Math.max(0, place - NEAR), place + NEAR).catch(wasShown)
+    if (place !== undefined) void table.loadRows(Math.max(0, place - NEAR), place + NEAR)
   }, [table, place])
 }
 const NEAR = 50
-/** The user has seen why the rows could not be loaded. */
-const wasShown = () => {}
 
 /** Filters the records that the sort order places before a record, and the record itself. */
 function upTo(

@@ -12,8 +12,8 @@ export const list = defineList({
   // biome-ignore format: one line per column
   columns: [
     { id: 'priority', title: 'FIELDS.priority', width: 40, cell: TaskPriorityCell, sticky: 'left' },
-    { id: 'status', title: 'FIELDS.status', width: 112, cell: TaskStateCell, filter: 'TaskStatus', groupable: false, sticky: 'left' },
     { id: 'title', title: 'FIELDS.subject', width: 378, names: true, filter: 'Search', sortable: true, quickSearch: true },
+    { id: 'status', title: 'FIELDS.status', width: 130, cell: TaskStateCell, filter: 'TaskStatus', groupable: false },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 252, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, groupable: false, group: 'FILTER.groups.businessPartner' },
     { id: 'endDate', title: ['FIELDS.end', { context: 'task' }], width: 84, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sortable: true },
     { id: 'date', title: ['FIELDS.start', { context: 'task' }], width: 84, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sortable: true },

@@ -7,7 +7,6 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
 import { PreviewWrapper } from '../../masks/preview/PreviewWrapper.tsx'
 import { useTableValue } from '../../tables/grid/useTable.tsx'
-import { useChosenText } from '../../tables/view/SelectionBar.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 import { MailFrame } from '../../ui/mail/MailFrame.tsx'
@@ -34,17 +33,11 @@ interface Props {
  */
 export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClicked, actions }: Props) {
   const isReading = useTableValue(({ selectedFlatRows }) => selectedFlatRows.length > 1)
-  const chosen = useChosenText()
   const { choiceOf } = useMailboxContentManagerContext()
   const ahead = useDeferredValue(next && isShort(next) ? next : undefined, undefined)
   const loaded = ahead && ahead.id !== mail.id ? [mail, ahead] : [mail]
   return (
-    <PreviewWrapper
-      title={mail.title || '–'}
-      overline={isReading ? chosen : undefined}
-      onClose={onCloseClicked}
-      actions={actions}
-    >
+    <PreviewWrapper title={mail.title || '–'} onClose={onCloseClicked} actions={actions}>
       {isAssigned(mail) && <AssignedBanner mail={mail} />}
       {mail.assignStatus !== 'NOT_YET_ASSIGNED' ? (
         <Filed mail={mail} />

@@ -179,12 +179,7 @@ function OpenPreview({
           <FormForFields form={form}>
             <PlaceholderContext value={placeholder}>
               <EditEventsContext value={events}>
-                <PreviewWrapper
-                  {...props}
-                  title={heading}
-                  overline={isReading ? chosen : kind || undefined}
-                  isOld={isOld}
-                >
+                <PreviewWrapper {...props} title={heading} overline={(!isReading && kind) || undefined} isOld={isOld}>
                   <PreviewEditBanner ids={ids} selected={selected} />
                   {children}
                 </PreviewWrapper>

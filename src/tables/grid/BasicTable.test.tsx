@@ -79,6 +79,30 @@ test('groups from the server can be opened, and selecting one selects its record
   expect(Object.keys(table.state.selectedRowIds)).toEqual(['1', '2'])
 })
 
+test('selecting all leaves out the records of closed groups', () => {
+  render(show())
+  act(() => table.setGroupBy(['city']))
+  for (const group of ['/2', '/10', '/b']) act(() => table.toggleRowExpanded(group))
+  act(() => table.toggleRowExpanded('/10'))
+  act(() => table.toggleAllRowsSelected())
+  expect(table.selectedFlatRows.map((row) => row.original.name)).toEqual(['Zander', 'Ott'])
+  expect(table.selectedPart).toBe('loaded')
+
+  for (const group of ['/2', '/b']) act(() => table.toggleRowExpanded(group))
+  expect(table.selectedPart).toBe('some')
+  // Nothing is visible that could be selected, so the selection stays.
+  act(() => table.toggleAllRowsSelected())
+  expect(table.selectedFlatRows).toHaveLength(2)
+})
+
+test('a printed list names the columns for which the page is too narrow', () => {
+  const wide = ['Name', 'Ort', 'Land'].map((title) => ({ id: title, title, width: 700 }))
+  render(show({ columns: wide, printHead: 'Kunden' }))
+  act(() => table.change({ isPrinting: true }))
+  expect(screen.getAllByRole('columnheader').map((head) => head.textContent)).toEqual(['Name', 'Ort'])
+  expect(screen.getByText(/zu schmal: Land\./)).toBeTruthy()
+})
+
 test('a new page renders only its own rows', () => {
   const Cell = vi.fn(({ value }: CellProps) => value)
   const counted = [{ id: 'name', title: 'Name', cell: Cell }]

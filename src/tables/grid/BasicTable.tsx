@@ -11,6 +11,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { t } from '../../i18n/texts.ts'
 import { mergeRefs, remToPx, useRemToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
@@ -99,14 +100,17 @@ export function BasicTable(props: BasicTableProps) {
   const hasBoxes = selectableRows && selectableMultiple
   const hasLocks = !!lockHolder
   const hasNames = visibleColumns.some(({ names }) => names)
-  const shownColumns = useMemo(
-    () => [
+  const isOnPaper = state.isPrinting && !card
+  const [shownColumns, tooFar] = useMemo(() => {
+    const columns = visibleColumns.filter((column) => !column.isGrouped)
+    const fitting = isOnPaper ? columns.slice(0, countFitting(columns)) : columns
+    const shown = [
       ...(hasBoxes ? [hasNames ? LIST_SELECTION_COLUMN : SELECTION_COLUMN] : []),
-      ...visibleColumns.filter((column) => !column.isGrouped),
+      ...fitting,
       ...(hasLocks ? [LOCK_COLUMN] : []),
-    ],
-    [visibleColumns, hasBoxes, hasNames, hasLocks],
-  )
+    ]
+    return [shown, columns.slice(fitting.length)]
+  }, [visibleColumns, isOnPaper, hasBoxes, hasNames, hasLocks])
   const rowColumns = useKept(shownColumns, isResizing)
   // The space of the lock column is reserved, so that the others keep their places when a colleague opens a record.
   const hasOwnRoom = shownColumns.at(-1)?.sticky === 'right' || !shownColumns.some(({ grows }) => grows)
@@ -153,6 +157,9 @@ export function BasicTable(props: BasicTableProps) {
       set top(top) {
         scroller?.scrollTo({ top })
       },
+      get lastRow() {
+        return Number(scroller?.querySelector<HTMLElement>('[data-index]:last-child')?.dataset.index ?? 0)
+      },
     }),
     [scroller],
   )
@@ -176,7 +183,14 @@ export function BasicTable(props: BasicTableProps) {
         data-choosing={isChoosing || undefined}
         data-names={hasNames || undefined}
       >
-        {state.isPrinting && props.printHead && <div className={css.caption}>{props.printHead}</div>}
+        {state.isPrinting && props.printHead && (
+          <div className={css.caption}>
+            {props.printHead}
+            {tooFar.length > 0 && (
+              <p>{t('LISTS_PAGES.COLUMNS_TOO_FAR', { columns: tooFar.map(({ title }) => title).join(', ') })}</p>
+            )}
+          </div>
+        )}
         {showsHeader && (
           <TableHeader
             table={table}
@@ -233,6 +247,13 @@ const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={in
 const noRecords: TableRecord[] = []
 /** In pixels. On an upright page, the text of a wider list would be too small to read. */
 const UPRIGHT_PAGE = 900
+/** In pixels. Columns beyond are not printed, because the text would be smaller than 6 points on A4. */
+const WIDEST_PAGE = 1800
+function countFitting(columns: readonly GridColumn[]) {
+  let end = 0
+  const last = columns.findIndex(({ width }) => (end += width) > WIDEST_PAGE)
+  return last < 0 ? columns.length : last
+}
 const standardLines = { horizontal: true, vertical: false }
 /** 36 pixels at the standard size. */
 const STANDARD_ROW_REM = 36 / 14

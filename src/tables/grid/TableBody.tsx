@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useEffect, useMemo, useRef } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
+import { t } from '../../i18n/texts.ts'
 import { remToPx, useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { ListCard } from '../schema.ts'
@@ -73,7 +74,11 @@ export function TableBody(props: Props) {
           columns={props.columns}
           isExpanded={!!expanded[row.id]}
           isCurrent={row.id === currentRow}
-          onToggle={() => table.toggleRowExpanded(row.id)}
+          onToggle={() => {
+            table.toggleRowExpanded(row.id)
+            // The click has moved the focus to the button, where the keys of the grid do not work.
+            scroller?.focus({ preventScroll: true })
+          }}
         />
       )
     const look = {
@@ -127,7 +132,7 @@ export function TableBody(props: Props) {
       >
         {drawItem}
       </VirtualList>
-      {isPrinting && <MissingOnPaper rows={rows} count={count} />}
+      {isPrinting && <MissingOnPaper rows={rows} count={count} total={table.total} />}
     </>
   )
 }
@@ -136,10 +141,11 @@ const SECTION_REM = 2
 /** The highest number of rows that is printed, about thirty pages. */
 export const MOST_ON_PAPER = 1000
 
-/** Tells the user how many rows were printed if the list is longer. */
-function MissingOnPaper({ rows, count }: { rows: GridRow[]; count: number }) {
-  const printed = rows.slice(0, MOST_ON_PAPER).filter((row) => row && !row.original.skeleton).length
-  if (printed === count) return null
-  const [part, whole] = [printed, count].map((number) => formatNumber(number, { minimum: 0 }))
-  return <p className={css.section}>{`${part} / ${whole}`}</p>
+/** Tells the user how many records were printed if some rows are missing. `count` is the number of rows, with groups. */
+function MissingOnPaper({ rows, count, total }: { rows: GridRow[]; count: number; total: number }) {
+  const printed = rows.slice(0, MOST_ON_PAPER).filter((row) => row && !row.original.skeleton)
+  if (printed.length === count) return null
+  const records = printed.filter(({ original }) => !original.isGrouped).length
+  const [part, whole] = [records, total].map((number) => formatNumber(number, { minimum: 0 }))
+  return <p className={css.section}>{t('LISTS_PAGES.PRINTED_PART', { part, total: whole })}</p>
 }

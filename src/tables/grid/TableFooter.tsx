@@ -1,3 +1,4 @@
+import { useT } from '../../i18n/texts.ts'
 import { type FooterSums, hasSum } from '../useFooterSums.ts'
 import { Amount } from './Amount.tsx'
 import css from './grid.module.css'
@@ -33,7 +34,15 @@ export const TableFooter = ({ columns, sums, className = '' }: Props) => (
 )
 
 function Sum({ column, sums }: { column: GridColumn; sums: NonNullable<Props['sums']> }) {
+  const t = useT()
   const { FooterCell, id } = column
   if (FooterCell) return <FooterCell value={readCell(column, sums)} />
-  return hasSum(column) && sums[id] && <Amount {...sums[id]} className={css.sum} />
+  if (!hasSum(column) || !sums[id]) return null
+  const { isPartial, ...sum } = sums[id]
+  return (
+    <div className={css.sum} title={isPartial ? t('LISTS_PAGES.PARTIAL_SUM.WHY') : undefined}>
+      <Amount {...sum} />
+      {isPartial && <small>{t('LISTS_PAGES.PARTIAL_SUM')}</small>}
+    </div>
+  )
 }

@@ -31,7 +31,7 @@ export const LIST_SELECTION_COLUMN = { ...SELECTION_COLUMN, width: 42 }
 /** Shows who is editing a record. */
 export const LOCK_COLUMN = ownColumn({
   id: 'objectLock',
-  width: 36,
+  width: 42,
   sticky: 'right',
   cellType: 'UserIcon',
   cellParams: { locked: true },

@@ -136,10 +136,6 @@ export function groupRows(
   })
 }
 
-/** How many records there are in these rows, counting those of a group that are not loaded. */
-export const countRecords = (rows: GridRow[]) =>
-  rows.reduce((sum, { original }) => sum + (original.isGrouped ? original.meta.groupByTotalCount : 1), 0)
-
 /** The ids of the loaded records in these rows and their groups. */
 export const recordIds = (rows: GridRow[]): string[] =>
   rows.flatMap((row) => {

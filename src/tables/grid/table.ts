@@ -1,22 +1,13 @@
+import { notifyOnce } from '../../core/notify.ts'
 import type { TableConfig } from '../../core/settings/catalogue.ts'
-import { findText, language } from '../../i18n/texts.ts'
+import { findText, language, t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { remember } from '../../lib/remember.ts'
 import { arrange, withColumns } from '../arrangement.ts'
 import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
-import {
-  allRows,
-  countRecords,
-  filterRows,
-  groupRows,
-  openRows,
-  recordIds,
-  rowKeeper,
-  selectionKeeper,
-  sortRows,
-} from './rows.ts'
+import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
 import type {
   ColumnFilterEntry,
   GridColumn,
@@ -134,6 +125,9 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
   )
   const visibleColumns = remember((columns: GridColumn[]) => columns.filter((column) => column.isVisible))
 
+  /** Without those in closed groups: the user must see what is selected and changed. */
+  const shownRecordIds = () => recordIds(table.rows.filter(({ original }) => !original.isGrouped))
+
   const withStanding = (filters: ColumnFilterEntry[]) => {
     const missing = inputs.standingFilters?.().filter(({ id }) => !filters.some((filter) => filter.id === id)) ?? []
     return missing.length ? [...filters, ...missing] : filters
@@ -167,7 +161,11 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     get toFilter() {
       return inputs.toFilter ?? noConditions
     },
-    loadRows: async (firstIndex, lastIndex) => inputs.loadRows?.(firstIndex, lastIndex),
+    loadRows: async (firstIndex, lastIndex) =>
+      (inputs.loadRows?.(firstIndex, lastIndex) ?? Promise.resolve()).then(
+        () => true,
+        () => false,
+      ),
     get defaultSort() {
       return inputs.defaultSort
     },
@@ -198,11 +196,12 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     get selectedPart() {
       const selected = table.selectedFlatRows.length
       if (!selected) return 'none'
-      if (!recordIds(ownRows()).every((id) => state.selectedRowIds[id])) return 'some'
+      const shown = shownRecordIds()
+      if (!shown.length || !shown.every((id) => state.selectedRowIds[id])) return 'some'
       return selected < table.total ? 'loaded' : 'all'
     },
     get total() {
-      return inputs.total ?? countRecords(ownRows())
+      return inputs.total ?? ownRows().length
     },
     screen: { current: null },
     setAllFilters: (filters) => change({ filters }),
@@ -222,8 +221,12 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     },
     setColumnOrder: (order) => rearrange({}, order),
     resetColumns: () => keep(null),
-    toggleAllRowsSelected: () =>
-      table.setSelectedRows(['loaded', 'all'].includes(table.selectedPart) ? [] : recordIds(ownRows())),
+    toggleAllRowsSelected() {
+      const shown = shownRecordIds()
+      if (!shown.length && table.rows.some(({ original }) => original.isGrouped))
+        notifyOnce({ text: t('LISTS_PAGES.GROUPS_CLOSED') })
+      else table.setSelectedRows(['loaded', 'all'].includes(table.selectedPart) ? [] : shown)
+    },
     toggleRowSelected(rowId, selected) {
       const row = byId(ownRows()).get(rowId)
       const ids = row ? recordIds([row]) : [rowId]
@@ -250,9 +253,9 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         createdRow: undefined,
       })
     },
-    toggleRowExpanded(rowId, isOpen = !state.expanded[rowId]) {
-      const { [rowId]: _, ...others } = state.expanded
-      change({ expanded: isOpen ? { ...others, [rowId]: true } : others })
+    toggleRowExpanded(rowId) {
+      const { [rowId]: isOpen, ...others } = state.expanded
+      change({ expanded: isOpen ? others : { ...others, [rowId]: true }, currentRow: rowId })
     },
     startResizing(id, press, grownWidth) {
       const grown = table.visibleColumns.find(({ grows }) => grows)

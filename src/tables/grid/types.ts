@@ -147,13 +147,15 @@ export interface TableInputs {
 }
 
 /** The grid that draws a table. */
-interface TableScreen {
+export interface TableScreen {
   /** For the keyboard: also marks the current row. */
   focus: () => void
   /** Scrolls until the row is visible. */
   show: (rowIndex: number) => void
   /** The scroll position, in pixels. */
   top: number
+  /** The index of the last row that is drawn at this position. */
+  readonly lastRow: number
 }
 
 /**
@@ -170,7 +172,8 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
    */
   receive: (inputs: Partial<TableInputs>) => () => void
   toFilter: NonNullable<TableInputs['toFilter']>
-  loadRows: NonNullable<TableInputs['loadRows']>
+  /** Returns false if the rows could not be loaded. The user has seen why. */
+  loadRows: (firstIndex: number, lastIndex: number) => Promise<boolean>
   readonly listColumns: readonly Column[]
   change: (changes: Partial<TableState>) => void
   /** All columns, including hidden ones, in the user's order. */
@@ -184,7 +187,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   readonly selectedFlatRows: GridRow[]
   /** The selected row whose record previews show. */
   readonly shownRow: GridRow | undefined
-  /** "loaded": all that are loaded, but the list has more. */
+  /** "loaded": all that are loaded and not in a closed group, but the list has more. */
   readonly selectedPart: 'none' | 'some' | 'loaded' | 'all'
   /** How many records the list has. */
   readonly total: number
@@ -198,12 +201,13 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   setColumnOrder: (columnIds: string[]) => void
   /** Restores the arrangement of the list definition. */
   resetColumns: () => void
-  /** Selects all loaded records, or none if they are selected already. */
+  /** Selects all loaded records outside closed groups, or none if they are selected already. */
   toggleAllRowsSelected: () => void
   toggleRowSelected: (rowId: string, selected?: boolean) => void
   /** Selects exactly these rows. `current` is the one that the user has just selected. */
   setSelectedRows: (rowIds: string[], current?: string) => void
-  toggleRowExpanded: (rowId: string, expanded?: boolean) => void
+  /** Opens or closes a group. The keyboard goes on from there. */
+  toggleRowExpanded: (rowId: string) => void
   /**
    * Resizes a column from a press on its separator until the release. From then on all columns keep their widths, also
    * the one that has taken the spare width: `grownWidth` is its width on the screen.

@@ -13,6 +13,7 @@ import { t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { BasicTableProps } from './BasicTable.tsx'
+import { isLoaded, loadPlaces } from './loadPlaces.ts'
 import { type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
 import type { GridRow, Places, TableInstance } from './types.ts'
 import { indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
@@ -60,9 +61,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       const row = meantBy(event)
       if (!row) {
         const group = groupRow(rowAt(event.target))
-        if (!group) return
-        table.change({ currentRow: group.id })
-        table.toggleRowExpanded(group.id)
+        if (group) table.toggleRowExpanded(group.id)
       } else if (onRowClick) onRowClick(event, row)
       else if (selectableRows) selectRow(table, event, row, rules)
     },
@@ -85,7 +84,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     const row = recordRow(rows[next])
     const isOnlyMoving = !keys.shift && (keys.ctrl || isTicking || selected.length > 1)
     const goOn = () => move(step, keys)
-    if (!row) whenLoaded(table, () => [next, next], goOn)
+    if (!row) void whenLoaded(table, () => [next, next], goOn)
     else if (selectableMultiple && isOnlyMoving) table.change({ currentRow: row.id, awaited: undefined })
     else select(table, { rowId: row.id, ctrl: false, shift: keys.shift, toggles: false }, rules)
   }
@@ -177,7 +176,7 @@ export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow,
 /** Selects a row, or a range as soon as its rows are loaded. */
 function select(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
   const select = () => selectRowBy(table, click, rules)
-  if (click.shift && rules.multiple) whenLoaded(table, () => rangeTo(table, click.rowId), select)
+  if (click.shift && rules.multiple) void whenLoaded(table, () => rangeTo(table, click.rowId), select)
   else select()
 }
 
@@ -201,22 +200,24 @@ const rangeTo = ({ rows, state: { lastClick } }: TableInstance, rowId: string): 
   return [Math.max(0, Math.min(...ends)), Math.max(...ends)]
 }
 
-/** `every` alone would skip rows that are not loaded, because they are holes in the array. */
-const isLoaded = ({ rows }: TableInstance, [first, last]: Places) =>
-  Array.from(rows.slice(first, last + 1)).every((row) => row && !row.original.skeleton)
-
 /** Selects as soon as the rows at these places are loaded, unless the user does something else before. */
-function whenLoaded(table: TableInstance, placesOf: () => Places, select: () => void) {
+async function whenLoaded(table: TableInstance, placesOf: () => Places, select: () => void) {
   if (isLoaded(table, placesOf())) return select()
   table.change({ awaited: { rows: placesOf } })
-  void loadPlaces(table, placesOf)
-    // The user has seen why the rows could not be loaded.
-    .catch(() => false)
-    .then((areLoaded) => {
-      if (areLoaded) selectAwaited(table, select)
-      else if (table.state.awaited?.rows === placesOf) table.change({ awaited: undefined })
-    })
+  const { view } = table
+  const { searchFilterText } = table.state
+  const isAwaited = () => table.state.awaited?.rows === placesOf
+  const wantedPlaces = () => {
+    if (!isAwaited() || table.view !== view || table.state.searchFilterText !== searchFilterText) return undefined
+    const [first, last] = placesOf()
+    if (last - first < LONGEST_RANGE) return [first, last] as const
+    notify({ text: t('LISTS_PAGES.RANGE_TOO_LONG', { most: formatNumber(LONGEST_RANGE, { minimum: 0 }) }) })
+    return undefined
+  }
+  if (await loadPlaces(table, wantedPlaces)) selectAwaited(table, select)
+  else if (isAwaited()) table.change({ awaited: undefined })
 }
+const LONGEST_RANGE = 1000
 
 /** Makes a selection that has waited for its rows, and opens the record if the user has pressed Enter since. */
 export function selectAwaited(table: TableInstance, select: () => void) {
@@ -225,31 +226,6 @@ export function selectAwaited(table: TableInstance, select: () => void) {
   select()
   if (isOpening) table.change({ isOpening })
 }
-
-/** Returns false if there are too many rows, or if the user has selected something else or changed the list by then. */
-async function loadPlaces(table: TableInstance, placesOf: () => Places) {
-  const { view } = table
-  const { searchFilterText } = table.state
-  const isWanted = () => table.state.awaited?.rows === placesOf && table.state.searchFilterText === searchFilterText
-  while (table.view === view && isWanted()) {
-    const [first, last] = placesOf()
-    if (isLoaded(table, [first, last])) return true
-    if (last - first >= LONGEST_RANGE) {
-      notify({ text: t('LISTS_PAGES.RANGE_TOO_LONG', { most: formatNumber(LONGEST_RANGE, { minimum: 0 }) }) })
-      return false
-    }
-    const drawn = new Promise<void>((resolve) => {
-      const stop = table.subscribe(() => {
-        stop()
-        resolve()
-      })
-    })
-    await table.loadRows(first, last)
-    await drawn
-  }
-  return false
-}
-const LONGEST_RANGE = 1000
 
 /** Returns the row if it is a loaded record, not a group. */
 export const recordRow = (row: GridRow | undefined) =>

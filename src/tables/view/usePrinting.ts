@@ -1,17 +1,19 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { isPageCovered } from '../../ui/layers/layers.tsx'
+import { loadPlaces } from '../grid/loadPlaces.ts'
 import { MOST_ON_PAPER } from '../grid/TableBody.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 
 /** Loads the rows that are not loaded yet, then prints the list. */
 export function usePrintList() {
   const table = useTable()
-  return () => void table.loadRows(0, MOST_ON_PAPER - 1).then(() => table.change({ isPrinting: true }), wasShown)
+  return async () => {
+    const places = [0, MOST_ON_PAPER - 1] as const
+    // The first request also tells how long the list is.
+    if ((await table.loadRows(...places)) && (await loadPlaces(table, () => places))) table.change({ isPrinting: true })
+  }
 }
-
-/** The user has already seen why the rows could not be loaded. */
-const wasShown = () => {}
 
 /** Prints the list by button, keyboard shortcut or browser menu, unless a dialog covers the page. */
 export function usePrinting() {
@@ -33,7 +35,7 @@ export function usePrinting() {
     const isPrint = (event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey && event.key === 'p'
     if (!isPrint || event.defaultPrevented || isPageCovered()) return
     event.preventDefault()
-    print()
+    void print()
   })
   useEffect(() => {
     const [before, after, keys] = [() => begin(), () => end(), (event: KeyboardEvent) => press(event)]

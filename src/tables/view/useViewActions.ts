@@ -39,7 +39,7 @@ export function useViewActions({ actions, layout, open }: ToolbarProps) {
       actions.createWidget && !isPhone
         ? { title: t('INPUTS.CREATE_WIDGET'), IconComponent: LayoutDashboard, onClick: actions.createWidget }
         : undefined,
-    print: isPhone ? undefined : { title: t('INPUTS.PRINT'), IconComponent: Printer, onClick: print },
+    print: isPhone ? undefined : { title: t('INPUTS.PRINT'), IconComponent: Printer, onClick: () => void print() },
     settings: { title: t('SETTINGS.SETTINGS'), IconComponent: SettingsIcon, onClick: () => open('settings') },
     sortColumn: {
       title: isCards

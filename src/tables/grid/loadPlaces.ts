@@ -1,0 +1,24 @@
+import type { Places, TableInstance } from './types.ts'
+
+/** `every` alone would skip rows that are not loaded, because they are holes in the array. */
+export const isLoaded = ({ rows }: TableInstance, [first, last]: Places) =>
+  Array.from(rows.slice(first, last + 1)).every((row) => row && !row.original.skeleton)
+
+/**
+ * Loads the rows at these places. Each page of a group can add more rows in between, so the places are read again after
+ * each load; undefined stops. Returns whether all rows are loaded.
+ */
+export async function loadPlaces(table: TableInstance, placesOf: () => Places | undefined) {
+  for (let places = placesOf(); places; places = placesOf()) {
+    if (isLoaded(table, places)) return true
+    const drawn = new Promise<void>((resolve) => {
+      const stop = table.subscribe(() => {
+        stop()
+        resolve()
+      })
+    })
+    if (!(await table.loadRows(...places))) return false
+    await drawn
+  }
+  return false
+}
