@@ -131,7 +131,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
         // The row that the arrow keys have selected is ticked, not unticked.
         if (isTicking || selected.length > 1 || selected[0]?.id !== currentRow) table.toggleRowSelected(currentRow)
         table.change({ isTicking: true })
-      } else if (selectableMultiple && ctrl && event.key === 'a') {
+      } else if (selectableMultiple && ctrl && event.key.toLowerCase() === 'a') {
         event.preventDefault()
         if (table.selectedPart === 'none' || table.selectedPart === 'some') table.toggleAllRowsSelected()
       }
