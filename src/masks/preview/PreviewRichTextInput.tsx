@@ -35,7 +35,7 @@ export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
   }
   const stay = useFocusWithin({ onLeave: () => setEditing(false) })
   return (
-    <div className={css.long} {...use(EditEventsContext)} onKeyDownCapture={leaveWithKeys}>
+    <div className={css.long} data-field={name} {...use(EditEventsContext)} onKeyDownCapture={leaveWithKeys}>
       {!isEditing ? (
         <MaskLongText name={name} label={label} value={value} onEdit={edit} />
       ) : mode === 'rich' ? (

@@ -120,6 +120,8 @@ export function useSelfSaving({
     common,
     {
       onTyped: () => !isTyping() && void saveTyped(),
+      // The focus stays in the field while the user works in another window.
+      writing: () => (isTyping() && document.hasFocus() ? fieldOf(document.activeElement!) : undefined),
       holder: async () => {
         take()
         // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.
@@ -205,7 +207,7 @@ export function useSelfSaving({
     onFocus: ({ target, relatedTarget }) => {
       if (!changesSomething(target, relatedTarget)) return within.onBlur()
       within.onFocus()
-      editor.comeBack((target as Partial<HTMLInputElement>).name)
+      editor.comeBack(fieldOf(target))
     },
     onInput: within.onFocus,
     onBlur: () => {
@@ -227,6 +229,10 @@ function changesSomething(target: Element, before: Element | null) {
   const isBack = target.closest('[data-self-saving]') && !before?.closest('[data-self-saving]')
   return !isBack || !before?.closest('[role=dialog]')
 }
+
+/** The name of the field that contains an element. */
+const fieldOf = (element: Element) =>
+  (element as Partial<HTMLInputElement>).name || element.closest<HTMLElement>('[data-field]')?.dataset.field
 
 /** The search fields of pickers do not count, because they are outside the preview. */
 const isTyping = () =>

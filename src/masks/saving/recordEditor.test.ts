@@ -29,6 +29,7 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
     holder: { locked: false } as Awaited<ReturnType<NonNullable<Steps['holder']>>>,
     /** Runs when the record is locked. */
     news: () => {},
+    writing: undefined as string | undefined,
     defaults: Promise.resolve(true),
     confirm: (async () => 'send') as NonNullable<Steps['confirm']>,
     /** Converts records for the form. */
@@ -36,6 +37,7 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
   }
   const steps: Steps = {
     arrive: () => server.defaults,
+    writing: () => server.writing,
     holder: async () => {
       server.news()
       return server.holder
@@ -270,6 +272,20 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       expect(seen.sent.at(-1)).toEqual({ title: 'Meins' })
     },
     { phase: 'finished', sent: expect.any(Array), marks: {}, contested: [] },
+  ],
+  [
+    'does not send the text that the user is typing with another field',
+    async ({ type, editor, server, seen }) => {
+      server.writing = 'title'
+      type({ title: 'Ne', note: 'Fertig' })
+      await editor.saveTyped()
+      type({ title: 'Neu' })
+      await editor.saveTyped()
+      expect(seen.sent).toEqual([{ note: 'Fertig' }])
+      server.writing = undefined
+      await editor.saveTyped()
+    },
+    { phase: 'finished', sent: [{ note: 'Fertig' }, { title: 'Neu' }] },
   ],
   [
     'does not send what the user is typing when it sends refused changes again',

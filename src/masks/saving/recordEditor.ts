@@ -51,6 +51,8 @@ interface SaveOptions {
 /** The steps of a save, in this order. */
 export interface Steps {
   onTyped?: () => void
+  /** Returns the text field in which the user is typing, if it is saved when the user leaves it. */
+  writing?: () => string | undefined
   /** Waits for defaults and pictures. Returns false if some could not be loaded. */
   arrive: () => Promise<boolean>
   /**
@@ -174,12 +176,10 @@ export function createRecordEditor(
     })()
     if (!valid) return change({ phase: 'refused' })
     const { only } = options
-    const typed = only
-      ? without(
-          valid,
-          Object.keys(changesIn(valid)).filter((name) => !only.includes(name)),
-        )
-      : valid
+    const writing = steps().writing?.()
+    const later = Object.keys(changesIn(valid)).filter((name) => name === writing || (only && !only.includes(name)))
+    const typed = without(valid, later)
+    if (later.length > 0 && !Object.keys(changesIn(typed)).length) return change({ phase: 'idle' })
     if (lost) {
       const found = await lost.find!()
       if (found === 'unknown') return change({ phase: 'idle' })
