@@ -139,6 +139,7 @@ function OpenPreview({
     records,
     selected,
     fields,
+    title,
     form,
     common,
     read,

@@ -42,6 +42,8 @@ interface Options extends SavingRules {
   /** The number of selected records, which can be higher than that of the loaded ones. */
   selected: number
   fields: AnyShape
+  /** The field that contains the record's title. */
+  title: string
   form: UseFormReturn<FormValues>
   /** The values that all records share, as currently stored. */
   common: FormValues
@@ -76,6 +78,7 @@ export function useSelfSaving({
   records,
   selected,
   fields,
+  title,
   form,
   common,
   read,
@@ -144,6 +147,12 @@ export function useSelfSaving({
           records.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, options)),
         )
         const failed = results.find(({ failed }) => failed)
+        const refused = records.filter((_, index) => results[index]!.failed)
+        const saved = records.length - refused.length
+        if (failed && saved) {
+          const names = refused.map((record) => record[title]).join(', ')
+          notify({ text: t('ALERTS.EDIT.PARTLY', { saved, refused: names }), variant: 'error' })
+        }
         return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },
     },
