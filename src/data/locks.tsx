@@ -36,9 +36,9 @@ interface LockActions {
   unlock: (subject: LockSubject) => void
   /**
    * Waits until the server has answered. The user can type before that, but not save. If the server cannot be reached,
-   * shows a message and returns undefined.
+   * shows a message, unless `isQuiet`, and returns undefined.
    */
-  known: () => Promise<Pick<LockState, 'locked' | 'user'> | undefined>
+  known: (isQuiet?: boolean) => Promise<Pick<LockState, 'locked' | 'user'> | undefined>
 }
 interface ObjectLock extends LockState, LockActions {
   /** Why the form is read-only for another reason than a lock. */
@@ -136,10 +136,10 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
   })
 
   const complaint = useRef<number>(undefined)
-  const known = useCallback(async () => {
+  const known = useCallback(async (isQuiet = false) => {
     const answer = hold.current ? await hold.current.known() : free
     if (complaint.current) closeNotice(complaint.current)
-    complaint.current = answer ? undefined : notify({ text: t('MASK.LOCK_UNKNOWN'), variant: 'error' })
+    complaint.current = answer || isQuiet ? undefined : notify({ text: t('MASK.LOCK_UNKNOWN'), variant: 'error' })
     return answer
   }, [])
   const value = useMemo(() => ({ ...state, lock, unlock, known }), [state, lock, unlock, known])

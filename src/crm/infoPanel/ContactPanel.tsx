@@ -46,12 +46,26 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
     false,
     1,
   )
+  const numbers = useDataProvider({
+    live: ['contact'],
+    entity: 'contactTelephonenumbers',
+    operationName: 'GetDirectNumbers',
+    data: { directDial: null, mobile: null },
+    vars: { sdObjType: partner.type, sdObjMemberCode: partner.id, contactCode: person.id },
+  })
+  const [known] = numbers.data
+  const number = (!numbers.pending && (known?.directDial || known?.mobile)) || undefined
   // While the next contact is loading, the previous one is shown.
   const contact = data.find((shown) => pending || shown?.id === person.id)
   const isWide = useIsScreenFrom('lg')
   const content = contact ? (
     <div key={contact.id} className={css.panel}>
-      <Ways partner={partner} contact={contact} />
+      <Ways
+        partner={partner}
+        contact={contact}
+        number={number}
+        noNumber={numbers.pending ? '…' : t(numbers.failed ? 'COMMON.NOT_LOADED' : 'CONTACT.NO_DIRECT_NUMEBR')}
+      />
       <About partner={partner} contact={contact} />
     </div>
   ) : pending ? (
@@ -108,26 +122,16 @@ interface Props {
 }
 
 /** Shows the direct number. A click shows the others. */
-function Ways({ partner, contact }: Props) {
-  const t = useT()
+function Ways({ partner, contact, number, noNumber }: Props & { number?: string; noNumber: string }) {
   const call = useCall()
-  const { data, pending, failed } = useDataProvider({
-    live: ['contact'],
-    entity: 'contactTelephonenumbers',
-    operationName: 'GetDirectNumbers',
-    data: { directDial: null, mobile: null },
-    vars: { sdObjType: partner.type, sdObjMemberCode: partner.id, contactCode: contact.id },
-  })
-  const [numbers] = data
   const { eMail, role, businessPartner } = contact
-  const number = (!pending && (numbers?.directDial || numbers?.mobile)) || undefined
   return (
     <>
       <Reach
         way="phone"
         onClick={() => call({ partner: { ...partner, name: businessPartner?.data?.name }, contact, number })}
       >
-        {number ?? (pending ? '…' : t(failed ? 'COMMON.NOT_LOADED' : 'CONTACT.NO_DIRECT_NUMEBR'))}
+        {number ?? noNumber}
       </Reach>
       <Reach way="mail" href={`mailto:${eMail}`}>
         {eMail}

@@ -144,6 +144,7 @@ function OpenPreview({
     common,
     read,
     holder,
+    isSender,
     place,
     onLeft,
     relations,

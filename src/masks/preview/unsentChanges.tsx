@@ -68,9 +68,7 @@ function UnsentChanges({ open, place, name, sender, onEnd }: Options & { open: b
   const [reason] = Object.values(input?.refused?.reasons ?? {})
   useEffect(() => {
     if (!isWaiting) return onEnd()
-    // A message of its own says that the server does not answer.
-    const isSaid = reason === t('MASK.LOCK_UNKNOWN')
-    const text = [t('MASK.NOT_SAVED_YET', { name }), !isSaid && reason].filter(Boolean).join(' | ')
+    const text = [t('MASK.NOT_SAVED_YET', { name }), reason].filter(Boolean).join(' | ')
     const key = notify({ text, autoHideDuration: null })
     return () => closeNotice(key)
   }, [isWaiting, name, reason, onEnd])

@@ -8,7 +8,7 @@ import {
   useSyncExternalStore,
 } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
-import { notify, notifyOnce } from '../../core/notify.ts'
+import { closeNotice, notify, notifyOnce } from '../../core/notify.ts'
 import { useIsSessionEnded } from '../../core/user.tsx'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
@@ -51,6 +51,8 @@ interface Options extends SavingRules {
   read: () => Promise<FormValues[] | undefined>
   /** The colleague who is editing one of the records, as far as the list knows. */
   holder?: { displayName: string } | null
+  /** The preview is hidden. Its message comes from `useUnsentChanges`. */
+  isSender?: boolean
   /** Keeps changes that could not be saved. */
   place: string
   /** Called after the user has left the preview and its changes have been sent or refused. */
@@ -83,6 +85,7 @@ export function useSelfSaving({
   common,
   read,
   holder,
+  isSender,
   place,
   onLeft,
   relations,
@@ -101,7 +104,7 @@ export function useSelfSaving({
     const isKnown = editor.isWaiting()
     lock()
     // The list may not know of the lock yet. Tells the user why the fields become read-only.
-    void known().then((held) => {
+    void known(true).then((held) => {
       if (held?.locked && !isKnown)
         tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
@@ -128,7 +131,7 @@ export function useSelfSaving({
       holder: async () => {
         take()
         // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.
-        const held = holder ? { locked: true, user: holder } : await known()
+        const held = holder ? { locked: true, user: holder } : await known(true)
         return held && (held.locked || (await readLocked())) ? held : undefined
       },
       confirm: async ({ changes }) => {
@@ -186,6 +189,11 @@ export function useSelfSaving({
     const timer = setInterval(() => goOn(), RETRY)
     return () => clearInterval(timer)
   }, [isUnanswered])
+  useEffect(() => {
+    if (!isUnanswered || isSender) return
+    const key = notifyOnce({ text: t('MASK.SAVED_LATER'), variant: 'info', autoHideDuration: null })
+    return () => closeNotice(key)
+  }, [isUnanswered, isSender])
   const isFree = !holder && !locked
   const onLock = useEffectEvent(() => {
     if (isFree) return (hold.current.isHeld || editor.isWaiting()) && void retry()

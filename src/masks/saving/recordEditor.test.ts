@@ -236,7 +236,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       phase: 'refused',
       sent: [],
       values: { title: 'Neu' },
-      marks: { title: expect.stringContaining('Speichern ist gerade nicht möglich') },
+      marks: { title: expect.stringContaining('sobald der Server antwortet') },
     },
   ],
   [
@@ -375,6 +375,21 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
   if (marks) expect(screen.marks()).toEqual(marks)
   if (outcomes) expect(screen.seen.outcomes).toEqual(outcomes)
   if (contested) expect(screen.editor.getState().contested).toEqual(contested)
+})
+
+test('leaving waits for a save that has been sent, unless it can be stopped', async () => {
+  const { editor, type, saveSlowly } = open()
+  type({ title: 'Neu' })
+  expect(await editor.ending(), 'nothing has been sent').toBeUndefined()
+  const answer = await saveSlowly()
+  const ending = editor.ending()
+  await answer()
+  expect(await ending, 'the form closes itself').toBe(false)
+
+  type({ title: 'Brief' })
+  const finish = await saveSlowly({ finish: async () => true })
+  expect(await editor.ending(), 'a mail that is not sent yet').toBeUndefined()
+  await finish()
 })
 
 test('a save runs through its phases in order', async () => {

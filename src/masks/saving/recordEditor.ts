@@ -117,6 +117,7 @@ export function createRecordEditor(
   const decided = new Set<string>()
   let typings = 0
   let isGivenUp = false
+  let current: SaveOptions = {}
   let running: Promise<FormValues | undefined> | undefined
   const inTurn = serialQueue()
 
@@ -146,6 +147,7 @@ export function createRecordEditor(
   function save(options: SaveOptions = {}) {
     if (running) return running
     isGivenUp = false
+    current = options
     running = saveAll(options).finally(() => {
       running = undefined
       if (isBusy()) change({ phase: 'idle' })
@@ -193,7 +195,7 @@ export function createRecordEditor(
     change({ phase: 'asking' })
     const { holder = async () => ({ locked: false, user: null }) } = steps()
     const held = await holder()
-    if (!held) return refuse('unanswered', changesIn(typed), t('MASK.LOCK_UNKNOWN'))
+    if (!held) return refuse('unanswered', changesIn(typed), t(place ? 'MASK.SAVED_LATER' : 'MASK.LOCK_UNKNOWN'))
     if (held.locked)
       return refuse('held', changesIn(typed), t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     const { stored } = state
@@ -344,6 +346,15 @@ export function createRecordEditor(
       decide(field)
       keepUnsaved()
       steps().onTyped?.()
+    },
+    /**
+     * Waits for a save that has been sent and cannot be taken back. Returns whether the form can then close, false if
+     * it closes itself, or undefined if the user must be asked.
+     */
+    ending: async () => {
+      if (state.phase !== 'sending' || current.finish) return undefined
+      await running
+      return (state.phase as Phase) === 'finished' ? !!current.stay : undefined
     },
     /**
      * Called when the user leaves or discards the form. Prevents sending changes while the form is still sliding out.

@@ -1,16 +1,23 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, use, useEffect, useEffectEvent, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment } from '../mask.tsx'
+import type { RecordEditor } from './recordEditor.ts'
 import { useIsChanged } from './useIsDirty.ts'
-import { useIsSaving } from './useRecordEditor.ts'
+import { RecordEditorContext, useIsSaving } from './useRecordEditor.ts'
 
 /** Asks the user before a form with unsaved changes is closed, in any way. */
-export function useUnsavedChangesGuard(isDirty: boolean, onDiscard = () => {}) {
+export function useUnsavedChangesGuard(
+  isDirty: boolean,
+  onDiscard = () => {},
+  ending: RecordEditor['ending'] = async () => undefined,
+) {
   const t = useT()
   const { setObjectionListener, confirm } = useStackPlace()
   const ask = useEffectEvent(async () => {
+    const mayClose = await ending()
+    if (mayClose !== undefined) return mayClose
     const discards = await confirm(t('ALERTS.UNSAVED_CHANGES'))
     if (discards) onDiscard()
     return discards
@@ -29,6 +36,7 @@ export function UnsavedChangesGuard({ onDiscard, children }: { onDiscard: () => 
   const hasComment = useHasComment()
   // A save in progress stops when the form closes, so the user is asked then, too.
   const isSaving = useIsSaving()
-  useUnsavedChangesGuard(isChanged || openEntries > 0 || hasComment || isSaving, onDiscard)
+  const editor = use(RecordEditorContext)
+  useUnsavedChangesGuard(isChanged || openEntries > 0 || hasComment || isSaving, onDiscard, editor?.ending)
   return <OpenEntriesContext value={countOpenEntries}>{children}</OpenEntriesContext>
 }
