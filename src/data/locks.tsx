@@ -168,6 +168,7 @@ function holdRecords(
   })
 
   const askOnce = async () => {
+    const wasLocked = state.locked
     const answers = await Promise.allSettled(ids.map(take))
     const given = answers.flatMap((answer) => (answer.status === 'fulfilled' && answer.value ? [answer.value] : []))
     const held = given.find(({ lockResult }) => lockResult === 'OBJECT_HAS_LOCK')
@@ -180,7 +181,8 @@ function holdRecords(
     if (isStopped) return
     onChange(state)
     clearTimeout(retry)
-    if (state === unknown) retry = setTimeout(renew, RETRY)
+    // The other lock may have been removed while the answer was on its way.
+    if (state === unknown || (state.locked && !wasLocked)) retry = setTimeout(renew, RETRY)
   }
   let latest: Promise<unknown> = Promise.resolve()
   const ask = () => {
@@ -310,7 +312,7 @@ export function useObjectLocks(optional = false) {
 
 /** The server drops a lock that is not renewed. */
 const RENEWAL = 10_000
-/** The delay before the next request while the state is unknown. */
+/** The delay before the next request while the state is not certain. */
 const RETRY = 2000
 
 /** Identifies this browser tab: two tabs lock each other out like two users. */

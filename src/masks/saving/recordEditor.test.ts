@@ -274,6 +274,19 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: expect.any(Array), marks: {}, contested: [] },
   ],
   [
+    'does not take its own change for a colleague’s if the answer was lost',
+    async ({ type, editor, server }) => {
+      server.answers.push(lost)
+      type({ title: 'Eins' })
+      await editor.saveTyped()
+      editor.comeBack('title')
+      type({ title: 'Eins zwei' })
+      server.news = () => editor.follow({ ...record, title: 'Eins' })
+      await editor.saveTyped()
+    },
+    { phase: 'finished', sent: [{ title: 'Eins' }, { title: 'Eins zwei' }], marks: {}, contested: [] },
+  ],
+  [
     'does not send the text that the user is typing with another field',
     async ({ type, editor, server, seen }) => {
       server.writing = 'title'

@@ -216,6 +216,8 @@ export function createRecordEditor(
     if (failed) {
       lost = find && { find, values }
       if (left) form.setValues(left)
+      // The server may have stored the change all the same.
+      if (isPassing(failed.error)) answered = { ...answered, ...changes }
       return refuse(isPassing(failed.error) ? 'unanswered' : 'failed', changes, failed.error.message, failed.errors)
     }
     const sent = Object.keys(changedFields(values, stored))
