@@ -75,6 +75,8 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
   const { change } = useEntityEventsContext()
   const [state, setState] = useState(free)
   const hold = useRef<Hold>(null)
+  /** A new lock waits until the last one is removed. Otherwise the removal could overtake it. */
+  const removal = useRef<Promise<unknown>>(Promise.resolve())
 
   const send = useCallback(
     async (mutation: typeof SET_LOCK, objectType: string, id: string): Promise<LockAnswer | undefined> => {
@@ -103,7 +105,12 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       hold.current = null
       if (!objectType || !ids.length) return
       setState((known) => ({ ...known, loading: true }))
-      hold.current = holdRecords(objectType, ids, (id) => send(SET_LOCK, objectType, id), setState)
+      hold.current = holdRecords(
+        objectType,
+        ids,
+        (id) => removal.current.then(() => send(SET_LOCK, objectType, id)),
+        setState,
+      )
     },
     [send],
   )
@@ -117,7 +124,7 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       hold.current = null
       setState((known) => same(known, { ...known, loading: false, locked: false }))
       // Wait for a renewal in progress, which would set the lock again.
-      void Promise.resolve(stopped).then(() => {
+      removal.current = Promise.resolve(stopped).then(() => {
         // Another form may have been opened for the same record, for example from its preview.
         const unwanted = ids.filter((id) => !isWantedHere(nameOf(objectType, id)))
         return Promise.allSettled(unwanted.map((id) => send(REMOVE_LOCK, objectType, id)))

@@ -26,7 +26,7 @@ interface Props {
 
 /** A long text that turns into an editor on click. */
 export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
-  const { value, onChange } = useMaskController({ name }).field
+  const { value, onChange, error } = useMaskController({ name }).field
   const [isEditing, setEditing] = useState(false)
   const [place, setPlace] = useState<TextPlace>()
   const edit = (clicked?: TextPlace) => {
@@ -35,7 +35,14 @@ export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
   }
   const stay = useFocusWithin({ onLeave: () => setEditing(false) })
   return (
-    <div className={css.long} data-field={name} {...use(EditEventsContext)} onKeyDownCapture={leaveWithKeys}>
+    <div
+      className={css.long}
+      data-field={name}
+      data-invalid={error ? '' : undefined}
+      title={error}
+      {...use(EditEventsContext)}
+      onKeyDownCapture={leaveWithKeys}
+    >
       {!isEditing ? (
         <MaskLongText name={name} label={label} value={value} onEdit={edit} />
       ) : mode === 'rich' ? (

@@ -98,6 +98,8 @@ export function useSelfSaving({
   const mayChange = useMayChange(selected)
   const hold = useRef({ isHeld: false, isInside: false })
   const isGone = useRef(false)
+  /** The number of saves in the queue. */
+  const waiting = useRef(0)
   const take = () => {
     if (hold.current.isHeld) return
     hold.current.isHeld = true
@@ -105,18 +107,28 @@ export function useSelfSaving({
     lock()
     // The list may not know of the lock yet. Tells the user why the fields become read-only.
     void known(true).then((held) => {
+      if (held && !held.locked) void readLocked()
       if (held?.locked && !isKnown)
         tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
   }
-  /** Reads the locked records, because a colleague may have changed them just before. Returns false on failure. */
-  const readLocked = async () => {
+  const news = useRef<{ at: number; answer: Promise<boolean> }>(undefined)
+  /**
+   * Reads the locked records, because a colleague may have changed them just before. Returns false on failure. The
+   * answer is valid for as long as the lock is certain.
+   */
+  const readLocked = () => {
+    if (!news.current || Date.now() - news.current.at > RETRY) news.current = { at: Date.now(), answer: readNow() }
+    return news.current.answer
+  }
+  const readNow = async () => {
     try {
       const newest = await read()
       if (newest) editor.follow(commonValues(newest))
       isGone.current = !newest
       return true
     } catch {
+      news.current = undefined
       return false
     }
   }
@@ -164,16 +176,26 @@ export function useSelfSaving({
 
   const { change } = useEntityEventsContext()
   /** Counts as a change from its beginning, so that a form that is opened meanwhile does not show the old values. */
-  const saveTyped = () => change(editor.saveTyped(), () => undefined)
-  const release = async (isGone = false) => {
-    await saveTyped()
+  const saveTyped = async () => {
+    waiting.current += 1
+    await change(editor.saveTyped(), () => undefined)
+    waiting.current -= 1
+    letGo()
+  }
+  const letGo = (isGone = false) => {
     // Keeps the lock request while changes wait for a colleague's lock.
-    if (!hold.current.isHeld || hold.current.isInside || (editor.isWaiting() && !isGone)) return
+    if (!hold.current.isHeld || hold.current.isInside || waiting.current || (editor.isWaiting() && !isGone)) return
     hold.current.isHeld = false
+    news.current = undefined
     unlock()
+  }
+  const release = async (isGone?: boolean) => {
+    await saveTyped()
+    letGo(isGone)
   }
   /** Sends refused changes again as soon as possible, even if the user does not return to them. */
   const retry = async () => {
+    news.current = undefined
     await change(editor.retry(), () => undefined)
     // The user may have returned meanwhile.
     if (!hold.current.isInside) await release()
@@ -234,7 +256,7 @@ export function useSelfSaving({
   }
 }
 
-/** The delay before unanswered changes are sent again, in ms. */
+/** The delay before unanswered changes are sent again, in ms. The server keeps a lock for longer. */
 const RETRY = 10_000
 
 /**
