@@ -6,7 +6,10 @@ import { useSignIn } from './useSignIn.ts'
 
 const own = `${location.origin}/api/Auth/login`
 const erp = 'https://erp.example/api/Auth/login'
-const ended = { isRefused: true, endedUser: { email: 'anna@firma.example', baseUrl: 'https://erp.example' } }
+const ended = {
+  isRefused: true,
+  endedUser: { benutzerCode: 1, email: 'anna@firma.example', baseUrl: 'https://erp.example' },
+}
 const endedWithoutAddress = { ...ended, endedUser: { ...ended.endedUser, email: null as unknown as string } }
 
 interface Case {
