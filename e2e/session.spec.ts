@@ -246,7 +246,7 @@ test('a page served over plain http works without the features for secure pages'
 })
 
 test.describe('a screen that fails', () => {
-  test.use({ expectedErrors: [/404|Absturz|dynamically imported module/] })
+  test.use({ expectedErrors: [/404|REFUSED|Network error|Absturz|dynamically imported module/] })
   const listScript = /assets\/customers-.*\.js$/
 
   for (const [missing, [script, word]] of Object.entries({
@@ -275,6 +275,23 @@ test.describe('a screen that fails', () => {
       await page.getByRole('button', { name: 'Erneut versuchen' }).click()
       await expect(page.getByRole('row').nth(3)).toBeVisible()
     })
+
+  test('because the server is restarting shows a message in its place, not the error page of the browser', async ({
+    page,
+    context,
+  }) => {
+    await signIn(page, undefined, '/t-1/customers/1')
+    await page.getByRole('link', { name: 'Control Center' }).click()
+    const list = page.getByRole('main').getByRole('link', { name: 'Kunden' })
+    await expect(list).toBeVisible()
+    await context.route('**', (route) => route.abort('connectionrefused'))
+    await list.click()
+    await expect(page.getByRole('alert').getByText('konnte nicht geladen werden')).toBeVisible()
+    await expect(userButton(page)).toBeVisible()
+    await context.unroute('**')
+    await page.getByRole('button', { name: 'Erneut versuchen' }).click()
+    await expect(page.getByRole('row').nth(3)).toBeVisible()
+  })
 
   test('because the texts of a language are missing reloads the page once in that language', async ({
     page,

@@ -25,7 +25,7 @@ export async function bootApplication() {
     renderApplication(root, db)
   } catch (error) {
     if (isMissingCode(error)) {
-      if (mayReload()) return reloadForNewCode()
+      if (mayReload()) await reloadForNewCode()
       if (!navigator.onLine) return addEventListener('online', reloadForNewCode)
     }
     console.error('The application cannot start.', error)

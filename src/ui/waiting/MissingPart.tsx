@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import button from '../buttons/button.module.css'
@@ -13,9 +13,10 @@ import { mayReload, reloadForNewCode } from './missingCode.ts'
  */
 export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
   const t = useT()
-  const isReloading = !useHasUnsavedInput() && mayReload()
+  const [mayHelp, setMayHelp] = useState(mayReload)
+  const isReloading = !useHasUnsavedInput() && mayHelp
   useEffect(() => {
-    if (isReloading) reloadForNewCode()
+    if (isReloading) void reloadForNewCode().then(() => setMayHelp(false))
   }, [isReloading])
   useBackOnline(isReloading ? undefined : onTryAgain)
   if (isReloading) return <CenteredLoader />
