@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, install, signIn, signOut, test, userButton } from './support.ts'
+import { expect, install, listOf, signIn, signOut, test, userButton } from './support.ts'
 
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Login' })
 
@@ -253,25 +253,33 @@ test.describe('a screen that fails', () => {
     'its script': [listScript, ''],
     'the texts of later screens': [/assets\/de-.*\.js$/, 'LISTS_PAGES.COLUMN_NAME'],
   } as const))
-    test(`because of ${missing} reloads the page once, then shows a message in its place`, async ({
+    test(`because of ${missing} reloads each tab once, then shows a message in its place`, async ({
       page,
       context,
     }) => {
-      let times = 1
+      let isMissing = false
       await context.route(script, async (route) => {
         const response = await route.fetch()
-        const isMeant = times > 0 && (await response.text()).includes(word)
-        if (isMeant) times--
+        const isMeant = isMissing && (await response.text()).includes(word)
         await route.fulfill(isMeant ? { status: 404 } : { response })
       })
       await signIn(page)
       await expect(page.getByRole('row').nth(3)).toBeVisible()
+      for (const tab of [await context.newPage(), page]) {
+        let visits = 0
+        const reload = tab.waitForRequest((request) => request.isNavigationRequest() && ++visits === 2)
+        isMissing = true
+        await tab.goto(listOf('customer'), { waitUntil: 'commit' })
+        await reload
+        isMissing = false
+        await expect(tab.getByRole('row').nth(3)).toBeVisible()
+      }
 
-      times = 9
+      isMissing = true
       await page.reload()
       await expect(page.getByRole('alert')).toContainText('konnte nicht geladen werden')
       await expect(userButton(page)).toBeVisible()
-      times = 0
+      isMissing = false
       await page.getByRole('button', { name: 'Erneut versuchen' }).click()
       await expect(page.getByRole('row').nth(3)).toBeVisible()
     })

@@ -14,7 +14,7 @@ const PAUSE = 60_000
 const TIME_LIMIT = 10_000
 let reloading: Promise<void> | undefined
 
-/** Whether a reload may help because there is a newer build. Reloads the same build at most once a minute. */
+/** Whether a reload may help because there is a newer build. Each tab reloads the same build at most once a minute. */
 export function mayReload() {
   const last = readLastReload()
   return !!reloading || (navigator.onLine && !(last?.build === BUILD && last.timestamp > Date.now() - PAUSE))
@@ -33,7 +33,7 @@ async function tryReload() {
   const signal = AbortSignal.timeout(TIME_LIMIT)
   const hasAnswered = await fetch('/', { cache: 'no-store', signal }).then(({ ok }) => ok, no)
   if (!hasAnswered || hasUnsavedInput()) return
-  localStorage.setItem(STORAGE_KEY, JSON.stringify({ build: BUILD, timestamp: Date.now() }))
+  sessionStorage.setItem(STORAGE_KEY, JSON.stringify({ build: BUILD, timestamp: Date.now() }))
   location.reload()
   await new Promise(() => {})
 }
@@ -42,7 +42,7 @@ const no = () => false
 
 function readLastReload(): { build: string; timestamp: number } | null {
   try {
-    return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? 'null')
+    return JSON.parse(sessionStorage.getItem(STORAGE_KEY) ?? 'null')
   } catch {
     return null
   }
