@@ -26,7 +26,7 @@ export async function bootApplication() {
   } catch (error) {
     if (isMissingCode(error)) {
       if (mayReload()) await reloadForNewCode()
-      if (!navigator.onLine) return addEventListener('online', reloadForNewCode)
+      if (!navigator.onLine) return addEventListener('online', () => location.reload())
     }
     console.error('The application cannot start.', error)
     // The language cannot be stored without the database, but its texts can be loaded.
