@@ -51,7 +51,7 @@ export function useSignIn() {
     setLoading(true)
     try {
       const server = await findServer()
-      if (!server) throw new SignInError(404)
+      if (!server) throw new SignInError('ADDRESS')
       const { username, passwordHash, mfaCode } = attempt.current
       attempt.current.server = server
       const user = await signIn(server, { username, passwordHash, mfaCode })
