@@ -18,14 +18,22 @@ export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
   useEffect(() => {
     if (isReloading) void reloadForNewCode().then(() => setMayHelp(false))
   }, [isReloading])
-  useBackOnline(isReloading ? undefined : onTryAgain)
+  // Only a reload repeats the request for the style sheet in the host page.
+  const tryAgain = isPageStyled() ? onTryAgain : () => location.reload()
+  useBackOnline(isReloading ? undefined : tryAgain)
   if (isReloading) return <CenteredLoader />
   return (
     <div role="alert" className={css.part}>
       {t('COMMON.NOT_LOADED')}
-      <button type="button" className={button.text} onClick={onTryAgain}>
+      <button type="button" className={button.text} onClick={tryAgain}>
         {t('COMMON.TRY_AGAIN')}
       </button>
     </div>
   )
 }
+
+/** Some browsers give a style sheet that could not be loaded no rules, others no `sheet`. */
+const isPageStyled = () =>
+  [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet][href^="/assets/"]')].every(
+    ({ sheet }) => sheet?.cssRules.length,
+  )
