@@ -246,7 +246,7 @@ test('a page served over plain http works without the features for secure pages'
 })
 
 test.describe('a screen that fails', () => {
-  test.use({ expectedErrors: [/404|REFUSED|Network error|Absturz|dynamically imported module/] })
+  test.use({ expectedErrors: [/404|503|cannot start|REFUSED|Network error|Absturz|dynamically imported module/] })
   const listScript = /assets\/customers-.*\.js$/
 
   for (const [missing, [script, word]] of Object.entries({
@@ -282,6 +282,23 @@ test.describe('a screen that fails', () => {
       isMissing = false
       await page.getByRole('button', { name: 'Erneut versuchen' }).click()
       await expect(page.getByRole('row').nth(3)).toBeVisible()
+    })
+
+  for (const [missing, script] of Object.entries({
+    'the first script': /assets\/index-.*\.js$/,
+    'the first style sheet': /assets\/(index|frame)-.*\.css$/,
+    'all texts': /assets\/(de|en)-.*\.js$/,
+  }))
+    test(`at the start because of ${missing} can be reloaded`, async ({ page, context }) => {
+      await signIn(page)
+      await context.route(script, (route) => route.fulfill({ status: 503 }))
+      await page.reload()
+      const reload = page.getByRole('button', { name: /Neu laden|Erneut versuchen/ })
+      await expect(reload).toBeVisible({ timeout: 30_000 })
+      await context.unroute(script)
+      await reload.click()
+      await expect(page.getByRole('row').nth(3)).toBeVisible()
+      await expect(page.locator('body')).toHaveCSS('font-family', /Roboto/)
     })
 
   test('because the server is restarting shows a message in its place, not the error page of the browser', async ({
