@@ -136,6 +136,7 @@ test.describe('if the server ends the session while the user is typing', () => {
     await page.keyboard.press('Escape')
     await signInAgain(page)
     await expect(userButton(other)).toBeVisible()
+    await expect(other).toHaveURL(/entity\/supplier$/)
 
     await expect(street(page)).toHaveValue('Neue Straße 1')
     await street(page).press('End')
@@ -198,12 +199,33 @@ test.describe('if the server ends the session while the user is typing', () => {
     await save(page)
   })
 
-  test('another user who signs in sees nothing of the first one', async ({ page, server }) => {
+  test('a colleague is asked before their sign-in discards the text, also in another tab', async ({
+    page,
+    context,
+    server,
+  }) => {
     await typeIntoCustomer(page)
+    const other = await context.newPage()
+    await other.goto('/t-1/suppliers/1')
+    await expect(userButton(other)).toBeVisible()
     await server('endSessions')
+    await server('dropSockets')
     await expect(signInPage(page)).toBeVisible({ timeout: 30_000 })
-    await signInAgain(page, 'ein-mandant@musterwerk.example')
-    await expect(userButton(page)).toBeVisible()
+    const loginPage = other.getByRole('main')
+    for (const [place, answer] of [
+      [loginPage, 'Abbrechen'],
+      [signInPage(page), 'Abbrechen'],
+      [loginPage, 'Login'],
+    ] as const) {
+      await place.getByLabel(/E-Mail/).fill('kollegin@musterwerk.example')
+      await place.getByLabel(/Passwort/).fill('demo')
+      await place.getByRole('button', { name: 'Login' }).click()
+      await expect(place.getByRole('heading', { name: 'Nicht gespeicherte Änderungen' })).toBeVisible()
+      await expect(street(page)).toHaveValue('Neue Straße 1')
+      await other.screenshot({ path: '/work/helpers/shots/core2/ask-other.png' })
+      await place.getByRole('button', { name: answer }).click()
+    }
+    for (const tab of [page, other]) await expect(tab).toHaveURL(/\/t-1\/home$/)
     await expect(page.getByText('Neue Straße 1')).toHaveCount(0)
   })
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, install, signIn, signOut, test, userButton } from './support.ts'
+import { expect, install, listOf, signIn, signOut, test, userButton } from './support.ts'
 
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Login' })
 
@@ -246,35 +246,77 @@ test('a page served over plain http works without the features for secure pages'
 })
 
 test.describe('a screen that fails', () => {
-  test.use({ expectedErrors: [/404|Absturz|dynamically imported module/] })
+  test.use({ expectedErrors: [/404|503|cannot start|REFUSED|Network error|Absturz|dynamically imported module/] })
   const listScript = /assets\/customers-.*\.js$/
 
   for (const [missing, [script, word]] of Object.entries({
     'its script': [listScript, ''],
     'the texts of later screens': [/assets\/de-.*\.js$/, 'LISTS_PAGES.COLUMN_NAME'],
   } as const))
-    test(`because of ${missing} reloads the page once, then shows a message in its place`, async ({
+    test(`because of ${missing} reloads each tab once, then shows a message in its place`, async ({
       page,
       context,
     }) => {
-      let times = 1
+      let isMissing = false
       await context.route(script, async (route) => {
         const response = await route.fetch()
-        const isMeant = times > 0 && (await response.text()).includes(word)
-        if (isMeant) times--
+        const isMeant = isMissing && (await response.text()).includes(word)
         await route.fulfill(isMeant ? { status: 404 } : { response })
       })
       await signIn(page)
       await expect(page.getByRole('row').nth(3)).toBeVisible()
+      for (const tab of [await context.newPage(), page]) {
+        let visits = 0
+        const reload = tab.waitForRequest((request) => request.isNavigationRequest() && ++visits === 2)
+        isMissing = true
+        await tab.goto(listOf('customer'), { waitUntil: 'commit' })
+        await reload
+        isMissing = false
+        await expect(tab.getByRole('row').nth(3)).toBeVisible()
+      }
 
-      times = 9
+      isMissing = true
       await page.reload()
       await expect(page.getByRole('alert')).toContainText('konnte nicht geladen werden')
       await expect(userButton(page)).toBeVisible()
-      times = 0
+      isMissing = false
       await page.getByRole('button', { name: 'Erneut versuchen' }).click()
       await expect(page.getByRole('row').nth(3)).toBeVisible()
     })
+
+  for (const [missing, script] of Object.entries({
+    'the first script': /assets\/index-.*\.js$/,
+    'the first style sheet': /assets\/(index|frame)-.*\.css$/,
+    'all texts': /assets\/(de|en)-.*\.js$/,
+  }))
+    test(`at the start because of ${missing} can be reloaded`, async ({ page, context }) => {
+      await signIn(page)
+      await context.route(script, (route) => route.fulfill({ status: 503 }))
+      await page.reload()
+      const reload = page.getByRole('button', { name: /Neu laden|Erneut versuchen/ })
+      await expect(reload).toBeVisible({ timeout: 30_000 })
+      await context.unroute(script)
+      await reload.click()
+      await expect(page.getByRole('row').nth(3)).toBeVisible()
+      await expect(page.locator('body')).toHaveCSS('font-family', /Roboto/)
+    })
+
+  test('because the server is restarting shows a message in its place, not the error page of the browser', async ({
+    page,
+    context,
+  }) => {
+    await signIn(page, undefined, '/t-1/customers/1')
+    await page.getByRole('link', { name: 'Control Center' }).click()
+    const list = page.getByRole('main').getByRole('link', { name: 'Kunden' })
+    await expect(list).toBeVisible()
+    await context.route('**', (route) => route.abort('connectionrefused'))
+    await list.click()
+    await expect(page.getByRole('alert').getByText('konnte nicht geladen werden')).toBeVisible()
+    await expect(userButton(page)).toBeVisible()
+    await context.unroute('**')
+    await page.getByRole('button', { name: 'Erneut versuchen' }).click()
+    await expect(page.getByRole('row').nth(3)).toBeVisible()
+  })
 
   test('because the texts of a language are missing reloads the page once in that language', async ({
     page,

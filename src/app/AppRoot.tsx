@@ -2,7 +2,7 @@ import { Suspense, useEffect, useEffectEvent } from 'react'
 import { Navigate, Route, Routes, useLocation } from 'react-router'
 import { initAnalytics } from '../core/analytics.ts'
 import { setErrorReportUser } from '../core/errorReporting.ts'
-import { useHasSignedOut, useIsSessionEnded, useUser } from '../core/user.tsx'
+import { useEndedUser, useHasSignedOut, useIsSessionEnded, useUser } from '../core/user.tsx'
 import { lazyImport } from '../ui/waiting/lazy.tsx'
 import { LoginPage } from './login/LoginPage.tsx'
 import { SignInAgain } from './login/SignInAgain.tsx'
@@ -38,10 +38,14 @@ export function AppRoot() {
   )
 }
 
-/** Keeps the address, to return to it after sign-in. After signing out, the next user starts at home. */
+/**
+ * Keeps the address, to return to it after sign-in. After signing out, the next user starts at home, and so does a
+ * colleague after an ended session.
+ */
 function ToLogin() {
   const from = useLocation()
-  return <Navigate to="/login" state={useHasSignedOut() ? null : { from }} replace />
+  const owner = useEndedUser()
+  return <Navigate to="/login" state={useHasSignedOut() ? null : { from, owner }} replace />
 }
 
 /** Identifies the user in analytics and error reports by number. */

@@ -1,8 +1,10 @@
 import { Capacitor } from '@capacitor/core'
 import { type ReactNode, Suspense, useEffect, useMemo, useState } from 'react'
 import { Navigate, useLocation } from 'react-router'
+import { isSameUser } from '../core/database.ts'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
+import { useUser } from '../core/user.tsx'
 import { MainLayout } from '../navigation/MainLayout.tsx'
 import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { LayerNavigation } from '../ui/layers/layers.tsx'
@@ -30,13 +32,14 @@ export function AuthenticatedShell() {
 /** Shows the screens of a tenant, and redirects users without access to it. */
 function TenantShell() {
   const { activeTenant, activeTenantData, tenants } = useTenant()
-  const { from } = useLocation().state ?? {}
+  const user = useUser()
+  const { from, owner } = useLocation().state ?? {}
   const { pathname } = useTenantLocation()
 
   if (activeTenant === null) {
     // The previous user of this browser may have worked for other companies.
     const wanted = from && parseTenantPath(from.pathname).tenant
-    const isOwn = tenants.some(({ id }) => id === wanted)
+    const isOwn = (!owner || isSameUser(owner, user)) && tenants.some(({ id }) => id === wanted)
     return <Navigate to={isOwn ? from : withTenantPath(startPath, tenants[0]?.id)} replace />
   }
   if (!activeTenantData && pathname.split('/')[1] !== 'error') return <TenantNavigate to="/error" replace />

@@ -42,7 +42,7 @@ export function SessionActionsProvider({ children }: { children: ReactNode }) {
         open={!!waiting}
         className={css.question}
         title={t('ALERTS.UNSAVED_CHANGES_TITLE')}
-        description={t('ALERTS.UNSAVED_CHANGES_SIGN_OUT')}
+        description={t('ALERTS.UNSAVED_CHANGES_LOST')}
         confirmLabel={t('USER.SIGN_OUT')}
         cancelLabel={t('USER.STAY_SIGNED_IN')}
         onConfirm={signOut}

@@ -25,8 +25,8 @@ export async function bootApplication() {
     renderApplication(root, db)
   } catch (error) {
     if (isMissingCode(error)) {
-      if (mayReload()) return reloadForNewCode()
-      if (!navigator.onLine) return addEventListener('online', reloadForNewCode)
+      if (mayReload()) await reloadForNewCode()
+      if (!navigator.onLine) return addEventListener('online', () => location.reload())
     }
     console.error('The application cannot start.', error)
     // The language cannot be stored without the database, but its texts can be loaded.

@@ -58,8 +58,11 @@ interface GlobalProperties {
 }
 
 const { analyticsKey, analyticsAddress } = deployment
-/** Loads only if the deployment sets a key. Events sent before it has loaded wait for it. */
-const client = analyticsKey ? import('@amplitude/analytics-browser') : undefined
+/**
+ * Loads only if the deployment sets both: without an address, the library would send the events to its vendor. Events
+ * sent before it has loaded wait for it.
+ */
+const client = analyticsKey && analyticsAddress ? import('@amplitude/analytics-browser') : undefined
 let globalProperties: GlobalProperties = {}
 
 /** Sets the current user. Call it again whenever the user changes. */

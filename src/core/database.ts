@@ -75,7 +75,7 @@ export interface LocalDocuments {
     /** The server has ended the session. The user has not signed out. */
     isRefused?: boolean
     /** The user of that session. A tab with unsaved text keeps their page until they sign in again. */
-    endedUser?: Pick<SessionUser, 'email' | 'baseUrl'>
+    endedUser?: Identity & Pick<SessionUser, 'email'>
     /** The server may have renewed the session, but its answer was lost. */
     isAccident?: boolean
     /** The refresh token of a renewal that the server has not answered yet. */

@@ -77,7 +77,7 @@ async function signIn(db: LocalDatabase, username = 'demo@musterwerk.example', p
 }
 
 /** What tabs need to continue the session of the demo user. */
-const endedUser = () => ({ email: 'demo@musterwerk.example', baseUrl: server.origin })
+const endedUser = () => ({ benutzerCode: 1, email: 'demo@musterwerk.example', baseUrl: server.origin })
 
 /** Counts the requests of all tabs that contain a text. */
 const requests = (part: string) =>

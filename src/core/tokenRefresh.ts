@@ -36,7 +36,8 @@ async function renewPair(db: LocalDatabase, refused: string): Promise<string | u
   const isStillStored = (current?: SessionUser | null) => current?.refreshToken === user.refreshToken
   const answer = await requestPair(db, user)
   if (answer && 'isRefused' in answer) {
-    const endedUser = { email: user.email, baseUrl: user.baseUrl }
+    const { benutzerCode, email, baseUrl } = user
+    const endedUser = { benutzerCode, email, baseUrl }
     if (isStillStored(await storedUser(db))) await cleanupDatabase(db, { ...answer, endedUser })
   } else if (answer)
     await db.modifyLocal('usermeta', (document) =>

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom'
 import { concat, concatMap, delay, distinctUntilChanged, of } from 'rxjs'
 import { isEqual } from '../lib/equal.ts'
 import { wayToPage } from '../lib/wayToPage.ts'
-import { isSameUser, type LocalDocuments, type SessionUser, useDatabase } from './database.ts'
+import { type Identity, isSameUser, type LocalDocuments, type SessionUser, useDatabase } from './database.ts'
 
 export type { SessionUser } from './database.ts'
 
@@ -13,6 +13,8 @@ interface Session {
   isEnded: boolean
   /** The last user has signed out, so the next one must not get their page. */
   hasSignedOut?: boolean
+  /** The server has ended the session of the last user. Only they return to their page. */
+  endedUser?: Identity
 }
 const NOBODY: Session = { user: null, isEnded: false }
 /** Shown for a moment between two users, so that the page of the first is removed. */
@@ -28,6 +30,9 @@ export const useIsSessionEnded = () => use(SessionContext).isEnded
 
 /** Whether the user of this page has signed out, and not the server. */
 export const useHasSignedOut = () => !!use(SessionContext).hasSignedOut
+
+/** The last user of this page, if the server has ended their session. */
+export const useEndedUser = () => use(SessionContext).endedUser
 
 interface Props {
   /** Whether closing the page would lose changes. */
@@ -67,13 +72,14 @@ const no = () => false
 
 function sessionAfter(
   last: Session,
-  { user, hasSignedOut, isRefused, isAccident }: LocalDocuments['usermeta'] = {},
+  { user, hasSignedOut, isRefused, endedUser, isAccident }: LocalDocuments['usermeta'] = {},
   hasUnsavedChanges: () => boolean,
 ): Session {
   if (user?.mandanten) return { user, isEnded: false }
   const stays = last.isEnded || isAccident || hasUnsavedChanges()
-  if (isRefused) return last.user && stays ? { user: last.user, isEnded: true } : NOBODY
+  if (isRefused && last.user && stays) return { user: last.user, isEnded: true }
   // A link that opens a new page does not belong to the last user.
-  const isOldPage = hasSignedOut && ['reload', 'back_forward'].includes(wayToPage())
-  return last.user || last.hasSignedOut || isOldPage ? { ...NOBODY, hasSignedOut: true } : NOBODY
+  const isOldPage = (hasSignedOut || isRefused) && ['reload', 'back_forward'].includes(wayToPage())
+  if (!(last.user || last.hasSignedOut || last.endedUser || isOldPage)) return NOBODY
+  return isRefused ? { ...NOBODY, endedUser } : { ...NOBODY, hasSignedOut: true }
 }

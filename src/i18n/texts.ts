@@ -37,7 +37,11 @@ const load: { de: Table<keyof English>; en: Table<keyof German> } = {
 const loadOthers = { de: () => import('./de.json?others'), en: () => import('./en.json?others') }
 
 let current: Language = 'de'
-let texts: Record<string, string> = {}
+/** At first only the words for a page whose texts cannot be loaded. */
+let texts: Record<string, string> = {
+  APP_CRASH_ALERT: 'Die Seite konnte nicht geladen werden. The page could not be loaded.',
+  APP_CRASH_RELOAD: 'Neu laden · Reload',
+}
 let needsOthers = false
 let hasOthers = false
 const { subscribe, tell } = createListeners()

@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react'
 import { textOf, useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
@@ -20,14 +21,16 @@ interface LoginPageProps {
 
 /** The sign-in page. */
 export function LoginPage({ username, hint, onStart }: LoginPageProps) {
-  const { secondFactor, submitCode, leaveCode, ...signIn } = useSignIn()
+  const { unsavedInput, secondFactor, submitCode, leaveCode, ...signIn } = useSignIn()
   const [autodiscovery, setAutodiscovery] = useState(true)
 
   return (
     <main className={css.page} onInput={onStart}>
       <div className={css.sheet}>
         <LoginPicture className={css.picture} />
-        {secondFactor ? (
+        {unsavedInput ? (
+          <UnsavedInputStep {...unsavedInput} />
+        ) : secondFactor ? (
           // The key clears the field after a refused code.
           <SecondFactorStep key={secondFactor.refusals} {...secondFactor} onSubmit={submitCode} onCancel={leaveCode} />
         ) : (
@@ -35,6 +38,21 @@ export function LoginPage({ username, hint, onStart }: LoginPageProps) {
         )}
       </div>
     </main>
+  )
+}
+
+/** Asks like a dialog, which would be covered when the sign-in page itself covers a page. */
+function UnsavedInputStep({ discard, keep }: { discard: () => void; keep: () => void }) {
+  const t = useT()
+  return (
+    <>
+      <h1>{t('ALERTS.UNSAVED_CHANGES_TITLE')}</h1>
+      <p role="alert">{t('ALERTS.UNSAVED_CHANGES_LOST')}</p>
+      <div className={css.answers}>
+        <BaseActionButton title={t('LOGIN.LOGIN')} onClick={discard} />
+        <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={keep} autoFocus />
+      </div>
+    </>
   )
 }
 

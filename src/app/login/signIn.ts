@@ -23,7 +23,7 @@ const SECOND_FACTOR_WANTED = 15
 /** A failed sign-in. `type` selects the text of the message. */
 export class SignInError extends Error {
   constructor(
-    readonly type: number | 'UNKNOWN' | 'OFFLINE' | 'INSECURE',
+    readonly type: number | 'UNKNOWN' | 'OFFLINE' | 'INSECURE' | 'UNAVAILABLE' | 'ADDRESS',
     readonly mfaMode?: MfaMode,
   ) {
     super(`Sign-in failed (${type})`)
@@ -50,7 +50,7 @@ export async function discoverServer(username: string): Promise<Server> {
     .catch((failure: unknown) => {
       if (!(failure instanceof HttpError)) throw new SignInError('OFFLINE')
       // Only these statuses are about the user. Others mean that the service is busy or out of order.
-      throw new SignInError([403, 404].includes(failure.status) ? failure.status : 'UNKNOWN')
+      throw new SignInError([403, 404].includes(failure.status) ? failure.status : faultOf(failure))
     })
   return serverAt((Array.isArray(data) && data[0]) || '')
 }
@@ -84,13 +84,15 @@ export async function signIn({ origin, apiRoot }: Server, credentials: Credentia
     })
     .catch((failure: unknown) => {
       console.error('Login Error:', failure)
-      if (failure instanceof HttpError) throw refusalOf(failure.data)
+      if (failure instanceof HttpError) throw refusalOf(failure)
       // The page's content security policy can allow more, so the address is only checked after a failure.
       throw new SignInError(!origin || isReachable(origin) ? 'OFFLINE' : 'INSECURE')
     })
   const answer = data as LoginAnswer | null
   if (answer === null) throw new SignInError(404)
   if (answer.mandanten?.length === 0) throw new SignInError(403)
+  // The answer of a page or of another program.
+  if (!('token' in answer)) throw new SignInError('ADDRESS')
   if (
     !answer.token ||
     !answer.refreshToken ||
@@ -102,16 +104,19 @@ export async function signIn({ origin, apiRoot }: Server, credentials: Credentia
 }
 
 /** Parses the server's reason, which is JSON. Other texts do not come from the server. */
-function refusalOf(body: string) {
+function refusalOf(failure: HttpError) {
   try {
-    const { type, mfaMode } = JSON.parse(body)
+    const { type, mfaMode } = JSON.parse(failure.data)
     if (typeof type === 'number')
       return new SignInError(type, type === SECOND_FACTOR_WANTED ? mfaModeOf(mfaMode) : undefined)
   } catch {
     // The response is not from the server, but, for example, a proxy's error page.
   }
-  return new SignInError('UNKNOWN')
+  return new SignInError([404, 405].includes(failure.status) ? 'ADDRESS' : faultOf(failure))
 }
+
+/** Proxies answer with these statuses while the server behind them restarts. */
+const faultOf = ({ status }: HttpError) => ([502, 503, 504].includes(status) ? 'UNAVAILABLE' : 'UNKNOWN')
 
 /** Lets the server send the code by email. The answer is ignored, because users see whether the email arrives. */
 export const requestMailCode = ({ origin }: Server, username: string) =>

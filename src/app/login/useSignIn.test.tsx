@@ -2,11 +2,15 @@ import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { DatabaseProvider, type LocalDocuments, openDatabase } from '../../core/database.ts'
 import { setObjection, shareUnsavedInput } from '../../ui/stack/leaving.ts'
+import type { SignInError } from './signIn.ts'
 import { useSignIn } from './useSignIn.ts'
 
 const own = `${location.origin}/api/Auth/login`
 const erp = 'https://erp.example/api/Auth/login'
-const ended = { isRefused: true, endedUser: { email: 'anna@firma.example', baseUrl: 'https://erp.example' } }
+const ended = {
+  isRefused: true,
+  endedUser: { benutzerCode: 1, email: 'anna@firma.example', baseUrl: 'https://erp.example' },
+}
 const endedWithoutAddress = { ...ended, endedUser: { ...ended.endedUser, email: null as unknown as string } }
 
 interface Case {
@@ -44,16 +48,32 @@ test.each<[string, Case]>([
     { session: ended, hasUnsavedText: true, typed: { username: 'x@other.example' }, expected: own },
   ],
 ])('signs in at %s', async (_, { session = {}, hasUnsavedText, typed, expected, error = 'OFFLINE' }) => {
-  vi.spyOn(console, 'error').mockReturnValue()
   const fetching = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
   stopSharing = shareUnsavedInput()
   if (hasUnsavedText) setObjection('form', () => false)
+  const result = await submit(typed, session)
+  expect(fetching.mock.calls[0]?.[0]).toBe(expected)
+  expect(result.error).toBe(error)
+})
+
+test.each<[string, Response | undefined, { apiUrl?: string }, SignInError['type']]>([
+  ['a proxy without its server', new Response('<html>', { status: 502 }), {}, 'UNAVAILABLE'],
+  ['an address without a scheme', undefined, { apiUrl: 'erp.example:443' }, 'ADDRESS'],
+  ['an address without "/api"', new Response('', { status: 405 }), { apiUrl: 'https://erp.example' }, 'ADDRESS'],
+  ['the address of a page', new Response('<html>'), { apiUrl: 'https://erp.example' }, 'ADDRESS'],
+  ['a server with a fault', new Response('{"errors":[]}', { status: 500 }), {}, 'UNKNOWN'],
+])('names the cause if the answer comes from %s', async (_, answer, typed, error) => {
+  if (answer) vi.spyOn(globalThis, 'fetch').mockResolvedValue(answer)
+  expect((await submit(typed)).error).toBe(error)
+})
+
+async function submit(typed?: Case['typed'], session: LocalDocuments['usermeta'] = {}) {
+  vi.spyOn(console, 'error').mockReturnValue()
   const db = await openDatabase()
   await db.modifyLocal('usermeta', () => session)
   const { result } = renderHook(useSignIn, {
     wrapper: ({ children }) => <DatabaseProvider value={db}>{children}</DatabaseProvider>,
   })
   await act(() => result.current.submit({ username: 'anna@firma.example', password: 'x', ...typed }))
-  expect(fetching.mock.calls[0]?.[0]).toBe(expected)
-  expect(result.current.error).toBe(error)
-})
+  return result.current
+}

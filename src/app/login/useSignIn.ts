@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
-import { useDatabase } from '../../core/database.ts'
+import { isSameUser, type SessionUser, useDatabase } from '../../core/database.ts'
 import { useUser } from '../../core/user.tsx'
-import { hasUnsavedInputInAnyTab } from '../../ui/stack/leaving.ts'
+import { discardSharedInput, hasUnsavedInputInAnyTab } from '../../ui/stack/leaving.ts'
 import {
   type Credentials,
   discoverServer,
@@ -37,6 +37,8 @@ export function useSignIn() {
   const [loading, setLoading] = useState(false)
   const [error, setError] = useState<SignInError['type'] | null>(null)
   const [secondFactor, askForCode] = useState<SecondFactor | null>(null)
+  /** Has signed in, but must decide first whether to discard the unsaved text of the last user. */
+  const [successor, setSuccessor] = useState<SessionUser | null>(null)
   /**
    * The credentials, which are sent again with the second factor. An empty code tells the server that the user has
    * cancelled.
@@ -49,13 +51,15 @@ export function useSignIn() {
     setLoading(true)
     try {
       const server = await findServer()
-      if (!server) throw new SignInError(404)
+      if (!server) throw new SignInError('ADDRESS')
       const { username, passwordHash, mfaCode } = attempt.current
       attempt.current.server = server
       const user = await signIn(server, { username, passwordHash, mfaCode })
-      sessionStorage.removeItem('currentTimeSettings')
-      // All tabs watch this document, so this signs in all of them.
-      await db.modifyLocal('usermeta', () => ({ user }))
+      if (await wouldDiscardInput(user)) {
+        setLoading(false)
+        askForCode(null)
+        setSuccessor(user)
+      } else await enter(user)
     } catch (failure) {
       if (!(failure instanceof SignInError)) console.error('Login Error:', failure)
       const refusal = failure instanceof SignInError ? failure : new SignInError('UNKNOWN')
@@ -66,6 +70,18 @@ export function useSignIn() {
       if (!mode) setError(refusal.type)
       if (mode === 'MAIL') void requestMailCode(attempt.current.server!, attempt.current.username)
     }
+  }
+
+  async function enter(user: SessionUser) {
+    sessionStorage.removeItem('currentTimeSettings')
+    // All tabs watch this document, so this signs in all of them.
+    await db.modifyLocal('usermeta', () => ({ user }))
+  }
+
+  /** Tabs keep the unsaved text of an ended session until another user signs in. */
+  async function wouldDiscardInput(user: SessionUser) {
+    const { endedUser } = (await db.getLocal('usermeta')) ?? {}
+    return !!endedUser && !isSameUser(endedUser, user) && (await hasUnsavedInputInAnyTab())
   }
 
   /**
@@ -84,6 +100,14 @@ export function useSignIn() {
     loading,
     error,
     secondFactor,
+    /** Set while the user must decide. */
+    unsavedInput: successor && {
+      discard: () => {
+        discardSharedInput()
+        void enter(successor)
+      },
+      keep: () => setSuccessor(null),
+    },
     submit: ({ username, password, apiUrl }: SignInValues) => {
       const name = username.trim()
       attempt.current = { ...attempt.current, username: name, passwordHash: passwordDigest(password) }

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import button from '../buttons/button.module.css'
@@ -13,18 +13,27 @@ import { mayReload, reloadForNewCode } from './missingCode.ts'
  */
 export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
   const t = useT()
-  const isReloading = !useHasUnsavedInput() && mayReload()
+  const [mayHelp, setMayHelp] = useState(mayReload)
+  const isReloading = !useHasUnsavedInput() && mayHelp
   useEffect(() => {
-    if (isReloading) reloadForNewCode()
+    if (isReloading) void reloadForNewCode().then(() => setMayHelp(false))
   }, [isReloading])
-  useBackOnline(isReloading ? undefined : onTryAgain)
+  // Only a reload repeats the request for the style sheet in the host page.
+  const tryAgain = isPageStyled() ? onTryAgain : () => location.reload()
+  useBackOnline(isReloading ? undefined : tryAgain)
   if (isReloading) return <CenteredLoader />
   return (
     <div role="alert" className={css.part}>
       {t('COMMON.NOT_LOADED')}
-      <button type="button" className={button.text} onClick={onTryAgain}>
+      <button type="button" className={button.text} onClick={tryAgain}>
         {t('COMMON.TRY_AGAIN')}
       </button>
     </div>
   )
 }
+
+/** Some browsers give a style sheet that could not be loaded no rules, others no `sheet`. */
+const isPageStyled = () =>
+  [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet][href^="/assets/"]')].every(
+    ({ sheet }) => sheet?.cssRules.length,
+  )

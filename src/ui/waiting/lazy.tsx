@@ -47,14 +47,15 @@ export function lazyImport<Name extends string, Props extends object>(
 
   // React's `lazy` suspends even if the code has already loaded, and React delays suspended content by 300 ms.
   function Lazy(props: Props) {
-    const [, drawAgain] = useReducer((times: number) => times + 1, 0)
+    const [times, drawAgain] = useReducer((times: number) => times + 1, 0)
     const Loaded = use(loadOnce())
     if (Loaded) return createElement(Loaded, props)
     const tryAgain = () => {
       forget()
       drawAgain()
     }
-    return <MissingPart onTryAgain={tryAgain} />
+    // The key lets each failure decide anew whether to reload the page.
+    return <MissingPart key={times} onTryAgain={tryAgain} />
   }
   // Errors are shown when the component is rendered. Returns undefined if the code has already loaded.
   const preload = () =>

@@ -1,4 +1,5 @@
 import { BUILD } from '../../core/version.ts'
+import { hasUnsavedInput } from '../stack/leaving.ts'
 
 /** The error messages of browsers and the build tool when a script or its style sheet cannot be loaded. */
 const MISSING_FILE =
@@ -9,26 +10,39 @@ export const isMissingCode = (error: unknown) => error instanceof Error && MISSI
 
 const STORAGE_KEY = 'missing-chunks-retry'
 const PAUSE = 60_000
-let isReloading = false
+/** In ms. */
+const TIME_LIMIT = 10_000
+let reloading: Promise<void> | undefined
 
-/** Whether a reload may help because there is a newer build. Reloads the same build at most once a minute. */
+/** Whether a reload may help because there is a newer build. Each tab reloads the same build at most once a minute. */
 export function mayReload() {
-  if (isReloading) return true
   const last = readLastReload()
-  return navigator.onLine && !(last?.build === BUILD && last.timestamp > Date.now() - PAUSE)
+  return !!reloading || (navigator.onLine && !(last?.build === BUILD && last.timestamp > Date.now() - PAUSE))
 }
 
-/** Reloads the page to get the newer build. Callers must make sure that no changes are lost. */
+/** Reloads the page to get the newer build. Resolves only if the page stays. */
 export function reloadForNewCode() {
-  if (isReloading) return
-  isReloading = true
-  localStorage.setItem(STORAGE_KEY, JSON.stringify({ build: BUILD, timestamp: Date.now() }))
-  location.reload()
+  reloading ??= tryReload().then(() => {
+    reloading = undefined
+  })
+  return reloading
 }
+
+async function tryReload() {
+  // Without a server, the browser would replace the page with its own error page.
+  const signal = AbortSignal.timeout(TIME_LIMIT)
+  const hasAnswered = await fetch('/', { cache: 'no-store', signal }).then(({ ok }) => ok, no)
+  if (!hasAnswered || hasUnsavedInput()) return
+  sessionStorage.setItem(STORAGE_KEY, JSON.stringify({ build: BUILD, timestamp: Date.now() }))
+  location.reload()
+  await new Promise(() => {})
+}
+
+const no = () => false
 
 function readLastReload(): { build: string; timestamp: number } | null {
   try {
-    return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? 'null')
+    return JSON.parse(sessionStorage.getItem(STORAGE_KEY) ?? 'null')
   } catch {
     return null
   }
