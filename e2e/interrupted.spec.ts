@@ -222,7 +222,6 @@ test.describe('if the server ends the session while the user is typing', () => {
       await place.getByRole('button', { name: 'Login' }).click()
       await expect(place.getByRole('heading', { name: 'Nicht gespeicherte Änderungen' })).toBeVisible()
       await expect(street(page)).toHaveValue('Neue Straße 1')
-      await other.screenshot({ path: '/work/helpers/shots/core2/ask-other.png' })
       await place.getByRole('button', { name: answer }).click()
     }
     for (const tab of [page, other]) await expect(tab).toHaveURL(/\/t-1\/home$/)

@@ -92,7 +92,7 @@ export async function signIn({ origin, apiRoot }: Server, credentials: Credentia
   if (answer === null) throw new SignInError(404)
   if (answer.mandanten?.length === 0) throw new SignInError(403)
   // The answer of a page or of another program.
-  if (!('token' in answer)) throw new SignInError('ADDRESS')
+  if (!('token' in Object(answer))) throw new SignInError('ADDRESS')
   if (
     !answer.token ||
     !answer.refreshToken ||

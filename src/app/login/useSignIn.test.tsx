@@ -5,6 +5,9 @@ import { setObjection, shareUnsavedInput } from '../../ui/stack/leaving.ts'
 import type { SignInError } from './signIn.ts'
 import { useSignIn } from './useSignIn.ts'
 
+// Locks that answer nothing: all entries of tabs count.
+Object.defineProperty(navigator, 'locks', { value: { request: async () => {}, query: async () => ({}) } })
+
 const own = `${location.origin}/api/Auth/login`
 const erp = 'https://erp.example/api/Auth/login'
 const ended = {

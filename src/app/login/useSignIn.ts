@@ -43,7 +43,11 @@ export function useSignIn() {
    * The credentials, which are sent again with the second factor. An empty code tells the server that the user has
    * cancelled.
    */
-  const attempt = useRef<Credentials & { server?: Server }>({ username: '', passwordHash: '', mfaCode: null })
+  const attempt = useRef<Credentials & { server?: Server; isAddressTyped?: boolean }>({
+    username: '',
+    passwordHash: '',
+    mfaCode: null,
+  })
 
   /** After success `loading` stays true until the signed-in screens replace the page. */
   async function run(findServer: () => Promise<Server | undefined> | Server | undefined) {
@@ -67,7 +71,9 @@ export function useSignIn() {
       const { mfaMode: mode } = refusal
       const isCodeRefused = !!attempt.current.mfaCode
       askForCode((before) => (mode ? { mode, refusals: isCodeRefused ? (before?.refusals ?? 0) + 1 : 0 } : null))
-      if (!mode) setError(refusal.type)
+      // Users who have not typed an address cannot correct it.
+      const isUnexplained = refusal.type === 'ADDRESS' && !attempt.current.isAddressTyped
+      if (!mode) setError(isUnexplained ? 'UNAVAILABLE' : refusal.type)
       if (mode === 'MAIL') void requestMailCode(attempt.current.server!, attempt.current.username)
     }
   }
@@ -90,7 +96,9 @@ export function useSignIn() {
    */
   async function serverToContinue(username: string) {
     const { endedUser } = (await db.getLocal('usermeta')) ?? {}
-    if (!endedUser || !(isPageKept || (await hasUnsavedInputInAnyTab()))) return undefined
+    // On plain http a crashed tab cannot be told from one with unsaved text.
+    const isKept = isPageKept || (!!navigator.locks && (await hasUnsavedInputInAnyTab()))
+    if (!endedUser || !isKept) return undefined
     // Not every user has an e-mail address.
     const isColleague = !endedUser.email || domainOf(endedUser.email) === domainOf(username)
     return isColleague ? serverAt(endedUser.baseUrl) : undefined
@@ -110,7 +118,12 @@ export function useSignIn() {
     },
     submit: ({ username, password, apiUrl }: SignInValues) => {
       const name = username.trim()
-      attempt.current = { ...attempt.current, username: name, passwordHash: passwordDigest(password) }
+      attempt.current = {
+        ...attempt.current,
+        isAddressTyped: apiUrl !== undefined,
+        username: name,
+        passwordHash: passwordDigest(password),
+      }
       return run(async () => {
         if (apiUrl !== undefined) return typedServer(apiUrl)
         return (await serverToContinue(name)) ?? discoverServer(name)

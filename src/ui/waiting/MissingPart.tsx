@@ -16,7 +16,12 @@ export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
   const [mayHelp, setMayHelp] = useState(mayReload)
   const isReloading = !useHasUnsavedInput() && mayHelp
   useEffect(() => {
-    if (isReloading) void reloadForNewCode().then(() => setMayHelp(false))
+    if (!isReloading) return
+    let isShown = true
+    void reloadForNewCode(() => isShown).then(() => isShown && setMayHelp(false))
+    return () => {
+      isShown = false
+    }
   }, [isReloading])
   // Only a reload repeats the request for the style sheet in the host page.
   const tryAgain = isPageStyled() ? onTryAgain : () => location.reload()

@@ -20,19 +20,19 @@ export function mayReload() {
   return !!reloading || (navigator.onLine && !(last?.build === BUILD && last.timestamp > Date.now() - PAUSE))
 }
 
-/** Reloads the page to get the newer build. Resolves only if the page stays. */
-export function reloadForNewCode() {
-  reloading ??= tryReload().then(() => {
+/** Reloads the page to get the newer build, if the code is still missing then. Resolves only if the page stays. */
+export function reloadForNewCode(isStillMissing = () => true) {
+  reloading ??= tryReload(isStillMissing).then(() => {
     reloading = undefined
   })
   return reloading
 }
 
-async function tryReload() {
+async function tryReload(isStillMissing: () => boolean) {
   // Without a server, the browser would replace the page with its own error page.
   const signal = AbortSignal.timeout(TIME_LIMIT)
   const hasAnswered = await fetch('/', { cache: 'no-store', signal }).then(({ ok }) => ok, no)
-  if (!hasAnswered || hasUnsavedInput()) return
+  if (!hasAnswered || hasUnsavedInput() || !isStillMissing()) return
   sessionStorage.setItem(STORAGE_KEY, JSON.stringify({ build: BUILD, timestamp: Date.now() }))
   location.reload()
   await new Promise(() => {})
