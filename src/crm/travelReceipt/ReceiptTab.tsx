@@ -3,6 +3,7 @@ import type { DataFilter } from '../../data/request.ts'
 import { travelReceiptState } from '../../data/travel.ts'
 import { useT } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import { LedgerAccountPicker } from '../../pickers/LedgerAccountPicker.tsx'
@@ -33,12 +34,14 @@ export const ReceiptTab = () => (
         <PickerField
           name="paymentMethod"
           label="COMMON.PAYMENT_KIND"
+          layout="half"
           required
           picker={<SimpleEntityPicker entity="travelExpenseReportPaymentMethod" />}
         />
         <PickerField
           name="receiptKind"
           label="COMMON.DOCUMENT_TYPE"
+          layout="half"
           required
           picker={<SimpleEntityPicker entity="travelCostInvoiceKind" data={receiptFields.receiptKind} />}
         />
@@ -68,7 +71,11 @@ export const ReceiptTab = () => (
 function State() {
   const t = useT()
   const state = travelReceiptState(useMask().data?.travelExpenses)
-  return <LabeledInput disabled label={t('COMMON.STATUS')} value={enumerationText('travelReceiptStatus', state)} />
+  return (
+    <div className={layoutClass('half')}>
+      <LabeledInput disabled label={t('COMMON.STATUS')} value={enumerationText('travelReceiptStatus', state)} />
+    </div>
+  )
 }
 
 /** Only enabled and required for travel costs. */
@@ -78,6 +85,7 @@ function TravelCostField() {
     <PickerField
       name="receiptKindTravelCost"
       label="COMMON.RECEIPT_KIND_TRAVEL_COSTS"
+      layout="half"
       disabled={isTravel ? undefined : true}
       required={isTravel}
       picker={<SimpleEntityPicker entity="travelCostInvoiceKindTransportCost" data={kindFields} />}
@@ -97,6 +105,7 @@ const Costs = ({ row }: { row: 1 | 2 | 3 }) => (
     <PickerField
       name={`vat${row}`}
       label="COMMON.VAT"
+      layout="half"
       picker={
         <SimpleEntityPicker
           entity="vatRate"
