@@ -123,13 +123,15 @@ export async function findings(page: Page) {
   // Uses `evaluate`, because the content security policy forbids additional scripts.
   await page.evaluate(await readFile(createRequire(import.meta.url).resolve('axe-core'), 'utf8'))
   return page.evaluate(async () => {
-    const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run(document, {
+    // A variable, because the types of `run` do not know `checks`.
+    const options = {
       // A menu over the page is outside its landmarks.
       rules: { region: { enabled: false } },
       checks: {
         'color-contrast': { options: { contrastRatio: { normal: { expected: 2.3 }, large: { expected: 2.3 } } } },
       },
-    })
+    }
+    const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run(document, options)
     return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)
   })
 }
