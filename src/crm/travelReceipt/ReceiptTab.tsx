@@ -72,9 +72,12 @@ function State() {
   const t = useT()
   const state = travelReceiptState(useMask().data?.travelExpenses)
   return (
-    <div className={layoutClass('half')}>
-      <LabeledInput disabled label={t('COMMON.STATUS')} value={enumerationText('travelReceiptStatus', state)} />
-    </div>
+    <LabeledInput
+      disabled
+      className={layoutClass('half')}
+      label={t('COMMON.STATUS')}
+      value={enumerationText('travelReceiptStatus', state)}
+    />
   )
 }
 
