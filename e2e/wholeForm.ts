@@ -89,7 +89,8 @@ export async function tabsOf(form: Locator) {
 
 const tabOf = (form: Locator, name: string) => form.getByRole('tab', { name, disabled: false })
 
-const openTab = async (form: Locator, name: string) => name && tabOf(form, name).click()
+/** Also takes the focus off the last field, which shows more buttons while it has it. */
+const openTab = (form: Locator, name: string) => (name ? tabOf(form, name) : form.getByRole('heading').first()).click()
 
 const controls = [
   'input',
