@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, listOf, signIn, test } from './support.ts'
+import { expect, findings, listOf, signIn, test } from './support.ts'
 
 const rows = (page: Page) => page.locator('[data-index]')
 const header = (page: Page, title: string) => page.locator('[role=columnheader]', { hasText: title })
@@ -350,7 +350,10 @@ test.describe('an old link', () => {
     }
     for (const path of [listLink('customer', settings), '/more/entity/customer?settings=broken%20text']) {
       await page.goto(`/t-1${path}`)
-      await page.getByRole('button', { name: 'Alle Filter entfernen' }).click()
+      const removal = page.getByRole('button', { name: 'Alle Filter entfernen' })
+      await removal.waitFor()
+      expect(await findings(page)).toEqual([])
+      await removal.click()
       await expect(rows(page).first()).toBeVisible()
     }
   })

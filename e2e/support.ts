@@ -114,19 +114,24 @@ export async function paste(page: Page, html: string) {
 export const isHeld = (page: Page) =>
   page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
 
-/** Returns accessibility problems, except for colour contrast, which is decided by the design. */
+/**
+ * Returns accessibility problems. The given colours are paler than the usual minimum of 4.5 : 1, so only text with less
+ * contrast than the palest of them counts.
+ */
 export async function findings(page: Page) {
   await page.evaluate(() => Promise.allSettled(document.getAnimations().map(({ finished }) => finished)))
   // Uses `evaluate`, because the content security policy forbids additional scripts.
   await page.evaluate(await readFile(createRequire(import.meta.url).resolve('axe-core'), 'utf8'))
   return page.evaluate(async () => {
-    const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run(document, {
-      rules: {
-        'color-contrast': { enabled: false },
-        // A menu over the page is outside its landmarks.
-        region: { enabled: false },
+    // A variable, because the types of `run` do not know `checks`.
+    const options = {
+      // A menu over the page is outside its landmarks.
+      rules: { region: { enabled: false } },
+      checks: {
+        'color-contrast': { options: { contrastRatio: { normal: { expected: 2.3 }, large: { expected: 2.3 } } } },
       },
-    })
+    }
+    const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run(document, options)
     return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)
   })
 }

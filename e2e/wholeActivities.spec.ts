@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, listOf, signIn, test } from './support.ts'
-import { type Entries, fillForm, readForm, saveForm } from './wholeForm.ts'
+import { type Entries, fillForm, readForm, saveForm, tabsOf } from './wholeForm.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -28,10 +28,7 @@ const openMask = async (page: Page, path: string) => {
   return form
 }
 
-for (const { locale, general } of [
-  { locale: 'de-DE', general: 'Allgemein' },
-  { locale: 'en-US', general: 'General' },
-])
+for (const locale of ['de-DE', 'en-US'])
   test.describe(`in ${locale}`, () => {
     test.use({ locale })
     for (const { entity, template, entries } of cases)
@@ -39,19 +36,20 @@ for (const { locale, general } of [
         await signIn(page)
         let form = await openMask(page, `${listOf(entity)}/details/new${template ? `?template=${template}` : ''}`)
         await fillForm(form, entries)
-        const filled = await readForm(form, [general])
+        const general = (await tabsOf(form)).slice(0, 1)
+        const filled = await readForm(form, general)
         const record = `${listOf(entity)}/details/${await saveForm(page)}`
         form = await openMask(page, record)
-        await expect(async () => expect(await readForm(form, [general])).toBe(filled)).toPass()
+        await expect(async () => expect(await readForm(form, general)).toBe(filled)).toPass()
 
         const chosen = form.locator('button[aria-haspopup=dialog][aria-labelledby$="-value"]:enabled')
         // Emptying one field can also empty others.
         for (let index = 0; index < (await chosen.count()); index++) await chosen.nth(index).press('Delete')
         await form.getByRole('tabpanel').getByRole('textbox').first().fill('Neu benannt')
-        const emptied = await readForm(form, [general])
+        const emptied = await readForm(form, general)
         expect(emptied).not.toBe(filled)
         await saveForm(page)
         form = await openMask(page, record)
-        await expect(async () => expect(await readForm(form, [general])).toBe(emptied)).toPass()
+        await expect(async () => expect(await readForm(form, general)).toBe(emptied)).toPass()
       })
   })

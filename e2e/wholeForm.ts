@@ -8,9 +8,8 @@ export type Entries = Record<string, string | null>
 export async function fillForm(form: Locator, entries: Entries = {}) {
   await form.locator(untouched).first().waitFor()
   for (const name of await tabsOf(form)) {
-    const tab = form.getByRole('tab', { name, disabled: false })
-    if (!(await tab.count())) continue
-    await tab.click()
+    if (name && !(await tabOf(form, name).count())) continue
+    await openTab(form, name)
     await fillFields(form.getByRole('tabpanel'), entries)
   }
 }
@@ -19,9 +18,8 @@ export async function fillForm(form: Locator, entries: Entries = {}) {
 export async function emptyForm(form: Locator, kept: string[] = []) {
   const page = form.page()
   for (const name of await tabsOf(form)) {
-    const tab = form.getByRole('tab', { name, disabled: false })
-    if (!(await tab.count())) continue
-    await tab.click()
+    if (name && !(await tabOf(form, name).count())) continue
+    await openTab(form, name)
     const panel = form.getByRole('tabpanel')
     await openSections(panel)
     const next = panel.locator(untouched)
@@ -50,7 +48,7 @@ export async function emptyForm(form: Locator, kept: string[] = []) {
 export async function readForm(form: Locator, tabs: string[]) {
   const shown: string[] = []
   for (const name of tabs) {
-    await form.getByRole('tab', { name }).click()
+    await openTab(form, name)
     const panel = form.getByRole('tabpanel')
     await openSections(panel)
     shown.push(await panel.ariaSnapshot())
@@ -79,14 +77,20 @@ export async function saveForm(page: Page) {
   return saved![1].id
 }
 
-/** The enabled tabs, except the history, which contains the changes of the test itself. */
-export const tabsOf = (form: Locator) =>
-  form
-    .getByRole('tablist')
-    .first()
-    .getByRole('tab', { disabled: false })
-    .filter({ hasNotText: /^(Historie|History)$/ })
-    .allTextContents()
+/**
+ * The enabled tabs, except the history, which contains the changes of the test itself. A form with a single tab has no
+ * tab bar, so its tab has no name.
+ */
+export async function tabsOf(form: Locator) {
+  const tabs = form.getByRole('tablist').first().getByRole('tab', { disabled: false })
+  const names = await tabs.filter({ hasNotText: /^(Historie|History)$/ }).allTextContents()
+  return names.length ? names : ['']
+}
+
+const tabOf = (form: Locator, name: string) => form.getByRole('tab', { name, disabled: false })
+
+/** Also takes the focus off the last field, which shows more buttons while it has it. */
+const openTab = (form: Locator, name: string) => (name ? tabOf(form, name) : form.getByRole('heading').first()).click()
 
 const controls = [
   'input',

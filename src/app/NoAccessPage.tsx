@@ -18,13 +18,11 @@ export function NoAccessPage() {
       <p>{t('NO_ACCESS_PAGE.MESSAGE.FORBIDDEN_TENANT')}</p>
       <div className={css.ways}>
         <BaseActionButton
-          className={css.way}
           icon={<House size={20} />}
           title={t('NO_ACCESS_PAGE.BUTTONS.HOME')}
           onClick={() => home && setActiveTenant(home.id)}
         />
         <BaseActionButton
-          className={css.way}
           icon={<LogOut size={20} />}
           title={t('NO_ACCESS_PAGE.BUTTONS.CHANGE_USER')}
           onClick={() => dispatch(logoutAction())}

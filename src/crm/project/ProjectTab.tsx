@@ -33,7 +33,7 @@ export function ProjectTab() {
     <>
       <FormSection title="MASK.GENERAL">
         <Field name="name" label="INPUTS.DESCRIPTION" layout="full" />
-        <Field name="number" label="INPUTS.NUMBER" />
+        <Field name="number" label="INPUTS.NUMBER" layout="half" />
         <LookUpField name="projectKind" label="INPUTS.TYPE" type="PROJEKT_TYPE" />
         <LookUpField name="projectStatus" label="INPUTS.STATUS" type="PROJEKT_STATI" />
         <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={4} />
@@ -82,6 +82,7 @@ export function ProjectTab() {
         <PickerField
           name="costCenter"
           label="COMMON.COST_CENTER"
+          layout="half"
           picker={<RecordPicker of="costCenter" />}
           empty={null}
         />
@@ -113,5 +114,10 @@ interface LookUpProps {
 }
 
 const LookUpField = ({ name, label, type }: LookUpProps) => (
-  <PickerField name={name} label={label} picker={<SimpleEntityPicker entity="lookUp" vars={{ type }} />} />
+  <PickerField
+    name={name}
+    label={label}
+    layout="half"
+    picker={<SimpleEntityPicker entity="lookUp" vars={{ type }} />}
+  />
 )

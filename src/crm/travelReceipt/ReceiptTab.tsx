@@ -3,6 +3,7 @@ import type { DataFilter } from '../../data/request.ts'
 import { travelReceiptState } from '../../data/travel.ts'
 import { useT } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import { LedgerAccountPicker } from '../../pickers/LedgerAccountPicker.tsx'
@@ -34,12 +35,14 @@ export const ReceiptTab = () => (
         <PickerField
           name="paymentMethod"
           label="COMMON.PAYMENT_KIND"
+          layout="half"
           required
           picker={<SimpleEntityPicker entity="travelExpenseReportPaymentMethod" />}
         />
         <PickerField
           name="receiptKind"
           label="COMMON.DOCUMENT_TYPE"
+          layout="half"
           required
           picker={<SimpleEntityPicker entity="travelCostInvoiceKind" data={receiptFields.receiptKind} />}
         />
@@ -69,7 +72,14 @@ export const ReceiptTab = () => (
 function State() {
   const t = useT()
   const state = travelReceiptState(useMask().data?.travelExpenses)
-  return <LabeledInput disabled label={t('COMMON.STATUS')} value={enumerationText('travelReceiptStatus', state)} />
+  return (
+    <LabeledInput
+      disabled
+      className={layoutClass('half')}
+      label={t('COMMON.STATUS')}
+      value={enumerationText('travelReceiptStatus', state)}
+    />
+  )
 }
 
 /** Only enabled and required for travel costs. */
@@ -79,6 +89,7 @@ function TravelCostField() {
     <PickerField
       name="receiptKindTravelCost"
       label="COMMON.RECEIPT_KIND_TRAVEL_COSTS"
+      layout="half"
       disabled={isTravel ? undefined : true}
       required={isTravel}
       picker={<SimpleEntityPicker entity="travelCostInvoiceKindTransportCost" data={kindFields} />}
@@ -98,6 +109,7 @@ const Costs = ({ row }: { row: 1 | 2 | 3 }) => (
     <PickerField
       name={`vat${row}`}
       label="COMMON.VAT"
+      layout="half"
       picker={
         <SimpleEntityPicker
           entity="vatRate"

@@ -30,8 +30,8 @@ export const list = defineList({
     { id: 'valueNotPayed', title: 'COMMON.INBOUND_INVOICE.OPEN', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
     { id: 'dueDate', title: 'COMMON.INBOUND_INVOICE.DUE', width: 84, cell: 'Date', filter: 'Date', sortable: true, group: 'INBOUND_INVOICE.PATHS.DUE_DATE' },
     { id: 'paymentStatus', title: 'COMMON.INBOUND_INVOICE.PAYMENT_STATUS', width: 112, cell: { type: 'Enumeration', of: 'paymentStatus' }, filter: 'PaymentStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
-    { id: 'accountingStatus', title: 'COMMON.INBOUND_INVOICE.ACCOUNTING_STATUS', width: 112, cell: { type: 'Enumeration', of: 'accountingStatus' }, filter: 'AccountingStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
-    { id: 'supplier.number', title: 'COMMON.INBOUND_INVOICE.SUPPLIER-NO', width: 98, filter: 'Search', sortable: true, quickSearch: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
+    { id: 'accountingStatus', title: 'COMMON.INBOUND_INVOICE.ACCOUNTING_STATUS', width: 126, cell: { type: 'Enumeration', of: 'accountingStatus' }, filter: 'AccountingStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
+    { id: 'supplier.number', title: 'COMMON.INBOUND_INVOICE.SUPPLIER-NO', width: 112, filter: 'Search', sortable: true, quickSearch: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     // Hidden, only for filtering: the page of a supplier links to this list.
     { id: 'supplier.id', accessor: 'supplier.name', title: 'COMMON.SUPPLIER', width: 150, filter: { type: 'Picker', entity: 'supplier', field: 'businessPartnerId' }, hidden: true, fixed: true, groupable: false },
     { id: 'exchangeRate', title: 'COMMON.COURSE', width: 180, filter: 'Number', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },

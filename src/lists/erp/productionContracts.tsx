@@ -6,7 +6,7 @@ export const list = defineList({
   defaultSort: { field: 'creationDate', direction: 'DESCENDING' },
   // biome-ignore format: one line per column
   columns: [
-    { id: 'productionDate', title: 'FIELDS.productionDate', width: 112, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, group: 'COMMON.APPOINTMENTS', sticky: 'left' },
+    { id: 'productionDate', title: 'FIELDS.productionDate', width: 130, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, group: 'COMMON.APPOINTMENTS', sticky: 'left' },
     { id: 'note', title: 'COMMON.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 252, filter: 'Search', sortable: true },
     { id: 'number', title: 'FIELDS.number', width: 84, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true },

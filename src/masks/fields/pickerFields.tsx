@@ -111,6 +111,7 @@ export const CountryPickerField = pickerField({
 // Terms of trade
 export const CurrencyPickerField = pickerField({
   label: 'INPUTS.CURRENCY',
+  layout: 'half',
   picker: (
     <SimpleEntityPicker
       entity="currency"

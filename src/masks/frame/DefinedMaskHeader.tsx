@@ -45,7 +45,7 @@ export const DefinedMaskHeader = memo(function Header({ form, tabs, source, cont
       title={title}
       subTitle={subTitle}
       // The key draws the tabs again when a phone is turned, because there can be more of them then.
-      tabs={(!isSmall || tabs.length > 1) && <FormTabs key={tabs.length} tabs={tabs} />}
+      tabs={<FormTabs key={tabs.length} tabs={tabs} />}
       actions={
         <>
           <Actions>

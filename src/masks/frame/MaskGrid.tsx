@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import css from './MaskGrid.module.css'
 
 interface Props {
-  /** The number of equal columns; by default four, two or one, depending on the width. */
+  /** The number of equal columns; by default four, or two on narrow screens. Phones always have two. */
   columns?: number
   paddingBottom?: boolean | 'md' | 'lg'
   className?: string
@@ -13,7 +13,7 @@ interface Props {
 export const MaskGrid = ({ columns, paddingBottom = true, className = '', children }: Props) => (
   <div
     className={`${css.grid} ${className}`}
-    style={{ gridTemplateColumns: columns && `repeat(${columns}, minmax(0, 1fr))` }}
+    style={{ '--columns': columns } as CSSProperties}
     data-bottom={paddingBottom === true ? 'sm' : paddingBottom || undefined}
   >
     {children}

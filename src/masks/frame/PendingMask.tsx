@@ -23,7 +23,7 @@ export function PendingMask({ form, source, openTab }: Props) {
   const t = useT()
   const mask = useMask()
   useBackOnline(source.state === 'failed' ? source.refetch : undefined)
-  const { tabs: shown, firstTab } = useTabs(form, false)
+  const { tabs: shown, firstTab } = useTabs(form, !!mask.customFields?.length)
   // The user can already choose a tab while the record is loading.
   const [lastTab, rememberTab] = useLastTab()
   const tabs = (

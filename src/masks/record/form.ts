@@ -36,7 +36,7 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   vars?: AnyRequest['vars']
   /** The tabs. Standard tabs are listed by name; the tab of the custom fields is added automatically. */
   tabs: (FormTab<E> | StandardTab)[]
-  /** A narrow form with few fields. It has no fullscreen button, and no tab bar if there is only one tab. */
+  /** A narrow form with few fields. It has no fullscreen button. */
   isSmall?: boolean
   /** The tab that is open at first, if it is not the first one. */
   firstTab?: string

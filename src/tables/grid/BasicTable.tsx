@@ -207,7 +207,9 @@ export function BasicTable(props: BasicTableProps) {
           />
         )}
         {noRowsRenderer && pending === false && !count ? (
-          <div className={css.nothing}>{noRowsRenderer}</div>
+          <div role="row" className={css.nothing}>
+            <div role="gridcell">{noRowsRenderer}</div>
+          </div>
         ) : (
           <div role="rowgroup" className={css.items} style={{ paddingBottom: props.bottomPadding }} {...bodyListeners}>
             {pending && !count ? (

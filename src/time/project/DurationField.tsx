@@ -1,5 +1,6 @@
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { type Label, useLabel } from '../../masks/fields/label.ts'
+import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { SectionInput, type SectionInputProps } from '../../ui/fields/SectionInput.tsx'
 import { durationSections } from '../../ui/fields/sectionFormat.ts'
@@ -24,6 +25,7 @@ export function DurationField({ name, label, inHours, autoFocus, onLeave }: Prop
   return (
     <MaskDurationInput
       {...field}
+      className={layoutClass('half')}
       autoFocus={autoFocus}
       label={useLabel(label)}
       value={formatMinutes(Number(value ?? 0) * unit)}

@@ -66,7 +66,12 @@ function FromTo() {
         // A break longer than the working time is reset to 0.
         onLeave={() => netMinutes(getValues()) < 0 && setValue('pause', 0, { shouldDirty: true, shouldValidate: true })}
       />
-      <LabeledInput label={t('INPUTS.NET_TIME')} value={formatMinutes(Math.max(0, net))} disabled />
+      <LabeledInput
+        className={layoutClass('half')}
+        label={t('INPUTS.NET_TIME')}
+        value={formatMinutes(Math.max(0, net))}
+        disabled
+      />
     </>
   )
 }
