@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useMemo, useState } from 'react'
+import { type ReactNode, useCallback, useLayoutEffect, useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useStoredLayouts } from '../core/storedLayouts.ts'
@@ -111,9 +111,12 @@ function Widgets({ group }: { group: ShownWidgetGroup }) {
 function Tiles({ children }: { children: ReactNode[] }) {
   const [element, setElement] = useState<HTMLElement | null>(null)
   const [count, setCount] = useState(0)
-  useResizeObserver(element, ({ contentRect: { width } }) =>
-    setCount(Math.max(1, Math.floor((width + remToPx(GAP)) / remToPx(COLUMN + GAP)))),
-  )
+  const fit = (width: number) => setCount(Math.max(1, Math.floor((width + remToPx(GAP)) / remToPx(COLUMN + GAP))))
+  useResizeObserver(element, ({ contentRect: { width } }) => fit(width))
+  // The observer reports after the first frame. Without the cards in it, the next group would jump.
+  useLayoutEffect(() => {
+    if (element) fit(element.clientWidth)
+  }, [element])
   return (
     <div ref={setElement} className={css.tiles}>
       {Array.from({ length: count }, (_, column) => (
