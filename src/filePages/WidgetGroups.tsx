@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useLayoutEffect, useMemo, useState } from 'react'
+import { type ReactNode, useCallback, useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useStoredLayouts } from '../core/storedLayouts.ts'
@@ -111,14 +111,14 @@ function Widgets({ group }: { group: ShownWidgetGroup }) {
 function Tiles({ children }: { children: ReactNode[] }) {
   const [element, setElement] = useState<HTMLElement | null>(null)
   const [count, setCount] = useState(0)
-  const fit = (width: number) => setCount(Math.max(1, Math.floor((width + remToPx(GAP)) / remToPx(COLUMN + GAP))))
-  useResizeObserver(element, ({ contentRect: { width } }) => fit(width))
-  // The observer reports after the first frame. Without the cards in it, the next group would jump.
-  useLayoutEffect(() => {
-    if (element) fit(element.clientWidth)
-  }, [element])
+  const start = useCallback((tiles: HTMLElement | null) => {
+    setElement(tiles)
+    // The observer would only report after the first paint, and the next group would jump.
+    if (tiles) setCount(columnsIn(tiles.clientWidth))
+  }, [])
+  useResizeObserver(element, ({ contentRect }) => setCount(columnsIn(contentRect.width)))
   return (
-    <div ref={setElement} className={css.tiles}>
+    <div ref={start} className={css.tiles}>
       {Array.from({ length: count }, (_, column) => (
         <div key={column}>{children.filter((_, index) => index % count === column)}</div>
       ))}
@@ -127,6 +127,7 @@ function Tiles({ children }: { children: ReactNode[] }) {
 }
 /** In rem. */
 const [COLUMN, GAP] = [21, 1]
+const columnsIn = (width: number) => Math.max(1, Math.floor((width + remToPx(GAP)) / remToPx(COLUMN + GAP)))
 
 interface ArrangedProps {
   widgets: readonly WidgetDefinition[]
