@@ -1,5 +1,5 @@
 import type { Browser, Locator, Page } from '@playwright/test'
-import { expect, findings, signIn, test } from './support.ts'
+import { expect, findings, signIn, smallTargets, test } from './support.ts'
 
 // The browser and the server must use the time zone of the office, because whole days start at midnight there.
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
@@ -280,6 +280,7 @@ test.describe('on a phone', () => {
   test('the user sees their day and selects users and options', async ({ page }) => {
     await signIn(page)
     await openCalendar(page, { users: '1,2,3', view: 'agenda' })
+    await expect.poll(() => smallTargets(page)).toEqual([])
     expect(await findings(page)).toEqual([])
     await page.getByRole('button', { name: 'Donnerstag, 26. März' }).tap()
     await expect(page).toHaveURL(/date=2026-03-26/)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, isHeld, signIn, test, userButton } from './support.ts'
+import { expect, findings, isHeld, signIn, smallTargets, test, userButton } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -178,6 +178,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('region')).toHaveCount(3)
     const appointments = widget(page, 'Meine Termine')
     await expect(appointments).toContainText(/^Meine Termine\d+$/)
+    await expect.poll(() => smallTargets(page)).toEqual([])
     await appointments.getByRole('button', { name: 'Meine Termine' }).click()
     await expect(appointments.getByRole('listitem').first()).toBeVisible()
   })

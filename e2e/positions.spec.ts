@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, signIn, test } from './support.ts'
+import { expect, findings, signIn, smallTargets, test } from './support.ts'
 
 const LIST = '/t-1/more/entity/offer'
 const OFFER = 1
@@ -265,6 +265,7 @@ test.describe('on a phone', () => {
     await page.getByText('Funktionen').click()
     await page.getByText('Seitenumbruch').click()
     await expect(page.getByRole('listitem').last()).toContainText('Seitenumbruch')
+    await expect.poll(() => smallTargets(page)).toEqual([])
     await expect(page.getByRole('dialog', { name: 'Position', exact: true })).toHaveCount(0)
     await save(page).click()
     await expect(page.getByRole('tab', { name: 'Positionen' })).toHaveCount(0)

@@ -23,7 +23,7 @@ export function FileWays() {
     <div className={css.ways}>
       <button type="button" onClick={() => openBaseData(true)}>
         {t('CUSTOMER.BASE_DATA')}
-        <ChevronRight size={20} aria-hidden />
+        <ChevronRight size={16} aria-hidden />
       </button>
       {type !== 'project' && <People />}
     </div>

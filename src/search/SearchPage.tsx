@@ -128,7 +128,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
           !isWide && (
             <IconButtonWithTooltip
               size="large"
-              icon={<ArrowBackIcon />}
+              icon={<ArrowBackIcon size={20} />}
               aria-label={t('LOGIN.MFA.BACK')}
               onClick={() => {
                 setQuery('')

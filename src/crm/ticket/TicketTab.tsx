@@ -4,6 +4,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isHtmlEmpty } from '../../lib/text.ts'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
@@ -40,19 +41,27 @@ export function TicketTab() {
   const t = useT()
   const { isEditMode } = useMask()
   const order = useWatch({ name: 'contract' })
+  // On phones, what changes daily comes before it.
+  const isWide = useIsScreenFrom('md')
+  const urgency = (
+    <>
+      <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
+      <PriorityPickerField name="priority" layout="half" />
+    </>
+  )
   return (
     <div className={isEditMode ? css.columns : undefined}>
       <div>
         <FormSection>
           <Field name="title" label="COMMON.TITLE" layout="wide" />
-          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
-          <PriorityPickerField name="priority" layout="half" />
+          {isWide && urgency}
         </FormSection>
         <FormSection title="MASK.EDITING">
           <StatusField name="status1" label="INPUTS.STATUS" />
           <EmployeePickerField name="editor1" label="COMMON.EDITOR" layout="half" />
           <StatusField name="status2" label="COMMON.STATUS2" />
           <EmployeePickerField name="editor2" label="COMMON.EDITOR2" layout="half" />
+          {!isWide && urgency}
         </FormSection>
         <TicketTexts />
         <FormSection title="MASK.ASSIGNMENT">

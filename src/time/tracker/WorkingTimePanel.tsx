@@ -8,6 +8,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import text from '../../ui/look/text.module.css'
+import { ComingValue } from '../../ui/waiting/Coming.tsx'
 import { formatMinutes } from '../hours.ts'
 import panel from '../panel.module.css'
 import { isPresentTooLong } from './presence.ts'
@@ -24,13 +25,12 @@ export function WorkingTimePanel() {
   const buttons = useStampButtons(tracker)
   const earliestStart = useEarliestStart()
   const { result } = tracker
-  if (!result) return null
   const [main, ...others] = buttons
   return (
     <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
       <div className={css.ribbon}>
         <div className={css.state}>
-          {isPresentTooLong(result) ? (
+          {result && isPresentTooLong(result) ? (
             <span className={`${css.warning} ${text.error}`}>
               <TriangleAlert size={16} aria-hidden />
               {tooLongWarning()}
@@ -40,19 +40,23 @@ export function WorkingTimePanel() {
               {t('COMMON.TODAY')}, {formatDateTime(today, 'DATE_SIMPLE_4YEAR')}
             </span>
           )}
-          <strong>{trackerLabel(result)}</strong>
+          <strong>{result ? trackerLabel(result) : <ComingValue width="12rem" />}</strong>
         </div>
         <dl className={css.figures}>
-          <Figure label="TIME_TRACKER.PRESENCE" tooltip="TIME_TRACKER.PRESENCE_TOOLTIP" minutes={result.totalPresent} />
+          <Figure
+            label="TIME_TRACKER.PRESENCE"
+            tooltip="TIME_TRACKER.PRESENCE_TOOLTIP"
+            minutes={result?.totalPresent}
+          />
           <Figure
             label="TIME_TRACKER.BREAK_TIME"
             tooltip="TIME_TRACKER.BREAK_TIME_TOOLTIP"
-            minutes={result.totalPaused}
+            minutes={result?.totalPaused}
           />
           <Figure
             label="TIME_TRACKER.WORKING_TIME"
             tooltip="TIME_TRACKER.WORKING_TIME_TOOLTIP"
-            minutes={result.totalWorked}
+            minutes={result?.totalWorked}
           />
         </dl>
         <div className={css.stamps}>
@@ -67,14 +71,21 @@ export function WorkingTimePanel() {
           )}
         </div>
       </div>
-      {result.state === 'initial' && earliestStart && (
+      {result?.state === 'initial' && earliestStart && (
         <p className={css.note}>{t('TIME_TRACKER.EARLIEST_START', { time: earliestStart.toFormat('HH:mm') })}</p>
       )}
     </section>
   )
 }
 
-function Figure({ label, tooltip, minutes }: { label: TextKey; tooltip: TextKey; minutes: number }) {
+interface FigureProps {
+  label: TextKey
+  tooltip: TextKey
+  /** Undefined until it is loaded. */
+  minutes: number | undefined
+}
+
+function Figure({ label, tooltip, minutes }: FigureProps) {
   const t = useT()
   return (
     <Tooltip title={t(tooltip)}>
@@ -82,7 +93,7 @@ function Figure({ label, tooltip, minutes }: { label: TextKey; tooltip: TextKey;
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: as above */}
       <div tabIndex={0}>
         <dt>{t(label)}</dt>
-        <dd>{formatMinutes(minutes)} h</dd>
+        <dd>{minutes === undefined ? <ComingValue /> : `${formatMinutes(minutes)} h`}</dd>
       </div>
     </Tooltip>
   )
