@@ -75,8 +75,6 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
   const { change } = useEntityEventsContext()
   const [state, setState] = useState(free)
   const hold = useRef<Hold>(null)
-  /** A new lock waits until the last one is removed. Otherwise the removal could overtake it. */
-  const removal = useRef<Promise<unknown>>(Promise.resolve())
 
   const send = useCallback(
     async (mutation: typeof SET_LOCK, objectType: string, id: string): Promise<LockAnswer | undefined> => {
@@ -108,7 +106,7 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       hold.current = holdRecords(
         objectType,
         ids,
-        (id) => removal.current.then(() => send(SET_LOCK, objectType, id)),
+        (id) => afterRemoval(nameOf(objectType, id)).then(() => send(SET_LOCK, objectType, id)),
         setState,
       )
     },
@@ -124,15 +122,28 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       hold.current = null
       setState((known) => same(known, { ...known, loading: false, locked: false }))
       // Wait for a renewal in progress, which would set the lock again.
-      removal.current = Promise.resolve(stopped).then(() => {
-        // Another form may have been opened for the same record, for example from its preview.
-        const unwanted = ids.filter((id) => !isWantedHere(nameOf(objectType, id)))
-        return Promise.allSettled(unwanted.map((id) => send(REMOVE_LOCK, objectType, id)))
+      void Promise.resolve(stopped).then(() => {
+        for (const id of ids) {
+          const record = nameOf(objectType, id)
+          // Another form may have been opened for the same record, for example from its preview.
+          if (!isWantedHere(record))
+            removals.set(
+              record,
+              send(REMOVE_LOCK, objectType, id).catch(() => {}),
+            )
+        }
       })
     },
     [send],
   )
-  useEffect(() => () => void hold.current?.stop(), [])
+  useEffect(
+    () => () => {
+      // The last save of a preview may still be waiting. Then it removes the lock itself.
+      const held = hold.current
+      setTimeout(() => void held?.stop(), LONGEST_SAVE)
+    },
+    [],
+  )
 
   // The form becomes editable as soon as the other lock is removed.
   useEntityChanged({
@@ -229,6 +240,12 @@ const nameOf = (objectType: string, id: string | number) => `${objectType} ${id}
 const wantedHere = new Set<readonly string[]>()
 const isWantedHere = (record: string) => [...wantedHere].some((records) => records.includes(record))
 
+/** The last removal of each record's lock. */
+const removals = new Map<string, Promise<unknown>>()
+/** Waits until a lock is removed, because the removal could overtake the next lock. */
+const afterRemoval = (record: string) =>
+  Promise.race([removals.get(record), new Promise((resolve) => setTimeout(resolve, RETRY))])
+
 /** The records that this page has locked. */
 const heldHere = new Set<string>()
 /** Returns whether this is a change. */
@@ -319,6 +336,8 @@ export function useObjectLocks(optional = false) {
 
 /** The server drops a lock that is not renewed. */
 const RENEWAL = 10_000
+/** In ms. */
+const LONGEST_SAVE = 30_000
 /** The delay before the next request while the state is not certain. */
 const RETRY = 2000
 

@@ -103,11 +103,12 @@ export function useSelfSaving({
   const take = () => {
     if (hold.current.isHeld) return
     hold.current.isHeld = true
+    news.current = undefined
     const isKnown = editor.isWaiting()
     lock()
     // The list may not know of the lock yet. Tells the user why the fields become read-only.
     void known(true).then((held) => {
-      if (held && !held.locked) void readLocked()
+      if (held && !held.locked && hold.current.isHeld) void readLocked()
       if (held?.locked && !isKnown)
         tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
@@ -139,7 +140,8 @@ export function useSelfSaving({
     {
       onTyped: () => !isTyping() && void saveTyped(),
       // The focus stays in the field while the user works in another window.
-      writing: () => (isTyping() && document.hasFocus() ? fieldOf(document.activeElement!) : undefined),
+      writing: () =>
+        hold.current.isInside && isTyping() && document.hasFocus() ? fieldOf(document.activeElement!) : undefined,
       holder: async () => {
         take()
         // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.

@@ -181,7 +181,10 @@ export function createRecordEditor(
     const writing = steps().writing?.()
     const later = Object.keys(changesIn(valid)).filter((name) => name === writing || (only && !only.includes(name)))
     const typed = without(valid, later)
-    if (later.length > 0 && !Object.keys(changesIn(typed)).length) return change({ phase: 'idle' })
+    if (later.length > 0 && !Object.keys(changesIn(typed)).length) {
+      if (only && refused) refused = { ...refused, changes: pick(valid, only) }
+      return change({ phase: 'idle' })
+    }
     if (lost) {
       const found = await lost.find!()
       if (found === 'unknown') return change({ phase: 'idle' })
@@ -369,6 +372,8 @@ export function createRecordEditor(
       const kept = place?.get()
       if (!kept) return
       refused = kept.refused
+      // They may be on their way to the server.
+      answered = kept.changes
       form.setValues(kept.changes)
       if (refused) mark(refused.reasons)
     },

@@ -37,6 +37,7 @@ export function UnsavedChangesGuard({ onDiscard, children }: { onDiscard: () => 
   // A save in progress stops when the form closes, so the user is asked then, too.
   const isSaving = useIsSaving()
   const editor = use(RecordEditorContext)
-  useUnsavedChangesGuard(isChanged || openEntries > 0 || hasComment || isSaving, onDiscard, editor?.ending)
+  const hasMore = openEntries > 0 || hasComment
+  useUnsavedChangesGuard(isChanged || hasMore || isSaving, onDiscard, hasMore ? undefined : editor?.ending)
   return <OpenEntriesContext value={countOpenEntries}>{children}</OpenEntriesContext>
 }

@@ -76,7 +76,7 @@ export function SectionInput({
     const before = isAnew ? { ...start(), text: format.blank } : (draft ?? start())
     const next = isAnew && key === 'Delete' ? before : pressKey(format, before, key)
     if (!next) return false
-    const isTyped = next.text === before.text ? draft?.isTyped : key !== 'Backspace' && key !== 'Delete'
+    const isTyped = draft?.isTyped || (next.text !== before.text && key !== 'Backspace' && key !== 'Delete')
     setDraft({ ...next, base: value, isTyped })
     if (next.isFinished && next.text !== value && format.isValid(next.text))
       onChange?.({ target: { value: next.text } })
