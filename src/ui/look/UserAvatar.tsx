@@ -37,8 +37,8 @@ function UserBadge({ userId, size = 'l', withBorder, appearance = 'avatar' }: Om
   return address ? <PictureAvatar address={address} {...look} /> : <Avatar {...look} />
 }
 
-/** Colours that are too dark for dark initials. */
-const DEEP_SHADES = [2, 6, 8]
+/** The initials on deep shades. Two of them are deep in one theme only. */
+const inks: Record<number, string> = { 1: 'ink', 2: 'ink-inverse', 6: 'ink-on-colour', 8: 'ink-on-colour' }
 
 const shadeOf = (userId: number | string) => (Number(userId) % 9) + 1
 /** The colour of a user, the same on every screen. */
@@ -49,7 +49,7 @@ function lookOf({ id, shortName, firstName, lastName, displayName }: KnownUser) 
     shortName: shortName?.trim() ? shortName : `${firstName?.[0] ?? ''}${lastName?.[0] ?? ''}`,
     title: displayName ?? '',
     bgColor: userColor(id),
-    fontColor: `var(--${DEEP_SHADES.includes(shadeOf(id)) ? 'textInverse' : 'text01'})`,
+    fontColor: `var(--${inks[shadeOf(id)] ?? 'ink-on-light'})`,
   }
 }
 
