@@ -111,11 +111,14 @@ function Widgets({ group }: { group: ShownWidgetGroup }) {
 function Tiles({ children }: { children: ReactNode[] }) {
   const [element, setElement] = useState<HTMLElement | null>(null)
   const [count, setCount] = useState(0)
-  useResizeObserver(element, ({ contentRect: { width } }) =>
-    setCount(Math.max(1, Math.floor((width + remToPx(GAP)) / remToPx(COLUMN + GAP)))),
-  )
+  const start = useCallback((tiles: HTMLElement | null) => {
+    setElement(tiles)
+    // The observer would only report after the first paint, and the next group would jump.
+    if (tiles) setCount(columnsIn(tiles.clientWidth))
+  }, [])
+  useResizeObserver(element, ({ contentRect }) => setCount(columnsIn(contentRect.width)))
   return (
-    <div ref={setElement} className={css.tiles}>
+    <div ref={start} className={css.tiles}>
       {Array.from({ length: count }, (_, column) => (
         <div key={column}>{children.filter((_, index) => index % count === column)}</div>
       ))}
@@ -124,6 +127,7 @@ function Tiles({ children }: { children: ReactNode[] }) {
 }
 /** In rem. */
 const [COLUMN, GAP] = [21, 1]
+const columnsIn = (width: number) => Math.max(1, Math.floor((width + remToPx(GAP)) / remToPx(COLUMN + GAP)))
 
 interface ArrangedProps {
   widgets: readonly WidgetDefinition[]
