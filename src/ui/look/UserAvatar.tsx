@@ -37,8 +37,18 @@ function UserBadge({ userId, size = 'l', withBorder, appearance = 'avatar' }: Om
   return address ? <PictureAvatar address={address} {...look} /> : <Avatar {...look} />
 }
 
-/** The initials on deep shades. Two of them are deep in one theme only. */
-const inks: Record<number, string> = { 1: 'ink', 2: 'ink-inverse', 6: 'ink-on-colour', 8: 'ink-on-colour' }
+/** The colour of the initials on each shade. The first two shades are light in one theme and deep in the other. */
+const INITIALS = [
+  'ink',
+  'ink-inverse',
+  'ink-on-light',
+  'ink-on-light',
+  'ink-on-light',
+  'ink-on-colour',
+  'ink-on-light',
+  'ink-on-colour',
+  'ink-on-light',
+]
 
 const shadeOf = (userId: number | string) => (Number(userId) % 9) + 1
 /** The colour of a user, the same on every screen. */
@@ -49,7 +59,7 @@ function lookOf({ id, shortName, firstName, lastName, displayName }: KnownUser) 
     shortName: shortName?.trim() ? shortName : `${firstName?.[0] ?? ''}${lastName?.[0] ?? ''}`,
     title: displayName ?? '',
     bgColor: userColor(id),
-    fontColor: `var(--${inks[shadeOf(id)] ?? 'ink-on-light'})`,
+    fontColor: `var(--${INITIALS[shadeOf(id) - 1]})`,
   }
 }
 
