@@ -1,5 +1,5 @@
 import { Fragment, type ReactNode, useState } from 'react'
-import { useWatch } from 'react-hook-form'
+import { useFormState, useWatch } from 'react-hook-form'
 import type { FileDisplayItem } from '../../core/settings/catalogue.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
@@ -81,7 +81,9 @@ export function Note() {
   const t = useT()
   const editing = useState(false)
   const [isEditing, setEditing] = editing
-  const isShown = !!useWatch({ name: 'note' }) || isEditing
+  // An emptied note that could not be saved stays marked.
+  const { errors } = useFormState({ name: 'note', exact: true })
+  const isShown = !!useWatch({ name: 'note' }) || isEditing || !!errors.note
   return (
     <>
       <SectionHead title={t('COMMON.NOTE')}>
