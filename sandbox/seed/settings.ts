@@ -111,7 +111,7 @@ const erp: Widget[] = [
   ['Angebot', 'COMMON.OFFER', [date, text('note'), value]],
   ['Auftrag', 'COMMON.CONTRACT', [{ ...date, accessor: 'contractDate' }, text('note'), value]],
   ['Lieferschein', 'COMMON.DELIVERYNOTE', [date, text('note')]],
-  ['Rechnung', 'COMMON.INVOICE', [date, text('note')]],
+  ['Rechnung', 'COMMON.INVOICE', [date, text('note'), value]],
 ]
 const purchasing: Widget[] = [
   ['Bestellung', 'COMMON.ORDER', [date, text('note')]],

@@ -36,6 +36,9 @@ const modes: Record<FileViewMode, { name: TextKey; Icon: typeof LayoutGrid }> = 
   individual: { name: 'FILEPAGE.LAYOUT.INDIVIDUAL', Icon: SquareDashedMousePointer },
 }
 
+/** Keeps the place of the name while it loads. */
+const COMING_NAME = '\u00a0'
+
 /** The header of a file page: its name, the close button and the layout options. */
 export function FileHeader({ onClose }: { onClose: () => void }) {
   return useIsScreenFrom('lg') ? <WideHeader onClose={onClose} /> : <SmallHeader onClose={onClose} />
@@ -51,7 +54,7 @@ function WideHeader({ onClose }: { onClose: () => void }) {
       <CloseButton size="large" onClick={onClose} />
       <h1 className={text.ellipsis}>
         <TenantLink to={maskPath(path, { entity: type, id })}>
-          <RecordTitle kind={t(titles[type])} name={name} />
+          <RecordTitle kind={t(titles[type])} name={isMissing ? name : (name ?? COMING_NAME)} />
         </TenantLink>
       </h1>
       <div className={css.actions}>

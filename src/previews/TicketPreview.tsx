@@ -72,7 +72,7 @@ export function TicketPreview(props: PreviewProps) {
         <BusinessPartnerPickerField name="businessPartner" layout="full" />
         <ProjectPickerField name="project" layout="full" />
         <ContactCard />
-        <InfoField name="creationDate" label="FIELDS.creationDate" text={dayText} />
+        <InfoField name="creationDate" label="COMMON.CREATED_DATE" text={dayText} />
       </InfoCards>
       <Details />
       <PreviewHistory />

@@ -37,7 +37,7 @@ const { ProjectPickerField, InfoField } = fieldsOf(fields)
 export const TravelReceiptPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={travelReceiptRecord} fields={fields} title="description">
     <Receipt />
-    <InfoCards>
+    <InfoCards hasLongNames>
       <InfoField name="description" label="INPUTS.DESCRIPTION" />
       <ProjectPickerField name="project" layout="full" />
       <InfoField

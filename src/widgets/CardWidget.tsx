@@ -102,7 +102,11 @@ export function CardWidget({
       }
     >
       {isOpen && text && <p className={css.note}>{text}</p>}
-      {isOpen && !text && !items.length && <ComingLines count={wasAnswered ? 1 : Math.min(maxRows, 3)} />}
+      {isOpen && !text && !items.length && (
+        <div className={css.coming}>
+          <ComingLines count={wasAnswered ? 1 : Math.min(maxRows, 4)} />
+        </div>
+      )}
       {isOpen && !text && items.length > 0 && (
         <div className={css.rows} style={style}>
           {items.slice(0, maxRows).map((record) => (

@@ -8,7 +8,7 @@ import type { SettingDescriptor, SettingScope } from './descriptor.ts'
 export const SettingsCatalogue = {
   // Of the user, in all tenants: lists and tables
   listPreviewSize: () => user('list.previewSize', { width: 320 }, width),
-  leftAreaSize: () => user('list.leftAreaSize', { width: 320 }, width),
+  leftAreaSize: () => user('list.leftAreaSize', null, v.nullable(width)),
   tableLayout: ({ defaultValue }: { defaultValue: ListLayouts }) =>
     user<ListLayouts>('list.layout', defaultValue, tableLayout),
   hideClosedEntities: ({ entityType }: OfEntity) => user(`hideClosedEntities.${entityType}`, true, v.boolean()),

@@ -5,7 +5,6 @@ import { usePermissions } from '../../data/permissions.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
-import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { EntityType } from '../../model/index.ts'
 import { CategoryClassPicker, ProjectCategoryPicker } from '../../pickers/CategoryClassPicker.tsx'
@@ -13,7 +12,7 @@ import { type Category, companyCategories, personCategories } from '../../picker
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { type CategoryAssignment, categoriesOf, categoryFields } from '../categories.ts'
 import type { ContactPartner } from '../contact/partner.ts'
-import { AddFactButton, LabelRow, SectionHead } from './Fact.tsx'
+import { LabelRow, MaskAddButton, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 
 export function ContactCategories({ partner, contact }: { partner: ContactPartner; contact: CategorizedContact }) {
@@ -135,5 +134,3 @@ function CategoryList({ entity, record, assignments, relation, picker, disabled 
     </section>
   )
 }
-
-const MaskAddButton = withMaskLock(AddFactButton)

@@ -3,6 +3,7 @@ import { useWatch } from 'react-hook-form'
 import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
 import { useT } from '../../i18n/texts.ts'
 import { type Label, useLabel } from '../../masks/fields/label.ts'
+import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { ReadingContext } from '../../masks/preview/PreviewForm.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -96,3 +97,6 @@ export function AddFactButton({ name, disabled, ref, onClick }: AddButtonProps) 
     />
   )
 }
+
+/** For a part that is saved with the record: its lock and rights count. */
+export const MaskAddButton = withMaskLock(AddFactButton)

@@ -1,5 +1,5 @@
-import { Fragment, type ReactNode } from 'react'
-import { useWatch } from 'react-hook-form'
+import { Fragment, type ReactNode, useState } from 'react'
+import { useFormState, useWatch } from 'react-hook-form'
 import type { FileDisplayItem } from '../../core/settings/catalogue.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
@@ -9,7 +9,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { SettingsIcon } from '../../ui/look/icons.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import { SectionHead } from './Fact.tsx'
+import { MaskAddButton, SectionHead } from './Fact.tsx'
 import { FileSettings } from './FileSettings.tsx'
 import { type InfoEntity, useVisibleInfoItems } from './infoItems.ts'
 import css from './infoPanel.module.css'
@@ -79,12 +79,21 @@ export function ClosedWarning<Value>({ field, isClosed, text }: ClosedWarningPro
 
 export function Note() {
   const t = useT()
+  const editing = useState(false)
+  const [isEditing, setEditing] = editing
+  // An emptied note that could not be saved stays marked.
+  const { errors } = useFormState({ name: 'note', exact: true })
+  const isShown = !!useWatch({ name: 'note' }) || isEditing || !!errors.note
   return (
     <>
-      <SectionHead title={t('COMMON.NOTE')} />
-      <div className={css.note}>
-        <PreviewRichTextInput name="note" mode="text" />
-      </div>
+      <SectionHead title={t('COMMON.NOTE')}>
+        {!isShown && <MaskAddButton name={t('COMMON.NOTE')} onClick={() => setEditing(true)} />}
+      </SectionHead>
+      {isShown && (
+        <div className={css.note}>
+          <PreviewRichTextInput name="note" mode="text" editing={editing} />
+        </div>
+      )}
     </>
   )
 }

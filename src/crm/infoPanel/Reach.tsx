@@ -26,7 +26,7 @@ export function Reach({ way, children, href, onClick }: Props) {
   const { name, Icon } = ways[way]
   const content = (
     <>
-      <Icon size={20} strokeWidth={1.75} role="img" aria-label={t(name)} />
+      <Icon size={16} role="img" aria-label={t(name)} />
       <span>{children}</span>
     </>
   )

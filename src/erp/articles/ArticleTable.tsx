@@ -1,7 +1,5 @@
 import { Check } from 'lucide-react'
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
-import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
-import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { CustomFieldsProvider } from '../../data/customFields.tsx'
 import { LockObjectProvider } from '../../data/locks.tsx'
 import type { DataFilter } from '../../data/request.ts'
@@ -13,6 +11,7 @@ import type { TableState } from '../../tables/grid/types.ts'
 import { TableContext } from '../../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
+import { useLeftAreaSize } from '../../tables/view/LeftArea.tsx'
 import { Table } from '../../tables/view/Table.tsx'
 import { TableToolbar } from '../../tables/view/TableToolbar.tsx'
 import type { TableActions } from '../../tables/view/types.ts'
@@ -52,7 +51,7 @@ export const ArticleTable = (props: Props) => (
 function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Props) {
   const t = useT()
   const [table] = useState(() => createTable({ entity: 'article' }, atStart()))
-  const width = useSetting(SettingsCatalogue.leftAreaSize())
+  const [groupsSize, resizeGroups] = useLeftAreaSize()
   const [groups, setGroups] = useState<readonly number[]>()
   const prefilter = useMemo((): DataFilter => (groups ? [{ groupId: { $in: [...groups] } }] : []), [groups])
   const { selected, ...view } = useEntityTableData({
@@ -93,10 +92,10 @@ function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Pr
           <ResizableArea
             className={css.groups}
             handles="right"
-            size={width.value}
+            size={groupsSize}
             minWidth={100}
             maxWidth={800}
-            onResize={({ width: next }) => next && void width.set({ width: next })}
+            onResize={resizeGroups}
           >
             <ArticleGroups disabled={disabled} onSelect={setGroups} onAddTitle={onAddTitle} />
           </ResizableArea>

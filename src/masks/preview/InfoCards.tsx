@@ -7,13 +7,27 @@ import css from './preview.module.css'
 import { StoredText } from './StoredText.tsx'
 import { EditEventsContext } from './useSelfSaving.ts'
 
+interface InfoCardsProps {
+  columns?: 1 | 2 | 3
+  /** Gives names more room than in other previews, where they would be cut. */
+  hasLongNames?: boolean
+  children: ReactNode
+}
+
 /**
  * The fields and facts of a record, one line each with its name at the left. On phones they are in columns. Fields can be
  * edited in place.
  */
-export function InfoCards({ columns = 2, children }: { columns?: 1 | 2 | 3; children: ReactNode }) {
+export function InfoCards({ columns = 2, hasLongNames, children }: InfoCardsProps) {
   return (
-    <div className={css.cards} data-columns={columns} data-fields="quiet" data-lines="" {...use(EditEventsContext)}>
+    <div
+      className={css.cards}
+      data-columns={columns}
+      data-long={hasLongNames || undefined}
+      data-fields="quiet"
+      data-lines=""
+      {...use(EditEventsContext)}
+    >
       {children}
     </div>
   )

@@ -22,12 +22,15 @@ interface Props {
   label?: TextKey
   /** "text" has no formatting. */
   mode?: 'rich' | 'text'
+  /** Whether the editor is open, for a caller that has its own button for an empty text. */
+  editing?: [boolean, (isEditing: boolean) => void]
 }
 
 /** A long text that turns into an editor on click. */
-export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
+export function PreviewRichTextInput({ name, label, mode = 'rich', editing }: Props) {
   const { value, onChange, error } = useMaskController({ name }).field
-  const [isEditing, setEditing] = useState(false)
+  const ownState = useState(false)
+  const [isEditing, setEditing] = editing ?? ownState
   const [place, setPlace] = useState<TextPlace>()
   const edit = (clicked?: TextPlace) => {
     setPlace(clicked)

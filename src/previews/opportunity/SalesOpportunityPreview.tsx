@@ -41,7 +41,7 @@ const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField, 
 const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings } }
 export const SalesOpportunityPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={opportunityRecord} fields={fields} title="name" relations={relations}>
-    <InfoCards>
+    <InfoCards hasLongNames>
       <BusinessPartnerPickerField
         name="businessPartner"
         layout="full"

@@ -1,6 +1,7 @@
 import { PanelLeft } from 'lucide-react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
 import { useTable } from '../grid/useTable.tsx'
@@ -35,19 +36,27 @@ export function LeftAreaButton({ config }: { config: Config }) {
   )
 }
 
+/** The width that the user has chosen for all lists; before that, small windows leave more room to the rows. */
+export function useLeftAreaSize() {
+  const { value, set } = useSetting(leftAreaSize)
+  const isWide = useIsScreenFrom('xl')
+  const resize = ({ width }: { width?: number }) => width && void set({ width })
+  return [value ?? { width: isWide ? 320 : 250 }, resize] as const
+}
+
 /** The filters at the left of a list. */
 export function LeftArea({ content, resizable = false, collapseConfig }: NonNullable<TableAreas['left']>) {
-  const size = useSetting(leftAreaSize)
+  const [size, setSize] = useLeftAreaSize()
   const [isCollapsed] = useCollapsed(collapseConfig)
   if (isCollapsed) return null
   return (
     <ResizableArea
       className={css.left}
       handles={resizable ? 'right' : []}
-      size={size.value}
+      size={size}
       minWidth={250}
       maxWidth={500}
-      onResize={({ width }) => width && void size.set({ width })}
+      onResize={setSize}
     >
       <div className={css.scroll}>{content}</div>
     </ResizableArea>

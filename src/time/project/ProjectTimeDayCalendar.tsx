@@ -157,7 +157,8 @@ export function ProjectTimeDayCalendar({
           <ProjectTimeline day={day} items={items} onOpen={open} onHide={hide} onDraw={mayAdd ? draw : undefined} />
         ) : (
           <ProjectTimeList items={items} onOpen={open} onHide={hide}>
-            {isWide && (
+            {/* After the entries, which would move it away from the pointer. */}
+            {isWide && isKnown && (
               <Tooltip title={add.disabled ? add.disableReason : undefined} activateForDisabled>
                 <BaseActionButton
                   className={css.add}
