@@ -38,6 +38,7 @@ test('a task keeps its dates consistent and adds its topic to the title', async 
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
   await field(page, 'Betreff').fill('Rückruf')
+  await field(page, 'Betreff').press('Enter')
   const [start, due] = [field(page, 'Beginn'), field(page, 'Fällig')]
   await start.focus()
   await page.keyboard.type('24122040\t')

@@ -209,9 +209,14 @@ test('on a phone a list leads to the customer, and a form back to the preview', 
   await expect(page).toHaveURL(/customers\/\d+$/)
   await page.goBack()
   await expect(preview).toBeVisible()
+
+  await page.goto(listOf('project'))
+  await page.locator('[data-index="0"] [role=row]').click()
+  await preview.getByRole('link', { name: 'Öffnen' }).click()
+  await expect(page).toHaveURL(/projects\/\d+$/)
 })
 
-test('turning a phone keeps the tabs of an open form', async ({ page }) => {
+test('turning a phone keeps the tabs of an open form, and a list uses the whole height', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page, undefined, '/t-1/more/entity/offer/details/1')
   const tab = page.getByRole('tab')
@@ -221,6 +226,9 @@ test('turning a phone keeps the tabs of an open form', async ({ page }) => {
   await page.setViewportSize({ width: 844, height: 390 })
   await expect(tab).toHaveCount(count + 1)
   await expect(history).toBeAttached()
+
+  await page.goto(listOf('customer'))
+  await expect(page.locator('[data-index="6"]')).toBeInViewport({ ratio: 1 })
 })
 
 test("on a phone the browser's Back leads from the details and from a contact to the page of the customer", async ({
