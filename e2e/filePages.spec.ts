@@ -284,6 +284,7 @@ test('a record opens for users who may own it, and a user without rights sees a 
   await expect(await openNote('eigene')).toHaveURL(/details\/note/)
   const refused = await openNote('nur-lesen')
   await expect(refused.getByText(/^Ihnen fehlt das Recht zum Bearbeiten: Notiz/)).toBeVisible()
+  await expect(refused.getByText('Sie haben nicht das Recht, hier zu kommentieren.')).toBeVisible()
   await expect(refused).not.toHaveURL(/details/)
   await refused.keyboard.press('Escape')
   await expect(refused.getByRole('button', { name: 'Beziehung hinzufügen' })).toBeDisabled()
@@ -477,10 +478,13 @@ test.describe('if the server does not answer', () => {
   })
 })
 
-test('the address of a company opens the map of the installation', async ({ page, context }) => {
-  await install(context, { mapAddress: 'https://karten.example/suche' })
+test('the address of a company opens the map of the installation, if it has one', async ({ page, context }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   const address = page.getByRole('link', { name: /Nördlinger Str/ })
+  await expect(page.getByText(/Nördlinger Str/).first()).toBeVisible()
+  await expect(address, 'without a map').toHaveCount(0)
+  await install(context, { mapAddress: 'https://karten.example/suche' })
+  await page.reload()
   await expect(address).toHaveAttribute('href', /^https:\/\/karten\.example\/suche\?q=N.*Schwabach$/)
 })
 
