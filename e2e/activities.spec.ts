@@ -38,6 +38,7 @@ test('a task keeps its dates consistent and adds its topic to the title', async 
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
   await field(page, 'Betreff').fill('Rückruf')
+  await field(page, 'Betreff').press('Enter')
   const [start, due] = [field(page, 'Beginn'), field(page, 'Fällig')]
   await start.focus()
   await page.keyboard.type('24122040\t')
@@ -66,6 +67,7 @@ test('a ticket is linked to one order or service contract, keeps its checklist, 
   await signIn(page)
   await page.goto('/t-1/more/entity/ticket/details/new?template=customer:1')
   await field(page, 'Titel').fill('Maschine steht')
+  await expect(page.getByText('Checkliste', { exact: true })).toHaveCount(1)
   await field(page, 'Problembeschreibung').click()
   await page.keyboard.type('Druck < 5 bar & kein Strom')
   await page.getByRole('tab', { name: 'Lösung' }).click()

@@ -1,7 +1,7 @@
 import type { BrowserContext } from '@playwright/test'
 import { expect, headerIsWhole, signIn, test } from './support.ts'
 
-test('unreadable settings of another program do not lock the user out', async ({ page, server }) => {
+test('unreadable settings of another program or version do not lock the user out', async ({ page, server }) => {
   const own = (name: string, value: unknown) =>
     server('put', 'setting', {
       name: `tnw2.${name}`,
@@ -18,7 +18,11 @@ test('unreadable settings of another program do not lock the user out', async ({
     layouts: { lg: [{ i: 'x' }] },
   })
   await signIn(page, undefined, '/t-1/home')
-  for (const path of ['home', 'customers', 'suppliers', 'more/calendar']) {
+  await page.evaluate(() => {
+    localStorage.setItem('recentLists', '{}')
+    sessionStorage.setItem('listPlaces', '{}')
+  })
+  for (const path of ['home', 'more/entity/customer', 'customers', 'suppliers', 'more/calendar']) {
     await page.goto(`/t-1/${path}`)
     await headerIsWhole(page)
     await expect(page.getByRole('main')).not.toBeEmpty()

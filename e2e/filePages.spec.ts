@@ -209,9 +209,14 @@ test('on a phone a list leads to the customer, and a form back to the preview', 
   await expect(page).toHaveURL(/customers\/\d+$/)
   await page.goBack()
   await expect(preview).toBeVisible()
+
+  await page.goto(listOf('project'))
+  await page.locator('[data-index="0"] [role=row]').click()
+  await preview.getByRole('link', { name: 'Öffnen' }).click()
+  await expect(page).toHaveURL(/projects\/\d+$/)
 })
 
-test('turning a phone keeps the tabs of an open form', async ({ page }) => {
+test('turning a phone keeps the tabs of an open form, and a list uses the whole height', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page, undefined, '/t-1/more/entity/offer/details/1')
   const tab = page.getByRole('tab')
@@ -221,6 +226,9 @@ test('turning a phone keeps the tabs of an open form', async ({ page }) => {
   await page.setViewportSize({ width: 844, height: 390 })
   await expect(tab).toHaveCount(count + 1)
   await expect(history).toBeAttached()
+
+  await page.goto(listOf('customer'))
+  await expect(page.locator('[data-index="6"]')).toBeInViewport({ ratio: 1 })
 })
 
 test("on a phone the browser's Back leads from the details and from a contact to the page of the customer", async ({
@@ -276,6 +284,7 @@ test('a record opens for users who may own it, and a user without rights sees a 
   await expect(await openNote('eigene')).toHaveURL(/details\/note/)
   const refused = await openNote('nur-lesen')
   await expect(refused.getByText(/^Ihnen fehlt das Recht zum Bearbeiten: Notiz/)).toBeVisible()
+  await expect(refused.getByText('Sie haben nicht das Recht, hier zu kommentieren.')).toBeVisible()
   await expect(refused).not.toHaveURL(/details/)
   await refused.keyboard.press('Escape')
   await expect(refused.getByRole('button', { name: 'Beziehung hinzufügen' })).toBeDisabled()
@@ -486,10 +495,13 @@ test.describe('if the server does not answer', () => {
   })
 })
 
-test('the address of a company opens the map of the installation', async ({ page, context }) => {
-  await install(context, { mapAddress: 'https://karten.example/suche' })
+test('the address of a company opens the map of the installation, if it has one', async ({ page, context }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   const address = page.getByRole('link', { name: /Nördlinger Str/ })
+  await expect(page.getByText(/Nördlinger Str/).first()).toBeVisible()
+  await expect(address, 'without a map').toHaveCount(0)
+  await install(context, { mapAddress: 'https://karten.example/suche' })
+  await page.reload()
   await expect(address).toHaveAttribute('href', /^https:\/\/karten\.example\/suche\?q=N.*Schwabach$/)
 })
 

@@ -77,7 +77,10 @@ test('the home page can be arranged, is the same on every device, and can be res
   const lg = ['tasks', 'tickets'].map((i, place) => ({ i, x: 0, y: 3 * place, w: 5, h: 3 }))
   const lists = [listOf('tasks', 'task', 'Was ansteht'), listOf('tickets', 'ticket', 'Tickets')]
   await server('put', 'setting', homeOf(lists, { lg }))
+  await server('fault', { on: 'GetWidget', delay: 3000, times: 2 })
   await signIn(page, undefined, '/')
+  await expect(widget(page, 'Was ansteht')).toHaveAttribute('aria-busy', 'true')
+  await expect(page.getByText('Keine Einträge'), 'the server is slow').toHaveCount(0)
   await expect(widget(page, 'Was ansteht').getByRole('link').nth(2)).toBeVisible()
   await dropInto(page, 'Was ansteht', 'Tickets')
   const members = (page: Page) => widget(page, 'Gruppe').getByRole('link')

@@ -90,14 +90,18 @@ test('printing a list includes all records and nothing else of the page', async 
   const rows = page.locator('[data-index]:not(:has(> [class*=skeleton]))')
   await expect(rows.first()).toBeVisible()
   expect(await rows.count()).toBeLessThan(100)
+  await page.getByLabel('Schnellsuche').fill('a')
+  await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', '307')
   // Uses the browser's own command, which does not wait for the rows. The menu of the list has the same effect.
   await page.keyboard.press('Control+p')
   await page.waitForFunction(() => 'isPrinted' in window)
   await page.emulateMedia({ media: 'print' })
-  await expect(rows).toHaveCount(350)
+  await expect(rows).toHaveCount(307)
   await expect(rows.last()).toBeVisible()
   await expect(page.getByRole('grid'), 'a wide list is printed in landscape format').toHaveCSS('page', 'wide')
-  await expect(page.getByText(/^Angebote\d\d\.\d\d\.\d{4}$/)).toBeVisible()
+  await expect(page.getByText(/^Angebote\d\d\.\d\d\.\d{4}Schnellsuche: a$/)).toBeVisible()
+  const company = page.getByRole('gridcell', { name: /^Donaudampf/ }).first()
+  expect(await company.evaluate(isCut), 'long texts break').toBe(false)
   await expect(page.getByRole('navigation').first()).toBeHidden()
   await expect(page.getByRole('searchbox')).toBeHidden()
 
@@ -107,6 +111,7 @@ test('printing a list includes all records and nothing else of the page', async 
   await expect.poll(() => rows.count()).toBeLessThan(100)
 
   // A group loads page by page, and is longer than one page.
+  await page.getByLabel('Schnellsuche').clear()
   await page.getByRole('button', { name: 'Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
   for (const name of ['Status', 'Geschlossen']) await page.getByText(name, { exact: true }).last().click()
@@ -119,6 +124,9 @@ test('printing a list includes all records and nothing else of the page', async 
   await expect(rows).toHaveCount(members + 2)
   await expect(page.getByText(/^Gedruckt sind/)).toHaveCount(0)
 })
+
+const isCut = (cell: Element) =>
+  [cell, ...cell.querySelectorAll('*')].some(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)
 
 test('the state of a list can be saved as a view', async ({ page }) => {
   await header(page, 'PLZ').hover()
@@ -587,8 +595,22 @@ test('a sum is shown only for amounts of one currency, and never cut', async ({ 
   const sums = page.getByRole('grid').getByRole('row').last().getByRole('gridcell')
   await expect(header(page, 'Netto, €')).toBeVisible()
   const places = (await page.getByRole('row').first().locator('> *').allInnerTexts()).map((title) => title.trim())
-  await expect(sums.nth(places.indexOf('Netto, €'))).toHaveText(/^[\d.]+,\d\d\s€Teilsumme$/)
+  const sum = sums.nth(places.indexOf('Netto, €'))
+  await expect(sum).toHaveText(/^[\d.]+,\d\d\s€Teilsumme$/)
   await expect(sums.nth(places.indexOf('Netto'))).toHaveText('')
+
+  await header(page, 'Netto, €').getByRole('separator').hover()
+  await page.mouse.down()
+  await page.mouse.move(0, 0)
+  await page.mouse.up()
+  const startOfSum = await sum.locator('> *').evaluate((text) => {
+    const { x, y, height } = text.getBoundingClientRect()
+    return {
+      isOutside: x < text.parentElement!.getBoundingClientRect().x,
+      isVisible: text.contains(document.elementFromPoint(x + 1, y + height / 2)),
+    }
+  })
+  expect(startOfSum, 'in a narrow column').toEqual({ isOutside: true, isVisible: true })
 })
 
 test('the Control Center calls each list by its title', async ({ page }) => {

@@ -61,25 +61,27 @@ const figures = [
     },
   },
   {
-    name: 'First rows after a change of the sort order, from the answer on',
+    name: 'First rows after a click on another sort order',
     unit: 'ms',
-    budget: 100,
+    budget: 80,
+    how: "without the server's time",
     measure: ({ page }) =>
       medianOf(3, (run) =>
-        page.evaluate(inPage.answerToRows, {
+        page.evaluate(inPage.choiceToRows, {
           selector: '[role=columnheader] button',
           text: ['Ort', 'PLZ', 'Straße'][run],
         }),
       ),
   },
   {
-    name: 'First rows after a change of a filter, from the answer on',
+    name: 'First rows after a click on a filter',
     unit: 'ms',
     budget: 100,
+    how: "without the server's time",
     measure: ({ page }) =>
       medianOf(3, async (run) => {
         const text = ['Handwerk', 'Industrie', 'Privatkunden'][run]
-        const time = await page.evaluate(inPage.answerToRows, { selector: '[role=treeitem]', text })
+        const time = await page.evaluate(inPage.choiceToRows, { selector: '[role=treeitem]', text })
         await page.getByRole('treeitem', { name: text }).click()
         return time
       }),

@@ -70,8 +70,8 @@ export async function optionToPaper(label) {
   return performance.now() - start
 }
 
-/** Clicks the element with this text and measures the time from the server's response to the new rows. */
-export async function answerToRows({ selector, text }) {
+/** Clicks the element with this text and measures the time until the new rows, except for the server's part. */
+export async function choiceToRows({ selector, text }) {
   const grid = document.querySelector('[role=grid]')
   const shown = () => grid.querySelector('[data-index="0"]')?.textContent
   grid.scrollTop = 0
@@ -82,10 +82,10 @@ export async function answerToRows({ selector, text }) {
   ;[...document.querySelectorAll(selector)].find(({ textContent }) => textContent === text).click()
   while (shown() === before) await new Promise(requestAnimationFrame)
   await scheduler.postTask(() => {}, { priority: 'user-blocking' })
-  const answers = performance
+  const request = performance
     .getEntriesByType('resource')
-    .filter(({ name, startTime }) => name.endsWith('/graphql') && startTime >= asked)
-  return performance.now() - answers[0].responseEnd
+    .find(({ name, startTime }) => name.endsWith('/graphql') && startTime >= asked)
+  return performance.now() - asked - request.duration
 }
 
 export async function timeWithoutRows(duration) {

@@ -6,7 +6,7 @@ import { placesOf, requestFields } from '../tables/columns.ts'
 import { hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
 import { createTable } from '../tables/grid/table.ts'
 import { buildListPrefilter } from '../tables/listSettings.ts'
-import { filterPathOf } from '../tables/schema.ts'
+import { filterOf, filterPathOf, standardCellOf } from '../tables/schema.ts'
 import { definedLists } from './definedLists.ts'
 
 const lists = await definedLists()
@@ -23,6 +23,7 @@ test.each(lists)('$file uses only existing fields, filter editors and columns', 
     if (groupable !== false) translateFieldPath(id, entity)
     if (sortable) translateFieldPath(accessor as string, entity)
     if (filter) translateFieldPath(filterPathOf(column), entity)
+    if (filter && standardCellOf(column) === 'Currency') expect(filterOf(column), `${id} is an amount`).toBe('Number')
   }
   const table = createTable({ columns })
   const withoutEditor = table.columns.filter(

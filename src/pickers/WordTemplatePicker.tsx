@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import type { AnyRecord, DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
+import { storedList } from '../lib/storedList.ts'
 import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import text from '../ui/look/text.module.css'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
@@ -113,14 +114,7 @@ export function WordTemplatePicker({ entity, prefilter, onChange, fullscreen, on
 const GROUP = 'group '
 const groupKey = (id: unknown) => `${GROUP}${id}`
 
-function remembered(key: string): string[] {
-  try {
-    const ids: unknown = JSON.parse(localStorage.getItem(key) ?? '[]')
-    return Array.isArray(ids) ? ids.map(groupKey) : []
-  } catch {
-    return []
-  }
-}
+const remembered = (key: string) => (storedList(localStorage, key) ?? []).map(groupKey)
 
 /** Excludes templates for mail merge, which this program does not support. */
 const isSingle = ({ serialLetter }: AnyRecord) => !serialLetter

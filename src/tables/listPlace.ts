@@ -1,3 +1,4 @@
+import { storedList } from '../lib/storedList.ts'
 import { loadPlaces } from './grid/loadPlaces.ts'
 import type { TableInstance, TableScreen, TableState } from './grid/types.ts'
 
@@ -20,7 +21,7 @@ const NAME = 'listPlaces'
 /** The number of stored lists. Few users go further back. */
 const MOST = 30
 
-const readPlaces = (): [entry: string, place: ListPlace][] => JSON.parse(sessionStorage.getItem(NAME) ?? '[]')
+const readPlaces = () => storedList<[entry: string, place: ListPlace]>(sessionStorage, NAME) ?? []
 
 /** Returns the state of the list in an entry of the browser's history, by the key of the entry. */
 export const listPlaceOf = (entry: string | undefined) => readPlaces().find(([key]) => key === entry)?.[1]

@@ -110,7 +110,7 @@ export const SettingsCatalogue = {
     tenant(
       'appointmentoverview.users',
       null,
-      v.nullable(v.array(v.looseObject({ id: v.number(), displayName: v.nullish(v.string()) }))),
+      v.nullable(listOf(v.looseObject({ id: v.number(), displayName: v.nullish(v.string()) }))),
     ),
   statisticConsiderInvoiceLedger: () => user('Stistic.Dashboard.onlyRa', true, v.boolean()),
 
@@ -125,7 +125,7 @@ export const SettingsCatalogue = {
   homeCollapsedWidgets: (device: 'desktop' | 'mobile') =>
     user(`home.widgets.${device}`, device === 'mobile' ? { calendar: true } : {}, flags),
   relevantWidgetVisibleViews: () =>
-    user('Relevant Widget Visible Entities', DEFAULT_RELEVANT_WIDGET_VIEW, v.array(entityType)),
+    user('Relevant Widget Visible Entities', DEFAULT_RELEVANT_WIDGET_VIEW, listOf(entityType)),
   userEnabledShowingBirthdays: () => user('User Enabled Showing Birthdays', true, v.boolean()),
   favoriteLinks: () => user<unknown[]>('favoriteLinks', []),
   pageZoomLevel: () => user('Web.App.Page_Zoom', 100, v.number()),
@@ -285,8 +285,7 @@ const lastUsedText = v.nullable(v.object({ id: textOrNumber, name: v.string(), _
 const borders = v.object({ vertical: v.boolean(), horizontal: v.boolean() })
 
 /** One value for each screen width. */
-const perWidth = <const V extends readonly string[]>(values: V) =>
-  v.record(v.picklist(['sm', 'md', 'lg', 'xl']), v.picklist(values))
+const perWidth = <const V extends readonly string[]>(values: V) => recordOf(v.picklist(values))
 
 const tableLayout = perWidth(['table', 'cards'])
 type ListLayouts = v.InferOutput<typeof tableLayout>
@@ -297,14 +296,14 @@ const arrangements = v.object({
 const fileViewMode = perWidth(['list', 'tiles', 'individual'])
 export type FileViewMode = NonNullable<v.InferOutput<typeof fileViewMode>['sm']>
 
-const pickerFilters = v.array(
+const pickerFilters = listOf(
   v.object({ key: v.string(), query: v.object({ $eq: v.union([v.number(), v.boolean()]) }) }),
 )
 
 const positionsConfig = v.object({
-  visibility: v.array(v.string()),
-  order: v.array(v.string()),
-  width: v.record(v.string(), v.number()),
+  visibility: listOf(v.string()),
+  order: listOf(v.string()),
+  width: recordOf(v.number()),
 })
 
 /** The details of a record that a file page can show, and whether they are on by default. */
@@ -370,12 +369,9 @@ export type TimeTrackingTemplate = v.InferOutput<typeof timeTrackingTemplate>
 /** Templates for filling in a project time. */
 export const timeTrackingTemplatesSchema = listOf(timeTrackingTemplate)
 
-const templateLists = ['last', 'task', 'contract', 'project', 'appointment', 'ticket'] as const
+const templateLists = ['last', 'task', 'contract', 'project', 'appointment', 'ticket']
 /** Which template lists are shown, and with how many entries. */
-const timeTrackingTemplateDisplaySchema = v.record(
-  v.picklist(templateLists),
-  v.object({ show: v.boolean(), count: v.number() }),
-)
+const timeTrackingTemplateDisplaySchema = recordOf(v.object({ show: v.boolean(), count: v.number() }))
 
 const DEFAULT_VISIBLE_ERP_COLUMNS = [
   'number',
@@ -622,8 +618,8 @@ const CrystalReportOptValuesSchema = v.object({
   options: v.array(v.object({ optionId: v.number(), value: v.boolean() })),
 })
 /** Keyed by the object type of the document. */
-const CrystalReportOptGlobalConfSchema = v.record(v.string(), v.array(CrystalReportOptConfSchema))
-const CrystalReportOptUserConfSchema = v.record(v.string(), v.array(CrystalReportOptValuesSchema))
+const CrystalReportOptGlobalConfSchema = recordOf(listOf(CrystalReportOptConfSchema))
+const CrystalReportOptUserConfSchema = recordOf(listOf(CrystalReportOptValuesSchema))
 
 /** The purposes of e-mail templates. */
 export const eMailTemplateKinds = [

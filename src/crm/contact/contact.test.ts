@@ -5,6 +5,7 @@ import { type MaskConfig, useMaskConfig } from '../../masks/mask.tsx'
 import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import { useNewRecord } from '../../masks/record/useNewRecord.ts'
+import { contactFields } from './contactFields.ts'
 import { contactForm } from './contactForm.ts'
 import { emailPatterns } from './emailSuggestions.ts'
 import { contactGreeting } from './greeting.ts'
@@ -36,13 +37,15 @@ it.each([
 ])('greets %j with "%s"', (contact, greeting) => expect(contactGreeting(contact)).toBe(greeting))
 
 it.each([
-  ['Hallo Ina,', 'Hallo Ina,'],
-  ['Liebe Frau Abt,', 'Liebe Frau Abt,'],
-])('a new last name keeps "%s"', (letterSalutation, expected) => {
-  const salutation = { id: 3, standardletterSalutation: 'Hallo', nameOrFirstName: false }
-  const before = { salutation, firstName: 'Ina', name: 'Abt', letterSalutation }
-  const change = { values: { ...before, name: 'Berg' }, before, byUser: true, stored: before }
-  const caused = effectsOfChange(effectsOf(contactForm), 'name', change)
+  ['Hallo Ina,', { name: 'Berg' }, 'Hallo Ina,'],
+  ['Hallo Ina,', { firstName: 'Ida' }, 'Hallo Ida,'],
+  ['Liebe Frau Abt,', { name: 'Berg' }, 'Liebe Frau Abt,'],
+])('"%s" of a stored contact with %j becomes "%s"', (letterSalutation, changed, expected) => {
+  const hello = { id: 3, standardletterSalutation: 'Hallo', nameOrFirstName: false }
+  const loaded = Object.entries(hello).filter(([field]) => field in contactFields.salutation)
+  const before = { salutation: Object.fromEntries(loaded), firstName: 'Ina', name: 'Abt', letterSalutation }
+  const change = { values: { ...before, ...changed }, before, byUser: true, stored: before }
+  const caused = effectsOfChange(effectsOf(contactForm), Object.keys(changed)[0]!, change)
   expect({ ...before, ...Object.fromEntries(caused) }.letterSalutation).toBe(expected)
 })
 

@@ -12,28 +12,34 @@ const taskForm = defineForm({
   tabs: [],
 })
 
-test('a record created from another takes over its texts and its company, whose main contact replaces a missing one', async () => {
-  const { sandbox, wrapper, stop } = await startTestSession()
-  const customer = sandbox.store(1).all('customer')[0]!
-  sandbox.controls.put('note', {
-    code: 900,
-    titel: 'Pumpe steht',
-    notizText: 'Seit heute',
-    sDObjType: 'KUNDE',
-    sDObjMemberCode: customer.code,
-  })
-  const { result } = renderHook(
-    () => useNewRecord(taskForm, useMaskConfig({ entity: 'task', id: 'new', template: { entity: 'note', id: 900 } })),
-    { wrapper },
-  )
-  await waitFor(() => expect(result.current?.values.businessPartnerId).toBe(customer.code))
-  expect(result.current.values).toMatchObject({
-    title: 'Pumpe steht',
-    note: 'Seit heute',
-    contactId: customer.hauptansprechpartnerCode,
-  })
-  await stop()
-})
+test.each([
+  ['note', 'notizText'],
+  ['callMemo', 'notiz'],
+] as const)(
+  'a task created from a %s takes over its texts and its company, whose main contact replaces a missing one',
+  async (entity, text) => {
+    const { sandbox, wrapper, stop } = await startTestSession()
+    const customer = sandbox.store(1).all('customer')[0]!
+    sandbox.controls.put(entity, {
+      code: 900,
+      titel: 'Pumpe steht',
+      [text]: 'Seit heute',
+      sDObjType: 'KUNDE',
+      sDObjMemberCode: customer.code,
+    })
+    const { result } = renderHook(
+      () => useNewRecord(taskForm, useMaskConfig({ entity: 'task', id: 'new', template: { entity, id: 900 } })),
+      { wrapper },
+    )
+    await waitFor(() => expect(result.current?.values.businessPartnerId).toBe(customer.code))
+    expect(result.current.values).toMatchObject({
+      title: 'Pumpe steht',
+      note: 'Seit heute',
+      contactId: customer.hauptansprechpartnerCode,
+    })
+    await stop()
+  },
+)
 
 test('a new record is complete when all its initial values are known, whatever their source', async () => {
   const { wrapper, stop } = await startTestSession()

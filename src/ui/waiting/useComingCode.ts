@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { storedList } from '../../lib/storedList.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useScreens } from '../screens/screens.tsx'
 import { HEAD_START } from './lazy.tsx'
@@ -24,10 +25,4 @@ export function useComingCode(shown?: EntityType) {
   }, [shown, lists, masks, previews])
 }
 
-function recentLists(): EntityType[] {
-  const stored = localStorage.getItem(STORAGE_KEY)
-  try {
-    if (stored) return JSON.parse(stored)
-  } catch {}
-  return ['customer', 'supplier']
-}
+const recentLists = () => storedList<EntityType>(localStorage, STORAGE_KEY) ?? ['customer', 'supplier']
