@@ -10,7 +10,7 @@ import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
-import { getFilterLabel, isFilterValueEmpty } from './filterKinds.ts'
+import { areRemovable, getFilterLabel, isFilterValueEmpty } from './filterKinds.ts'
 import css from './filters.module.css'
 import { FilterType } from './filterTypes.ts'
 import { useFilterSetter } from './useFilterSetter.ts'
@@ -69,11 +69,13 @@ const useFilterColumns = () =>
 function OverlayActions({ onClose }: { onClose: () => void }) {
   const t = useT()
   const table = useTable()
-  const isFiltered = useTableValue(({ state }) => state.filters.length > 0)
-  if (!isFiltered) return null
+  const filters = useTableValue(({ state }) => state.filters)
+  if (!filters.length) return null
   return (
     <>
-      <BaseActionButton title={t('FILTERS.CLEAR_ALL_FILTERS')} onClick={() => table.setAllFilters([])} />
+      {areRemovable(filters) && (
+        <BaseActionButton title={t('FILTERS.CLEAR_ALL_FILTERS')} onClick={() => table.setAllFilters([])} />
+      )}
       <BaseActionButton title={t('FILTERS.APPLY')} onClick={onClose} />
     </>
   )

@@ -32,7 +32,8 @@ export function usePrinting() {
   })
   // Replaces the browser's shortcut, because the browser would not wait for the rows.
   const press = useEffectEvent((event: KeyboardEvent) => {
-    const isPrint = (event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey && event.key.toLowerCase() === 'p'
+    const isPrint =
+      (event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey && event.key.toLowerCase() === 'p'
     if (!isPrint || event.defaultPrevented || isPageCovered()) return
     event.preventDefault()
     void print()
