@@ -79,7 +79,7 @@ test('groups from the server can be opened, and selecting one selects its record
   expect(Object.keys(table.state.selectedRowIds)).toEqual(['1', '2'])
 })
 
-test('selecting all leaves out the records of closed groups', () => {
+test('the records of closed groups are not selected', () => {
   render(show())
   act(() => table.setGroupBy(['city']))
   for (const group of ['/2', '/10', '/b']) act(() => table.toggleRowExpanded(group))
@@ -88,11 +88,11 @@ test('selecting all leaves out the records of closed groups', () => {
   expect(table.selectedFlatRows.map((row) => row.original.name)).toEqual(['Zander', 'Ott'])
   expect(table.selectedPart).toBe('loaded')
 
-  for (const group of ['/2', '/b']) act(() => table.toggleRowExpanded(group))
-  expect(table.selectedPart).toBe('some')
-  // Nothing is visible that could be selected, so the selection stays.
+  act(() => table.toggleRowExpanded('/2'))
+  expect(table.selectedFlatRows.map((row) => row.original.name)).toEqual(['Ott'])
+  act(() => table.toggleRowExpanded('/b'))
   act(() => table.toggleAllRowsSelected())
-  expect(table.selectedFlatRows).toHaveLength(2)
+  expect(table.selectedFlatRows).toEqual([])
 })
 
 test('a printed list names the columns for which the page is too narrow', () => {

@@ -8,6 +8,7 @@ import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
 import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
+import { keepSelected } from './selection.ts'
 import type {
   ColumnFilterEntry,
   GridColumn,
@@ -99,12 +100,14 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     groupBy,
   }))
   const openedRows = remember(openRows)
-  const keepSelected = selectionKeeper()
+  const keepSelectedRows = selectionKeeper()
   const keepElsewhere = rowKeeper()
   const selectedRows = remember((ids: RowIds, rows: GridRow[], elsewhere: GridRow[], isKept = false) => {
     const selected = Object.keys(ids)
     if (!selected.length) return noRows
-    return isKept ? keepSelected(selected, byId(rows), elsewhere) : selected.flatMap((id) => byId(rows).get(id) ?? [])
+    return isKept
+      ? keepSelectedRows(selected, byId(rows), elsewhere)
+      : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
 
   // Rebuilds the columns when their properties change, but not when the selection changes.
@@ -255,6 +258,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     },
     toggleRowExpanded(rowId) {
       const { [rowId]: isOpen, ...others } = state.expanded
+      const hidden = new Set(isOpen && recordIds(table.rows.filter(({ id }) => id === rowId)))
+      keepSelected(table, (id) => !hidden.has(id))
       change({ expanded: isOpen ? others : { ...others, [rowId]: true }, currentRow: rowId })
     },
     startResizing(id, press, grownWidth) {

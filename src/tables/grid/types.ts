@@ -206,7 +206,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   toggleRowSelected: (rowId: string, selected?: boolean) => void
   /** Selects exactly these rows. `current` is the one that the user has just selected. */
   setSelectedRows: (rowIds: string[], current?: string) => void
-  /** Opens or closes a group. The keyboard goes on from there. */
+  /** Opens a group, or closes it and deselects its records. The keyboard goes on from there. */
   toggleRowExpanded: (rowId: string) => void
   /**
    * Resizes a column from a press on its separator until the release. From then on all columns keep their widths, also

@@ -195,9 +195,12 @@ function selectRowBy(table: TableInstance, click: SelectionClick, rules: Selecti
 }
 
 /** The places between the last click and a row. */
-const rangeTo = ({ rows, state: { lastClick } }: TableInstance, rowId: string): Places => {
-  const ends = [lastClick?.rowId, rowId].map((id) => rows.findIndex((row) => row?.id === id))
-  return [Math.max(0, Math.min(...ends)), Math.max(...ends)]
+const rangeTo = ({ rows, state: { lastClick, groupBy } }: TableInstance, rowId: string): Places => {
+  const placeOf = (id?: string) => rows.findIndex((row) => row?.id === id)
+  const [start, end] = [placeOf(lastClick?.rowId), placeOf(rowId)]
+  // The last click was in a group that is closed now.
+  if (lastClick && start < 0 && groupBy.length > 0) return [end, end]
+  return [Math.max(0, Math.min(start, end)), Math.max(start, end)]
 }
 
 /** Selects as soon as the rows at these places are loaded, unless the user does something else before. */
