@@ -115,7 +115,7 @@ test('a new page renders only its own rows', () => {
 
 test('the arrow keys move a single selected row, and Enter opens it', async () => {
   const open = vi.fn()
-  render(show({ selectableRows: true, onRowDoubleClick: open }))
+  const { rerender } = render(show({ selectableRows: true, onRowDoubleClick: open }))
   screen.getByRole('grid').focus()
   await userEvent.keyboard('{ArrowDown}')
   expect(selected()).toEqual(['Öztürk'])
@@ -123,6 +123,11 @@ test('the arrow keys move a single selected row, and Enter opens it', async () =
   expect(selected()).toEqual(['Abel'])
   await userEvent.keyboard('{ArrowUp}{Enter}')
   expect(open).toHaveBeenCalledWith('3', expect.objectContaining({ original: people[2] }))
+  // The selected record leaves the list.
+  rerender(show({ selectableRows: true, data: people.toSpliced(2, 1) }))
+  act(() => table.setSelectedRows([]))
+  await userEvent.keyboard('{ArrowDown}')
+  expect(selected()).toEqual(['Abel'])
 
   act(() => table.setSelectedRows(['1', '2']))
   await userEvent.keyboard('{ArrowDown}')

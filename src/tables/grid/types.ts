@@ -34,6 +34,8 @@ export interface TableState {
   selectedRowIds: RowIds
   /** The row that the keyboard acts on. */
   currentRow: string | undefined
+  /** Where that row was when it became the current one. If it has left the list, the arrow keys go on from there. */
+  currentIndex: number | undefined
   /** The row that was selected last. Previews show it when several are selected. */
   latestRow: string | undefined
   /** A new record to which the list has not scrolled yet. */

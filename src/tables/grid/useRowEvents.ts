@@ -74,8 +74,9 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
   /** Moves to the next row or group, with Shift extending the selection. Loads the row if necessary. */
   const move = (step: number, keys: Pick<SelectionClick, 'ctrl' | 'shift'>) => {
     const { rows, selectedFlatRows: selected } = table
-    const { currentRow, isTicking } = table.state
-    const from = rows.find((row) => row?.id === currentRow) ?? selected[0]
+    const { currentRow, currentIndex, isTicking } = table.state
+    const gone = currentRow && currentIndex !== undefined ? { id: currentRow, index: currentIndex } : undefined
+    const from = rows.find((row) => row?.id === currentRow) ?? selected[0] ?? gone
     const next = neighbour(rows, from, step, !keys.shift)
     if (next === undefined) return
     list.current?.scrollToItem(next)
