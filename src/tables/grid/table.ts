@@ -169,6 +169,9 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     get toFilter() {
       return inputs.toFilter ?? noConditions
     },
+    get pending() {
+      return !!inputs.pending
+    },
     loadRows: async (firstIndex, lastIndex) =>
       (inputs.loadRows?.(firstIndex, lastIndex) ?? Promise.resolve()).then(
         () => true,

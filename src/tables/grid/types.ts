@@ -125,6 +125,8 @@ export interface TableInputs {
   onArrange?: (arrangement: TableConfig | null) => void
   /** Filters that the user can change but not remove. */
   standingFilters?: () => ColumnFilterEntry[]
+  /** The rows are still those of other filters, or not loaded yet. */
+  pending?: boolean
   /** The sort order of the rows until the user chooses another. */
   defaultSort?: { field: string; direction: SortOrderStyle }
   /** The entity whose forms, rights and settings apply to the rows. */
@@ -174,6 +176,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
    */
   receive: (inputs: Partial<TableInputs>) => () => void
   toFilter: NonNullable<TableInputs['toFilter']>
+  readonly pending: boolean
   /** Returns false if the rows could not be loaded. The user has seen why. */
   loadRows: (firstIndex: number, lastIndex: number) => Promise<boolean>
   readonly listColumns: readonly Column[]
