@@ -96,8 +96,15 @@ test('the records of closed groups are not selected', () => {
 })
 
 test('a printed list names the columns for which the page is too narrow', () => {
-  const wide = ['Name', 'Ort', 'Land'].map((title) => ({ id: title, title, width: 700 }))
-  render(show({ columns: wide, printHead: 'Kunden' }))
+  const wide = ['Name', 'Ort', 'Land'].map((title) => ({
+    id: title,
+    title,
+    width: 700,
+    ...(title === 'Name' && { names: true as const }),
+  }))
+  // On a large screen, the names have taken the spare width.
+  const arrangement = { columns: { Name: { width: 1900 } } }
+  render(show({ columns: wide, printHead: 'Kunden', arrangement, onArrange: () => {} }))
   act(() => table.change({ isPrinting: true }))
   expect(screen.getAllByRole('columnheader').map((head) => head.textContent)).toEqual(['Name', 'Ort'])
   expect(screen.getByText(/zu schmal: Land\./)).toBeTruthy()
