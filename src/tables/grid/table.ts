@@ -27,7 +27,6 @@ const untouched: TableState = {
   sortBy: [],
   groupBy: [],
   searchFilterText: '',
-  savedFilter: undefined,
   selectedRowIds: {},
   currentRow: undefined,
   currentIndex: undefined,

@@ -29,8 +29,6 @@ export interface TableState {
   sortBy: ColumnSort[]
   groupBy: string[]
   searchFilterText: string
-  /** The saved filter that was applied or saved last. It can be saved again with the present state of the list. */
-  savedFilter: number | undefined
   selectedRowIds: RowIds
   /** The row that the keyboard acts on. */
   currentRow: string | undefined
