@@ -242,6 +242,21 @@ test('a double click on a button that removes its row does not press the button 
   expect(done.mock.calls).toEqual([['1'], ['2']])
 })
 
+test('with Shift or Ctrl, a click on a button in a row selects the row', async () => {
+  const done = vi.fn()
+  const Done = ({ row }: CellProps) => <button onClick={() => done(row.id)}>{`done ${row.id}`}</button>
+  render(show({ columns: [{ id: 'name', title: 'Name', cell: Done }], selectableRows: true }))
+  const user = userEvent.setup()
+  await user.click(screen.getByText('done 1'))
+  expect(done).toHaveBeenCalledOnce()
+  await user.keyboard('{Control>}')
+  await user.click(screen.getByText('done 2'))
+  await user.keyboard('{/Control}{Shift>}')
+  await user.click(screen.getByText('done 4'))
+  expect(Object.keys(table.state.selectedRowIds)).toEqual(['2', '3', '4'])
+  expect(done).toHaveBeenCalledOnce()
+})
+
 test('a selected record stays selected while its row is not loaded, and the arrow keys continue from its position', async () => {
   const own = createTable({ keepsSelection: true })
   const rows = (data: typeof people) => show({ table: own, mode: 'server', selectableRows: true, data })

@@ -16,7 +16,7 @@ import type { BasicTableProps } from './BasicTable.tsx'
 import { isLoaded, loadPlaces } from './loadPlaces.ts'
 import { type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
 import type { GridRow, Places, TableInstance } from './types.ts'
-import { indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
+import { extendsSelection, indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
 
 type Options = Pick<
   BasicTableProps,
@@ -142,6 +142,8 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
     },
     onClickCapture: (event: MouseEvent) => {
+      const isForRow = selectableRows && event.detail > 0 && extendsSelection(event) && rowOf(event.target)
+      if (isForRow && (event.target as Element).closest('button')) event.stopPropagation()
       // Otherwise a double click on a button that removes its row would also press the button of the next row.
       if (event.detail > 1 && recordAt(event.target)?.id !== meantBy(event)?.id) event.stopPropagation()
     },
