@@ -179,8 +179,16 @@ export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow,
 /** Selects a row, or a range as soon as its rows are loaded. */
 function select(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
   const select = () => selectRowBy(table, click, rules)
-  if (click.shift && rules.multiple) void whenLoaded(table, () => rangeTo(table, click.rowId), select)
-  else select()
+  if (!click.shift || !rules.multiple) return select()
+  void whenLoaded(
+    table,
+    () => rangeTo(table, click.rowId),
+    () => {
+      select()
+      // The rows that were loaded may have moved it out of sight.
+      table.screen.current?.show(table.rows.findIndex((row) => row?.id === click.rowId))
+    },
+  )
 }
 
 function selectRowBy(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
