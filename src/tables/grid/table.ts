@@ -29,7 +29,7 @@ const untouched: TableState = {
   searchFilterText: '',
   selectedRowIds: {},
   currentRow: undefined,
-  currentIndex: undefined,
+  currentIndex: -1,
   latestRow: undefined,
   createdRow: undefined,
   lastClick: undefined,
@@ -66,10 +66,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       })
     // The user has gone on, so the list no longer scrolls to a new record.
     if (isOther || next.searchFilterText !== state.searchFilterText) next.createdRow = undefined
-    if (next.currentRow !== state.currentRow) {
-      const index = table.rows.findIndex((row) => row?.id === next.currentRow)
-      next.currentIndex = index < 0 ? undefined : index
-    }
+    if (next.currentRow !== state.currentRow)
+      next.currentIndex = next.currentRow ? table.rows.findIndex((row) => row?.id === next.currentRow) : -1
     if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
     state = next
     tell()

@@ -32,8 +32,10 @@ export interface TableState {
   selectedRowIds: RowIds
   /** The row that the keyboard acts on. */
   currentRow: string | undefined
-  /** Where that row was when it became the current one. If it has left the list, the arrow keys go on from there. */
-  currentIndex: number | undefined
+  /**
+   * Where that row was when it became the current one, or -1. If it has left the list, the arrow keys go on from there.
+   */
+  currentIndex: number
   /** The row that was selected last. Previews show it when several are selected. */
   latestRow: string | undefined
   /** A new record to which the list has not scrolled yet. */

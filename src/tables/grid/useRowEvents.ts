@@ -75,7 +75,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
   const move = (step: number, keys: Pick<SelectionClick, 'ctrl' | 'shift'>) => {
     const { rows, selectedFlatRows: selected } = table
     const { currentRow, currentIndex, isTicking } = table.state
-    const gone = currentRow && currentIndex !== undefined ? { id: currentRow, index: currentIndex } : undefined
+    const gone = currentRow && currentIndex >= 0 ? { id: currentRow, index: currentIndex } : undefined
     const from = rows.find((row) => row?.id === currentRow) ?? selected[0] ?? gone
     const next = neighbour(rows, from, step, !keys.shift)
     if (next === undefined) return

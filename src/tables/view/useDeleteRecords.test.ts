@@ -1,7 +1,9 @@
 import { renderHook } from '@testing-library/react'
+import { createElement, type PropsWithChildren } from 'react'
 import { expect, test, vi } from 'vitest'
 import type { DeleteDialogConfig } from '../../ui/layers/deleteDialog.ts'
 import { createTable } from '../grid/table.ts'
+import { TableContext } from '../grid/useTable.tsx'
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
 const asked: DeleteDialogConfig[] = []
@@ -20,12 +22,12 @@ vi.mock('../../ui/layers/dialogs.tsx', () => ({
 }))
 
 const table = createTable({ data: [1, 2, 3].map((id) => ({ id })) })
-vi.mock('../grid/useTable.tsx', () => ({ useTable: () => table }))
 
 const deleteRecords: ReturnType<typeof useDeleteRecords> = (...request) => {
   asked.length = told.length = 0
   table.setSelectedRows(request[1].map(String))
-  return renderHook(useDeleteRecords).result.current(...request)
+  const wrapper = ({ children }: PropsWithChildren) => createElement(TableContext, { value: table }, children)
+  return renderHook(useDeleteRecords, { wrapper }).result.current(...request)
 }
 
 test('refuses to delete more records than the limit', async () => {
