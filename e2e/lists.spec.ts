@@ -457,15 +457,13 @@ async function openFilter(page: Page, title: string) {
   await page.getByRole('button', { name: `Filter: ${title}` }).click()
 }
 
-test('editing a saved filter keeps its content unless the list shows it', async ({ page }) => {
+test('editing a saved filter keeps its content unless the user takes over the view of the list', async ({ page }) => {
   const saved = (name: string) => page.getByRole('listitem').filter({ hasText: name })
-  const rename = async (from: string, to: string, isListShown: boolean) => {
+  const rename = async (from: string, to: string, takesView: boolean) => {
     await saved(from).hover()
     await saved(from).getByRole('button', { name: 'Bearbeiten' }).click()
     await page.getByRole('textbox', { name: 'Name' }).fill(to)
-    await expect(page.getByText('Der Filter übernimmt die jetzige Ansicht der Liste.')).toBeVisible({
-      visible: isListShown,
-    })
+    if (takesView) await page.getByLabel('Jetzige Ansicht der Liste übernehmen').check()
     await page.getByRole('button', { name: 'Speichern' }).click()
     await expect(saved(to)).toBeVisible()
   }
@@ -485,10 +483,11 @@ test('editing a saved filter keeps its content unless the list shows it', async 
   await page.goto(listOf('customer'))
   await rename('Am Rhein', 'Rheinland', false)
   await expect(saved('Rheinland')).toHaveText(`Rheinland${count}`)
-  // Once applied, it is saved with what the user has changed in the list.
   await saved('Rheinland').getByRole('button', { name: 'Rheinland' }).click()
   await filterByCity('Aalen')
-  await rename('Rheinland', 'Ostalb', true)
+  await rename('Rheinland', 'Rhein', false)
+  await expect(saved('Rhein')).toHaveText(`Rhein${count}`)
+  await rename('Rhein', 'Ostalb', true)
   await page.goto(listOf('customer'))
   await saved('Ostalb').getByRole('button', { name: 'Ostalb' }).click()
   await expect(page.getByRole('button', { name: 'Ort: Aalen', exact: true })).toBeVisible()

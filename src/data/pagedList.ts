@@ -160,11 +160,15 @@ export function watchPagedList(
       ? missing(sight.first, sight.last)
       : [...pages].flatMap(([number, { isOld }]) => (isOld ? [number] : []))
   }
+  const underWay = new Set<Promise<unknown>>()
   const loadAll = async (wanted: number[], more?: RequestContext) => {
     if (!wanted.length) return
+    const loads = Promise.all(wanted.map((page) => load(page, more)))
+    underWay.add(loads)
     try {
-      await Promise.all(wanted.map((page) => load(page, more)))
+      await loads
     } finally {
+      underWay.delete(loads)
       show()
     }
   }
@@ -232,8 +236,12 @@ export function watchPagedList(
   })
 
   return {
-    fetchMore: (startIndex: number, stopIndex: number) =>
-      loadAll(missing(Math.floor(startIndex / size), Math.floor(stopIndex / size))),
+    async fetchMore(startIndex: number, stopIndex: number) {
+      // Some of the rows may have been requested before.
+      const others = Promise.allSettled(underWay)
+      await loadAll(missing(Math.floor(startIndex / size), Math.floor(stopIndex / size)))
+      await others
+    },
     visible(firstIndex: number, lastIndex: number) {
       sight = {
         first: Math.floor(Math.max(0, firstIndex - AHEAD) / size),

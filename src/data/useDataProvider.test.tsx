@@ -81,6 +81,10 @@ describe('a long list', () => {
     await waitFor(() => expect(result.current.data[430]).toBeTruthy(), { timeout: 2500 })
     expect(result.current.data[130]).toBeNull()
     expect(pages()).toEqual([1, 4])
+    // Page 1 is still under way.
+    await act(() => result.current.fetchMore(100, 199))
+    expect(result.current.data[130]).toBeTruthy()
+    expect(pages()).toEqual([1, 4])
   })
 
   it('reloads only the visible page after a change, and others when they become visible', async () => {

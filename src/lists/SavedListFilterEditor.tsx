@@ -26,7 +26,7 @@ interface Props {
   onClose: () => void
 }
 
-/** Saves the current state of the list under a name. */
+/** Saves the state of the list under a name. An existing filter only takes it over if the user wants that. */
 export function SavedListFilterEditor({ target, filter, filters, onClose, ...kind }: Props) {
   const t = useT()
   const user = useUser()
@@ -48,10 +48,9 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
     view,
     shown.map(({ id }) => id),
   )
-  const isShown = useTableValue(({ state }) => !filter || state.savedFilter === filter.id)
-  const content = isShown ? present : filter!.filter
-  const takesView = !!filter && content !== filter.filter
-  const isChanged = !filter || name !== filter.name || global !== filter.global || takesView
+  const [takesView, setTakesView] = useState(!filter)
+  const content = takesView ? present : filter!.filter
+  const isChanged = !filter || name !== filter.name || global !== filter.global || content !== filter.filter
 
   const submit = async (event: FormEvent) => {
     event.preventDefault()
@@ -70,7 +69,7 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
     const created = { userId: user?.benutzerCode, version: 'v1', objectType: ObjectTypeByEntity[entity] }
     const isSame = known?.filter === content
     setSaving(true)
-    const { saved, failed } = await save({
+    const { failed } = await save({
       ...(known ? { id: known.id } : created),
       name,
       global,
@@ -78,7 +77,6 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
     })
     setSaving(false)
     if (failed) return
-    if (isShown && saved) table.change({ savedFilter: saved.id })
     onClose()
   }
   return (
@@ -111,7 +109,13 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
             onChange={() => setGlobal(false)}
           />
         </div>
-        {takesView && <p className={text.second}>{t('TICKET.FILTER_TAKES_VIEW')}</p>}
+        {filter && filter.filter !== present && (
+          <LabeledCheckbox
+            label={t('TICKET.FILTER_TAKES_VIEW')}
+            checked={takesView}
+            onChange={({ target }) => setTakesView(target.checked)}
+          />
+        )}
         <div className={css.savingActions}>
           <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
           <BaseActionButton

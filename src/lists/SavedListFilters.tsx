@@ -46,9 +46,9 @@ export function SavedListFilters() {
 function useApply() {
   const table = useTable()
   const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType: table.entity! })
-  return ({ id, filter }: SavedListFilter) => {
+  return ({ filter }: SavedListFilter) => {
     const { visibleColumns, ...state } = readSavedFilter(filter, table)
-    table.change({ ...state, savedFilter: id })
+    table.change(state)
     const moved = arrange(table.listColumns, arrangement).filter(
       ({ id, hidden = false, fixed }) => visibleColumns && !fixed && visibleColumns.includes(id) === hidden,
     )

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { translateFieldPath } from '../data/fieldPaths.ts'
 import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../model/kinds.ts'
 import { arrange } from '../tables/arrangement.ts'
-import { placesOf, requestFields } from '../tables/columns.ts'
-import { hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
+import { placesOf, requestFields, withCommonColumns } from '../tables/columns.ts'
+import { hasFilterEditor, isFilterable } from '../tables/filters/FilterEditor.tsx'
 import { createTable } from '../tables/grid/table.ts'
 import { buildListPrefilter } from '../tables/listSettings.ts'
 import { filterOf, filterPathOf, standardCellOf } from '../tables/schema.ts'
@@ -44,6 +44,13 @@ test.each(lists)('one column of $file names the record and is the first or secon
   expect(texts.slice(0, 2)).toContain(naming[0])
 })
 const WIDTH_OF_ICONS = 50
+
+test('a list without filters has none to offer, except the conditions of a widget', () => {
+  const table = createTable({ columns: withCommonColumns([{ id: 'name' }], []) })
+  expect(table.columns.some(isFilterable)).toBe(false)
+  table.setAllFilters([{ id: 'widget', value: { value: { name: '', conditions: [] }, filterType: 'conditions' } }])
+  expect(table.columns.some(isFilterable)).toBe(true)
+})
 
 test.each(recordKindNames)('a link to the list of %s can filter by period and user', (kind) => {
   const { date, user, listedAs }: KindDescription = recordKinds[kind]

@@ -6,7 +6,6 @@ import type { TableInstance, TableScreen, TableState } from './grid/types.ts'
 const kept = [
   'searchFilterText',
   'groupBy',
-  'savedFilter',
   'selectedRowIds',
   'currentRow',
   'latestRow',

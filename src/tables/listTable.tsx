@@ -126,7 +126,7 @@ export function ListAddress(list: ListOptions) {
     if (isOtherAddress) {
       const next = read(settings)
       Object.assign(known.current, next)
-      table.change({ ...next, savedFilter: undefined })
+      table.change(next)
     } else writeAddress()
     if (!place) return
     const { searchFilterText, groupBy, top, lastRow, ...selection } = place

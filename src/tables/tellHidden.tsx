@@ -1,6 +1,7 @@
 import { closeNotice, notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
+import { areRemovable } from './filters/filterKinds.ts'
 import { FilterType } from './filters/filterTypes.ts'
 import type { TableInstance } from './grid/types.ts'
 
@@ -10,21 +11,24 @@ import type { TableInstance } from './grid/types.ts'
  */
 export function tellHidden(table: TableInstance, show: () => void) {
   const { searchFilterText, filters } = table.state
-  const isSearched = !!searchFilterText.trim()
-  const isFiltered = filters.some(({ value }) => value.filterType !== FilterType.ClosedStatus && !value.readOnly)
-  if (!isSearched && !isFiltered) return
-  const remove = () => (isSearched ? table.change({ searchFilterText: '' }) : table.setAllFilters([]))
-  notify({
-    text: t(isSearched ? 'LISTS_PAGES.HIDDEN_BY_SEARCH' : 'LISTS_PAGES.HIDDEN_BY_FILTERS'),
-    action: (key) => (
-      <BaseActionButton
-        title={t(isSearched ? 'LISTS_PAGES.NO_RESULTS.CLEAR_SEARCH' : 'LISTS_PAGES.NO_RESULTS.BUTTON')}
-        onClick={() => {
-          closeNotice(key)
-          remove()
-          show()
-        }}
-      />
-    ),
-  })
+  const closed = table.columns.find(({ filterType }) => filterType === FilterType.ClosedStatus)
+  const tell = (reason: 'SEARCH' | 'FILTERS', button: string, remove: () => void) =>
+    notify({
+      text: t(`LISTS_PAGES.HIDDEN_BY_${reason}`),
+      action: (key) => (
+        <BaseActionButton
+          title={button}
+          onClick={() => {
+            closeNotice(key)
+            remove()
+            show()
+          }}
+        />
+      ),
+    })
+  if (searchFilterText.trim())
+    tell('SEARCH', t('LISTS_PAGES.NO_RESULTS.CLEAR_SEARCH'), () => table.change({ searchFilterText: '' }))
+  else if (areRemovable(filters)) tell('FILTERS', t('LISTS_PAGES.NO_RESULTS.BUTTON'), () => table.setAllFilters([]))
+  else if (closed?.filterValue?.value)
+    tell('FILTERS', t('MASK.SHOW_ALL'), () => closed.setFilter({ value: false, filterType: FilterType.ClosedStatus }))
 }

@@ -112,6 +112,7 @@ export function useEntityTableData({
     columns: shown,
     listColumns,
     data,
+    pending,
     total: isGrouped ? inGroups.total : flat.total,
     toFilter,
     defaultSort,

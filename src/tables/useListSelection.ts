@@ -11,6 +11,7 @@ import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
+import { keepSelected } from './grid/selection.ts'
 import type { TableInputs, TableInstance, TableRecord } from './grid/types.ts'
 import { recordRow, selectAwaited } from './grid/useRowEvents.ts'
 import { useTableValue } from './grid/useTable.tsx'
@@ -97,12 +98,6 @@ const recordsIn = (data: TableInputs['data']): TableRecord[] =>
   data.flatMap((record) => (record?.isGrouped ? recordsIn(record.subRows) : (record ?? [])))
 
 const hasId = (id: string) => (record: TableRecord | null | undefined) => String(record?.id) === id
-
-function keepSelected(table: TableInstance, isKept: (rowId: string) => boolean) {
-  const selected = Object.keys(table.state.selectedRowIds)
-  const kept = selected.filter(isKept)
-  if (kept.length < selected.length) table.setSelectedRows(kept)
-}
 
 /**
  * Deselects what another search does not show, and selects the first result if the user has gone on to the rows. With

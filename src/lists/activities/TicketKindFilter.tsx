@@ -35,9 +35,7 @@ export function TicketKindFilter() {
         style={{ paddingLeft: 0 }}
         all={kinds}
         value={kinds.filter((kind) => isInForce({ ...view, filters: dueTickets(kind) }, { view, toFilter }))}
-        onChange={([kind]) =>
-          kind && table.change({ filters: dueTickets(kind), searchFilterText: '', savedFilter: undefined })
-        }
+        onChange={([kind]) => kind && table.change({ filters: dueTickets(kind), searchFilterText: '' })}
         renderIndicator={(id) => <OpenCount kind={id} />}
       />
     </QuickFilterSection>

@@ -80,6 +80,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
     columns: useMemo(() => (layout === 'cards' ? cardColumns(card, columns) : columns), [layout, columns]),
     listColumns: columns,
     data: mails,
+    pending: answer.pending,
     // At most: mails that have not loaded yet may not match the search.
     total: answer.total - answer.data.length + mails.length,
     loadRows: answer.fetchMore,

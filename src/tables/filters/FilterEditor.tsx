@@ -80,6 +80,10 @@ const editorOf = ({ filterType, filterParams }: Filterable): Editor | undefined 
 
 export const hasFilterEditor = (column: Filterable) => !!editorOf(column)
 
+/** Whether the user can filter by a column, or at least see and remove its condition. */
+export const isFilterable = (column: GridColumn) =>
+  !!column.filterType && (hasFilterEditor(column) || !!column.filterValue)
+
 /** Edits a column's filter. Every change applies immediately. */
 export function FilterEditor({ column }: { column: GridColumn }) {
   const setValue = useFilterSetter(column)

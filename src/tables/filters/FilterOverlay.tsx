@@ -9,8 +9,8 @@ import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
-import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
-import { getFilterLabel, isFilterValueEmpty } from './filterKinds.ts'
+import { FilterEditor, hasFilterEditor, isFilterable } from './FilterEditor.tsx'
+import { areRemovable, getFilterLabel, isFilterValueEmpty } from './filterKinds.ts'
 import css from './filters.module.css'
 import { FilterType } from './filterTypes.ts'
 import { useFilterSetter } from './useFilterSetter.ts'
@@ -60,20 +60,19 @@ export function FilterOverlay({ onClose }: { onClose: () => void }) {
   )
 }
 
-/** The columns that the user can filter by, and other conditions that apply: the user can remove them. */
 const useFilterColumns = () =>
-  useTableValue((table) => table.columns).filter(
-    (column) => column.filterType && !column.filterValue?.readOnly && (hasFilterEditor(column) || column.filterValue),
-  )
+  useTableValue((table) => table.columns).filter((column) => isFilterable(column) && !column.filterValue?.readOnly)
 
 function OverlayActions({ onClose }: { onClose: () => void }) {
   const t = useT()
   const table = useTable()
-  const isFiltered = useTableValue(({ state }) => state.filters.length > 0)
-  if (!isFiltered) return null
+  const filters = useTableValue(({ state }) => state.filters)
+  if (!filters.length) return null
   return (
     <>
-      <BaseActionButton title={t('FILTERS.CLEAR_ALL_FILTERS')} onClick={() => table.setAllFilters([])} />
+      {areRemovable(filters) && (
+        <BaseActionButton title={t('FILTERS.CLEAR_ALL_FILTERS')} onClick={() => table.setAllFilters([])} />
+      )}
       <BaseActionButton title={t('FILTERS.APPLY')} onClick={onClose} />
     </>
   )

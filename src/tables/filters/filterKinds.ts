@@ -4,6 +4,7 @@ import { formatNumber, numberToEdit } from '../../i18n/numbers.ts'
 import { findText, t } from '../../i18n/texts.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { enumerations } from '../../pickers/enumerations.tsx'
+import type { ColumnFilterEntry } from '../grid/types.ts'
 import {
   toBooleanFilter,
   toBooleanNumberFilter,
@@ -279,6 +280,10 @@ const kindOf = (type: FilterType | undefined) => {
 /** The server conditions of a column's filter. */
 export const filterConditions = (path: string, { filterType, value }: TableFilterValue, entity?: EntityType) =>
   kindOf(filterType).conditions(path, value, entity)
+
+/** Whether there are filters to remove. The one for closed records can only be changed: the list restores it. */
+export const areRemovable = (filters: readonly ColumnFilterEntry[]) =>
+  filters.some(({ value }) => value.filterType !== FilterType.ClosedStatus)
 
 const isUnreadable = ({ filterValue }: FilterColumn) => filterValue?.filterType === FilterType.Unknown
 

@@ -79,7 +79,7 @@ test('groups from the server can be opened, and selecting one selects its record
   expect(Object.keys(table.state.selectedRowIds)).toEqual(['1', '2'])
 })
 
-test('selecting all leaves out the records of closed groups', () => {
+test('the records of closed groups are not selected', () => {
   render(show())
   act(() => table.setGroupBy(['city']))
   for (const group of ['/2', '/10', '/b']) act(() => table.toggleRowExpanded(group))
@@ -88,16 +88,23 @@ test('selecting all leaves out the records of closed groups', () => {
   expect(table.selectedFlatRows.map((row) => row.original.name)).toEqual(['Zander', 'Ott'])
   expect(table.selectedPart).toBe('loaded')
 
-  for (const group of ['/2', '/b']) act(() => table.toggleRowExpanded(group))
-  expect(table.selectedPart).toBe('some')
-  // Nothing is visible that could be selected, so the selection stays.
+  act(() => table.toggleRowExpanded('/2'))
+  expect(table.selectedFlatRows.map((row) => row.original.name)).toEqual(['Ott'])
+  act(() => table.toggleRowExpanded('/b'))
   act(() => table.toggleAllRowsSelected())
-  expect(table.selectedFlatRows).toHaveLength(2)
+  expect(table.selectedFlatRows).toEqual([])
 })
 
 test('a printed list names the columns for which the page is too narrow', () => {
-  const wide = ['Name', 'Ort', 'Land'].map((title) => ({ id: title, title, width: 700 }))
-  render(show({ columns: wide, printHead: 'Kunden' }))
+  const wide = ['Name', 'Ort', 'Land'].map((title) => ({
+    id: title,
+    title,
+    width: 700,
+    ...(title === 'Name' && { names: true as const }),
+  }))
+  // On a large screen, the names have taken the spare width.
+  const arrangement = { columns: { Name: { width: 1900 } } }
+  render(show({ columns: wide, printHead: 'Kunden', arrangement, onArrange: () => {} }))
   act(() => table.change({ isPrinting: true }))
   expect(screen.getAllByRole('columnheader').map((head) => head.textContent)).toEqual(['Name', 'Ort'])
   expect(screen.getByText(/zu schmal: Land\./)).toBeTruthy()
@@ -115,7 +122,7 @@ test('a new page renders only its own rows', () => {
 
 test('the arrow keys move a single selected row, and Enter opens it', async () => {
   const open = vi.fn()
-  render(show({ selectableRows: true, onRowDoubleClick: open }))
+  const { rerender } = render(show({ selectableRows: true, onRowDoubleClick: open }))
   screen.getByRole('grid').focus()
   await userEvent.keyboard('{ArrowDown}')
   expect(selected()).toEqual(['Öztürk'])
@@ -123,6 +130,11 @@ test('the arrow keys move a single selected row, and Enter opens it', async () =
   expect(selected()).toEqual(['Abel'])
   await userEvent.keyboard('{ArrowUp}{Enter}')
   expect(open).toHaveBeenCalledWith('3', expect.objectContaining({ original: people[2] }))
+  // The selected record leaves the list.
+  rerender(show({ selectableRows: true, data: people.toSpliced(2, 1) }))
+  act(() => table.setSelectedRows([]))
+  await userEvent.keyboard('{ArrowDown}')
+  expect(selected()).toEqual(['Abel'])
 
   act(() => table.setSelectedRows(['1', '2']))
   await userEvent.keyboard('{ArrowDown}')
@@ -228,6 +240,21 @@ test('a double click on a button that removes its row does not press the button 
   expect(done.mock.calls).toEqual([['1']])
   press('done 2', 1)
   expect(done.mock.calls).toEqual([['1'], ['2']])
+})
+
+test('with Shift or Ctrl, a click on a button in a row selects the row', async () => {
+  const done = vi.fn()
+  const Done = ({ row }: CellProps) => <button onClick={() => done(row.id)}>{`done ${row.id}`}</button>
+  render(show({ columns: [{ id: 'name', title: 'Name', cell: Done }], selectableRows: true }))
+  const user = userEvent.setup()
+  await user.click(screen.getByText('done 1'))
+  expect(done).toHaveBeenCalledOnce()
+  await user.keyboard('{Control>}')
+  await user.click(screen.getByText('done 2'))
+  await user.keyboard('{/Control}{Shift>}')
+  await user.click(screen.getByText('done 4'))
+  expect(Object.keys(table.state.selectedRowIds)).toEqual(['2', '3', '4'])
+  expect(done).toHaveBeenCalledOnce()
 })
 
 test('a selected record stays selected while its row is not loaded, and the arrow keys continue from its position', async () => {

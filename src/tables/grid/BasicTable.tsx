@@ -15,7 +15,7 @@ import { t } from '../../i18n/texts.ts'
 import { mergeRefs, remToPx, useRemToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
-import type { ListCard, RowDisplayModifiers } from '../schema.ts'
+import type { Column, ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
 import { LIST_SELECTION_COLUMN, LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { columnTracks } from './sticky.ts'
@@ -103,14 +103,14 @@ export function BasicTable(props: BasicTableProps) {
   const isOnPaper = state.isPrinting && !card
   const [shownColumns, tooFar] = useMemo(() => {
     const columns = visibleColumns.filter((column) => !column.isGrouped)
-    const fitting = isOnPaper ? columns.slice(0, countFitting(columns)) : columns
+    const fitting = isOnPaper ? fitOnPaper(columns, table.listColumns) : columns
     const shown = [
       ...(hasBoxes ? [hasNames ? LIST_SELECTION_COLUMN : SELECTION_COLUMN] : []),
       ...fitting,
       ...(hasLocks ? [LOCK_COLUMN] : []),
     ]
     return [shown, columns.slice(fitting.length)]
-  }, [visibleColumns, isOnPaper, hasBoxes, hasNames, hasLocks])
+  }, [table, visibleColumns, isOnPaper, hasBoxes, hasNames, hasLocks])
   const rowColumns = useKept(shownColumns, isResizing)
   // The space of the lock column is reserved, so that the others keep their places when a colleague opens a record.
   const hasOwnRoom = shownColumns.at(-1)?.sticky === 'right' || !shownColumns.some(({ grows }) => grows)
@@ -251,10 +251,13 @@ const noRecords: TableRecord[] = []
 const UPRIGHT_PAGE = 900
 /** In pixels. Columns beyond are not printed, because the text would be smaller than 6 points on A4. */
 const WIDEST_PAGE = 1800
-function countFitting(columns: readonly GridColumn[]) {
+/** The columns that fit on a page. Names break there, so they do not keep the spare width of a large screen. */
+function fitOnPaper(columns: readonly GridColumn[], definitions: readonly Column[]) {
+  const { width = Infinity } = definitions.find(({ names }) => names) ?? {}
   let end = 0
-  const last = columns.findIndex(({ width }) => (end += width) > WIDEST_PAGE)
-  return last < 0 ? columns.length : last
+  return columns
+    .map((column) => (column.names && column.width > width ? { ...column, width, grows: true } : column))
+    .filter((column, index) => (end += column.width) <= WIDEST_PAGE || !index)
 }
 const standardLines = { horizontal: true, vertical: false }
 /** 36 pixels at the standard size. */

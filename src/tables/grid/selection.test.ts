@@ -46,10 +46,11 @@ const cases: Record<string, Case> = {
     click: { rowId: '5', shift: true, ctrl: true },
     result: undefined,
   },
-  'a range from a row that is gone does nothing': {
+  'a range from a row that is gone is only the clicked row': {
+    selected: ['1'],
     last: on('gone'),
     click: { rowId: '5', shift: true },
-    result: undefined,
+    result: ['5'],
   },
   'where one row can be selected, keys do not matter': {
     selected: ['1'],

@@ -1,3 +1,5 @@
+import type { TableInstance } from './types.ts'
+
 export interface LastClick {
   rowId: string
   selected: boolean
@@ -37,9 +39,11 @@ export function selectByClick(
 ): Selection | undefined {
   if (!multiple) return { selected: [rowId], last: { rowId, selected: true } }
 
-  if (shift) {
+  const start = last ? rowIds.indexOf(last.rowId) : 0
+  // If the row of the last click is gone, for example in a closed group, Shift has no effect.
+  if (shift && start >= 0) {
     if (ctrl && !last) return undefined
-    const ends = [last ? rowIds.indexOf(last.rowId) : 0, rowIds.indexOf(rowId)].sort((a, b) => a - b)
+    const ends = [start, rowIds.indexOf(rowId)].sort((a, b) => a - b)
     if (ends[0]! < 0) return undefined
     const covered = new Set(rowIds.slice(ends[0], ends[1]! + 1))
     const others = ctrl ? selected.filter((id) => !covered.has(id)) : []
@@ -51,4 +55,11 @@ export function selectByClick(
   if (!ctrl && !toggles) return { selected: [rowId], last: { rowId, selected: true } }
   const others = selected.filter((id) => id !== rowId)
   return { selected: isSelected ? others : [...others, rowId], last: { rowId, selected: !isSelected } }
+}
+
+/** Deselects the other rows. */
+export function keepSelected(table: TableInstance, isKept: (rowId: string) => boolean) {
+  const selected = Object.keys(table.state.selectedRowIds)
+  const kept = selected.filter(isKept)
+  if (kept.length < selected.length) table.setSelectedRows(kept)
 }

@@ -8,6 +8,7 @@ import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
 import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
+import { keepSelected } from './selection.ts'
 import type {
   ColumnFilterEntry,
   GridColumn,
@@ -26,9 +27,9 @@ const untouched: TableState = {
   sortBy: [],
   groupBy: [],
   searchFilterText: '',
-  savedFilter: undefined,
   selectedRowIds: {},
   currentRow: undefined,
+  currentIndex: -1,
   latestRow: undefined,
   createdRow: undefined,
   lastClick: undefined,
@@ -65,6 +66,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       })
     // The user has gone on, so the list no longer scrolls to a new record.
     if (isOther || next.searchFilterText !== state.searchFilterText) next.createdRow = undefined
+    if (next.currentRow !== state.currentRow)
+      next.currentIndex = next.currentRow ? table.rows.findIndex((row) => row?.id === next.currentRow) : -1
     if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
     state = next
     tell()
@@ -99,12 +102,14 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     groupBy,
   }))
   const openedRows = remember(openRows)
-  const keepSelected = selectionKeeper()
+  const keepSelectedRows = selectionKeeper()
   const keepElsewhere = rowKeeper()
   const selectedRows = remember((ids: RowIds, rows: GridRow[], elsewhere: GridRow[], isKept = false) => {
     const selected = Object.keys(ids)
     if (!selected.length) return noRows
-    return isKept ? keepSelected(selected, byId(rows), elsewhere) : selected.flatMap((id) => byId(rows).get(id) ?? [])
+    return isKept
+      ? keepSelectedRows(selected, byId(rows), elsewhere)
+      : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
 
   // Rebuilds the columns when their properties change, but not when the selection changes.
@@ -160,6 +165,9 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     },
     get toFilter() {
       return inputs.toFilter ?? noConditions
+    },
+    get pending() {
+      return !!inputs.pending
     },
     loadRows: async (firstIndex, lastIndex) =>
       (inputs.loadRows?.(firstIndex, lastIndex) ?? Promise.resolve()).then(
@@ -255,6 +263,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     },
     toggleRowExpanded(rowId) {
       const { [rowId]: isOpen, ...others } = state.expanded
+      const hidden = new Set(isOpen && recordIds(table.rows.filter(({ id }) => id === rowId)))
+      keepSelected(table, (id) => !hidden.has(id))
       change({ expanded: isOpen ? others : { ...others, [rowId]: true }, currentRow: rowId })
     },
     startResizing(id, press, grownWidth) {

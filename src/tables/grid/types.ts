@@ -29,11 +29,13 @@ export interface TableState {
   sortBy: ColumnSort[]
   groupBy: string[]
   searchFilterText: string
-  /** The saved filter that was applied or saved last. It can be saved again with the present state of the list. */
-  savedFilter: number | undefined
   selectedRowIds: RowIds
   /** The row that the keyboard acts on. */
   currentRow: string | undefined
+  /**
+   * Where that row was when it became the current one, or -1. If it has left the list, the arrow keys go on from there.
+   */
+  currentIndex: number
   /** The row that was selected last. Previews show it when several are selected. */
   latestRow: string | undefined
   /** A new record to which the list has not scrolled yet. */
@@ -123,6 +125,8 @@ export interface TableInputs {
   onArrange?: (arrangement: TableConfig | null) => void
   /** Filters that the user can change but not remove. */
   standingFilters?: () => ColumnFilterEntry[]
+  /** The rows are still those of other filters, or not loaded yet. */
+  pending?: boolean
   /** The sort order of the rows until the user chooses another. */
   defaultSort?: { field: string; direction: SortOrderStyle }
   /** The entity whose forms, rights and settings apply to the rows. */
@@ -172,6 +176,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
    */
   receive: (inputs: Partial<TableInputs>) => () => void
   toFilter: NonNullable<TableInputs['toFilter']>
+  readonly pending: boolean
   /** Returns false if the rows could not be loaded. The user has seen why. */
   loadRows: (firstIndex: number, lastIndex: number) => Promise<boolean>
   readonly listColumns: readonly Column[]
@@ -206,7 +211,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   toggleRowSelected: (rowId: string, selected?: boolean) => void
   /** Selects exactly these rows. `current` is the one that the user has just selected. */
   setSelectedRows: (rowIds: string[], current?: string) => void
-  /** Opens or closes a group. The keyboard goes on from there. */
+  /** Opens a group, or closes it and deselects its records. The keyboard goes on from there. */
   toggleRowExpanded: (rowId: string) => void
   /**
    * Resizes a column from a press on its separator until the release. From then on all columns keep their widths, also

@@ -16,7 +16,7 @@ import type { BasicTableProps } from './BasicTable.tsx'
 import { isLoaded, loadPlaces } from './loadPlaces.ts'
 import { type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
 import type { GridRow, Places, TableInstance } from './types.ts'
-import { indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
+import { extendsSelection, indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
 
 type Options = Pick<
   BasicTableProps,
@@ -74,8 +74,9 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
   /** Moves to the next row or group, with Shift extending the selection. Loads the row if necessary. */
   const move = (step: number, keys: Pick<SelectionClick, 'ctrl' | 'shift'>) => {
     const { rows, selectedFlatRows: selected } = table
-    const { currentRow, isTicking } = table.state
-    const from = rows.find((row) => row?.id === currentRow) ?? selected[0]
+    const { currentRow, currentIndex, isTicking } = table.state
+    const gone = currentRow && currentIndex >= 0 ? { id: currentRow, index: currentIndex } : undefined
+    const from = rows.find((row) => row?.id === currentRow) ?? selected[0] ?? gone
     const next = neighbour(rows, from, step, !keys.shift)
     if (next === undefined) return
     list.current?.scrollToItem(next)
@@ -141,6 +142,8 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
     },
     onClickCapture: (event: MouseEvent) => {
+      const isForRow = selectableRows && event.detail > 0 && extendsSelection(event) && rowOf(event.target)
+      if (isForRow && (event.target as Element).closest('button')) event.stopPropagation()
       // Otherwise a double click on a button that removes its row would also press the button of the next row.
       if (event.detail > 1 && recordAt(event.target)?.id !== meantBy(event)?.id) event.stopPropagation()
     },
@@ -176,8 +179,16 @@ export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow,
 /** Selects a row, or a range as soon as its rows are loaded. */
 function select(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
   const select = () => selectRowBy(table, click, rules)
-  if (click.shift && rules.multiple) void whenLoaded(table, () => rangeTo(table, click.rowId), select)
-  else select()
+  if (!click.shift || !rules.multiple) return select()
+  void whenLoaded(
+    table,
+    () => rangeTo(table, click.rowId),
+    () => {
+      select()
+      // The rows that were loaded may have moved it out of sight.
+      table.screen.current?.show(table.rows.findIndex((row) => row?.id === click.rowId))
+    },
+  )
 }
 
 function selectRowBy(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
@@ -195,9 +206,12 @@ function selectRowBy(table: TableInstance, click: SelectionClick, rules: Selecti
 }
 
 /** The places between the last click and a row. */
-const rangeTo = ({ rows, state: { lastClick } }: TableInstance, rowId: string): Places => {
-  const ends = [lastClick?.rowId, rowId].map((id) => rows.findIndex((row) => row?.id === id))
-  return [Math.max(0, Math.min(...ends)), Math.max(...ends)]
+const rangeTo = ({ rows, state: { lastClick, groupBy } }: TableInstance, rowId: string): Places => {
+  const placeOf = (id?: string) => rows.findIndex((row) => row?.id === id)
+  const [start, end] = [placeOf(lastClick?.rowId), placeOf(rowId)]
+  // The last click was in a group that is closed now.
+  if (lastClick && start < 0 && groupBy.length > 0) return [end, end]
+  return [Math.max(0, Math.min(start, end)), Math.max(start, end)]
 }
 
 /** Selects as soon as the rows at these places are loaded, unless the user does something else before. */

@@ -20,10 +20,11 @@ export function useRowPresses({ onClick, onLongPress }: Presses) {
   }
   useEffect(() => () => clearTimeout(press.current?.timer), [])
 
-  const start = (target: EventTarget) => {
+  const start = (event: MouseEvent | TouchEvent) => {
     cancel()
-    const row = rowOf(target)
-    if (!row || (target as Element).closest('button, a, input, textarea')) return
+    const row = rowOf(event.target)
+    const controls = extendsSelection(event) ? 'a, input, textarea' : 'button, a, input, textarea'
+    if (!row || (event.target as Element).closest(controls)) return
     const timer = setTimeout(() => {
       press.current!.isLong = true
       onLongPress(indexOf(row))
@@ -32,7 +33,7 @@ export function useRowPresses({ onClick, onLongPress }: Presses) {
   }
   return {
     onMouseDown: (event: MouseEvent) => {
-      if (event.button === 0) start(event.target)
+      if (event.button === 0) start(event)
     },
     onMouseOut: (event: MouseEvent) => {
       if (press.current && !press.current.row.contains(event.relatedTarget as Node | null)) cancel()
@@ -44,7 +45,7 @@ export function useRowPresses({ onClick, onLongPress }: Presses) {
       if (!pressed.isLong) onClick(event, indexOf(pressed.row))
     },
     onTouchStart: (event: TouchEvent) => {
-      if (event.touches.length === 1) start(event.target)
+      if (event.touches.length === 1) start(event)
       else cancel()
     },
     onTouchMove: cancel,
@@ -56,6 +57,10 @@ export function useRowPresses({ onClick, onLongPress }: Presses) {
     },
   }
 }
+
+/** With these keys a click means the row, even on a button in it. */
+export const extendsSelection = ({ shiftKey, ctrlKey, metaKey }: MouseEvent | TouchEvent) =>
+  shiftKey || ctrlKey || metaKey
 
 export const rowOf = (target: EventTarget) => (target as Element).closest<HTMLElement>('[data-index]')
 export const indexOf = (row: HTMLElement) => Number(row.dataset.index)

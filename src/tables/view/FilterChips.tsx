@@ -1,5 +1,6 @@
 import { Chip } from '../../ui/look/Chip.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
+import { isFilterable } from '../filters/FilterEditor.tsx'
 import { getFilterChipLabel, isFilterValueEmpty } from '../filters/filterKinds.ts'
 import { useFilterSetter } from '../filters/useFilterSetter.ts'
 import type { GridColumn } from '../grid/types.ts'
@@ -10,7 +11,7 @@ import css from './toolbar.module.css'
  * The columns with a filter chip: active filters and the empty primary ones. Undefined if the list cannot be filtered.
  */
 export function useFilterChips() {
-  const columns = useTableValue((table) => table.columns).filter((column) => column.filterType)
+  const columns = useTableValue((table) => table.columns).filter(isFilterable)
   return columns.length ? chipColumns(columns) : undefined
 }
 

@@ -2,6 +2,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
+import { areRemovable, isFilterValueEmpty } from '../filters/filterKinds.ts'
 import { FilterType } from '../filters/filterTypes.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { UNREADABLE } from '../listSettings.ts'
@@ -22,10 +23,12 @@ export function TableNoResults({ retry, refused, add }: Props) {
   const t = useT()
   const table = useTable()
   useBackOnline(retry)
-  const isFiltered = useTableValue(({ state }) => state.filters.length > 0)
+  const isFiltered = useTableValue(({ columns }) => columns.some((column) => !isFilterValueEmpty(column)))
+  const hasRemovable = useTableValue(({ state }) => areRemovable(state.filters))
   const isSearched = useTableValue(({ state }) => !!state.searchFilterText)
   const reason = isFiltered ? (isSearched ? 'FILTERS_AND_SEARCH' : 'FILTERS') : isSearched ? 'SEARCH' : 'DEFAULT'
   const column = refused ? table.columnsById[refused] : undefined
+  const adding = add && leadsTo(add)
   const isUnreadable = refused === UNREADABLE || column?.filterValue?.filterType === FilterType.Unknown
   if (retry)
     return (
@@ -41,7 +44,7 @@ export function TableNoResults({ retry, refused, add }: Props) {
           ? t('LISTS_PAGES.NO_RESULTS.UNREADABLE')
           : t('LISTS_PAGES.NO_RESULTS.REFUSED', { column: column?.title ?? refused })
         : t(`LISTS_PAGES.NO_RESULTS.${reason}`)}
-      {isFiltered ? (
+      {hasRemovable ? (
         <BaseActionButton title={t('LISTS_PAGES.NO_RESULTS.BUTTON')} onClick={() => table.setAllFilters([])} />
       ) : isSearched ? (
         <BaseActionButton
@@ -49,8 +52,15 @@ export function TableNoResults({ retry, refused, add }: Props) {
           onClick={() => table.change({ searchFilterText: '' })}
         />
       ) : (
-        add &&
-        !add.disabled && <BaseActionButton icon={<AddIcon size={20} />} title={t('COMMON.NEW')} {...leadsTo(add)} />
+        adding &&
+        !adding.disabled && (
+          <BaseActionButton
+            icon={<AddIcon size={20} />}
+            title={t('COMMON.NEW')}
+            href={adding.href}
+            onClick={adding.onClick}
+          />
+        )
       )}
     </div>
   )

@@ -1,6 +1,9 @@
 import { renderHook } from '@testing-library/react'
+import { createElement, type PropsWithChildren } from 'react'
 import { expect, test, vi } from 'vitest'
 import type { DeleteDialogConfig } from '../../ui/layers/deleteDialog.ts'
+import { createTable } from '../grid/table.ts'
+import { TableContext } from '../grid/useTable.tsx'
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
 const asked: DeleteDialogConfig[] = []
@@ -18,9 +21,13 @@ vi.mock('../../ui/layers/dialogs.tsx', () => ({
   useDialogs: () => ({ alert: async ({ description }: { description: string }) => told.push(description) }),
 }))
 
+const table = createTable({ data: [1, 2, 3].map((id) => ({ id })) })
+
 const deleteRecords: ReturnType<typeof useDeleteRecords> = (...request) => {
   asked.length = told.length = 0
-  return renderHook(useDeleteRecords).result.current(...request)
+  table.setSelectedRows(request[1].map(String))
+  const wrapper = ({ children }: PropsWithChildren) => createElement(TableContext, { value: table }, children)
+  return renderHook(useDeleteRecords, { wrapper }).result.current(...request)
 }
 
 test('refuses to delete more records than the limit', async () => {
@@ -34,7 +41,17 @@ test('asks once for several records, and deletes nothing if the user cancels', a
   const handler = vi.fn()
   answer = 'close'
   await deleteRecords({ handler, maxCount: 2 }, [1, 2])
-  expect(asked).toEqual([{ type: 'confirm', ids: [1, 2] }])
+  expect(asked).toEqual([{ type: 'confirm', ids: [1, 2], signal: expect.anything() }])
+  expect(handler).not.toHaveBeenCalled()
+})
+
+test('deletes nothing if a record was deselected while the question was open', async () => {
+  const handler = vi.fn()
+  answer = 'delete'
+  const deleting = deleteRecords({ handler }, [1, 2])
+  table.setSelectedRows(['1'])
+  await deleting
+  expect(asked).toMatchObject([{ signal: { aborted: true } }])
   expect(handler).not.toHaveBeenCalled()
 })
 
@@ -46,9 +63,9 @@ test('asks for each record if there is a guard, and shows what the server refuse
   answer = 'delete'
   await deleteRecords({ handler, canDeleteEntity }, [1, 2, 3])
   expect(asked).toEqual([
-    { type: 'confirm', ids: [1] },
+    { type: 'confirm', ids: [1], signal: expect.anything() },
     { type: 'prevent', preventMessage: 'Ist abgeschlossen' },
-    { type: 'confirm', ids: [3] },
+    { type: 'confirm', ids: [3], signal: expect.anything() },
   ])
   expect(handler).toHaveBeenCalledExactlyOnceWith([1, 3])
   expect(told).toEqual(['Gelöscht: 1. Nicht gelöscht: 1.\nHat offene Rechnungen'])

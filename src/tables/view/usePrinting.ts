@@ -1,14 +1,15 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { isPageCovered } from '../../ui/layers/layers.tsx'
-import { loadPlaces } from '../grid/loadPlaces.ts'
+import { loadPlaces, whenAnswered } from '../grid/loadPlaces.ts'
 import { MOST_ON_PAPER } from '../grid/TableBody.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 
-/** Loads the rows that are not loaded yet, then prints the list. */
+/** Waits for the rows of the present filters, loads those that are missing, then prints the list. */
 export function usePrintList() {
   const table = useTable()
   return async () => {
+    await whenAnswered(table)
     const places = [0, MOST_ON_PAPER - 1] as const
     // The first request also tells how long the list is.
     if ((await table.loadRows(...places)) && (await loadPlaces(table, () => places))) table.change({ isPrinting: true })

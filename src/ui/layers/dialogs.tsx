@@ -30,8 +30,8 @@ interface AlertDialogProps {
 type Asked<Props, Handlers extends keyof Props> = Omit<Props, 'open' | Handlers> & Partial<Pick<Props, Handlers>>
 
 export interface DialogsApi {
-  /** Asks a question. Resolves with true if the user confirms. */
-  confirm: (props: Asked<ConfirmDialogProps, 'onConfirm' | 'onCancel'>) => Promise<boolean>
+  /** Asks a question. Resolves with true if the user confirms. `signal` closes it when it no longer applies. */
+  confirm: (props: Asked<ConfirmDialogProps, 'onConfirm' | 'onCancel'>, signal?: AbortSignal) => Promise<boolean>
   /** Shows a message. Resolves when the user closes it. */
   alert: (props: Asked<AlertDialogProps, 'onClose'>) => Promise<void>
   /** Shows a custom dialog until `close` is called with its id. */
@@ -72,8 +72,9 @@ export function DialogsProvider({ children }: { children: ReactNode }) {
     return {
       open,
       close,
-      confirm: (props) =>
+      confirm: (props, signal) =>
         new Promise((resolve) => {
+          if (signal?.aborted) return resolve(false)
           const answer = (confirmed: boolean) => () => {
             if (confirmed) props.onConfirm?.()
             else props.onCancel?.()
@@ -81,6 +82,7 @@ export function DialogsProvider({ children }: { children: ReactNode }) {
             close(id)
           }
           const { id } = open(ConfirmDialog, { ...props, onConfirm: answer(true), onCancel: answer(false) })
+          signal?.addEventListener('abort', answer(false))
         }),
       alert: (props) =>
         new Promise((resolve) => {
