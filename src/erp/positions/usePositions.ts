@@ -122,7 +122,11 @@ export function usePositions(
       },
     }
   }, [draft, table, latest, t, confirmDelete, entryOf])
-  const selected = useMemo(() => all.filter(({ key }) => selectedRowIds[key]), [all, selectedRowIds])
+  // The parts of a closed bill of materials are out of sight, so they do not count.
+  const selected = useMemo(
+    () => rows.filter(({ key }) => key !== NEW_ROW && selectedRowIds[key]),
+    [rows, selectedRowIds],
+  )
   return { table, rows, selected, opened, open, actions }
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
