@@ -1,5 +1,6 @@
 import { trackEvent } from '../../core/analytics.ts'
 import { vacationDaySlots } from '../../data/absences.ts'
+import { isPassing } from '../../data/apiClient.tsx'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useDataMutation } from '../../data/save.ts'
 import type { PlannedDay } from './dayPlan.ts'
@@ -21,10 +22,9 @@ export function useRequestVacation() {
         urlaubsArtCode: vacationKind?.id ?? 0,
       })),
     })
-    if (result.saved) {
-      emit({ type: 'upsert', entity: 'vacation' })
-      trackEvent('AddVacation')
-    }
+    // Without an answer, the server may have stored the days all the same.
+    if (result.saved || isPassing(result.failed.error)) emit({ type: 'upsert', entity: 'vacation' })
+    if (result.saved) trackEvent('AddVacation')
     return result
   }
 }

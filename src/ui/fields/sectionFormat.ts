@@ -117,10 +117,10 @@ export const nearDateSections: SectionFormat = {
   }),
 }
 
-/** For what has already happened, such as an expense. A missing year is that of the last such day. */
+/** For what has mostly happened, such as an expense. A missing year is that of the last such day, unless it is soon. */
 export const pastDateSections: SectionFormat = {
   ...dateSections,
-  complete: withYear((day, today) => (day > today ? day.minus({ years: 1 }) : day)),
+  complete: withYear((day, today) => (day > today.plus({ months: 1 }) ? day.minus({ years: 1 }) : day)),
 }
 
 /** The date of a birth: "75" is 1975. A missing year is not completed. */
