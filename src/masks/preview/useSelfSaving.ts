@@ -96,7 +96,7 @@ export function useSelfSaving({
   const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
-  const hold = useRef({ isHeld: false, isInside: false })
+  const hold = useRef({ isHeld: false, isInside: false, isLeft: false })
   const isGone = useRef(false)
   /** The number of saves in the queue. */
   const waiting = useRef(0)
@@ -184,23 +184,20 @@ export function useSelfSaving({
     waiting.current -= 1
     letGo()
   }
-  const letGo = (isGone = false) => {
+  const letGo = () => {
+    const { isHeld, isInside, isLeft } = hold.current
     // Keeps the lock request while changes wait for a colleague's lock.
-    if (!hold.current.isHeld || hold.current.isInside || waiting.current || (editor.isWaiting() && !isGone)) return
+    if (!isHeld || isInside || waiting.current || (editor.isWaiting() && !isLeft)) return
     hold.current.isHeld = false
     news.current = undefined
     unlock()
-  }
-  const release = async (isGone?: boolean) => {
-    await saveTyped()
-    letGo(isGone)
   }
   /** Sends refused changes again as soon as possible, even if the user does not return to them. */
   const retry = async () => {
     news.current = undefined
     await change(editor.retry(), () => undefined)
     // The user may have returned meanwhile.
-    if (!hold.current.isInside) await release()
+    if (!hold.current.isInside) await saveTyped()
   }
   useBackOnline(retry)
   const goOn = useEffectEvent(() => void retry())
@@ -227,12 +224,15 @@ export function useSelfSaving({
   })
   useEffect(() => void onLock(), [isFree])
 
-  const leave = (isGone?: boolean) => {
+  const leave = () => {
     hold.current.isInside = false
-    return release(isGone)
+    return saveTyped()
   }
   // Also saves when the user selects another record while typing.
-  const onUnmount = useEffectEvent(() => void leave(true).then(onLeft))
+  const onUnmount = useEffectEvent(() => {
+    hold.current.isLeft = true
+    void leave().then(onLeft)
+  })
   useEffect(() => () => onUnmount(), [])
 
   const within = useFocusWithin({

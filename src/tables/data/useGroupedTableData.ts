@@ -46,12 +46,13 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
   const retry = useCallback(() => refetch().catch(wasShown), [refetch])
   // Pull to refresh resets the store. This list is not in the store, so it reloads itself.
   useEffect(() => client.onResetStore(async () => void retry()), [client, retry])
-  const pending = shown.wanted !== wanted
+  const isAnswered = shown.wanted === wanted
   return {
-    data: pending ? noRows : shown.rows,
+    data: isAnswered ? shown.rows : noRows,
     total: 'rowsLength' as const,
-    pending,
-    failed: !pending && !!shown.failed,
+    // Without a request, the list shows why its filters cannot be sent.
+    pending: !!wanted && !isAnswered,
+    failed: isAnswered && !!shown.failed,
     visible,
     fetchMore,
     refetch: retry,

@@ -57,6 +57,14 @@ export function selectByClick(
   return { selected: isSelected ? others : [...others, rowId], last: { rowId, selected: !isSelected } }
 }
 
+/** The selected rows to which the user adds more. Changes can have moved some into a closed group, out of sight. */
+export function selectedInSight({ rows, state: { selectedRowIds, groupBy } }: TableInstance) {
+  const selected = Object.keys(selectedRowIds)
+  if (!groupBy.length || !selected.length) return selected
+  const shown = new Set(rows.map((row) => row?.id))
+  return selected.filter((id) => shown.has(id))
+}
+
 /** Deselects the other rows. */
 export function keepSelected(table: TableInstance, isKept: (rowId: string) => boolean) {
   const selected = Object.keys(table.state.selectedRowIds)

@@ -8,7 +8,7 @@ import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
 import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
-import { keepSelected } from './selection.ts'
+import { keepSelected, selectedInSight } from './selection.ts'
 import type {
   ColumnFilterEntry,
   GridColumn,
@@ -66,7 +66,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       })
     // The user has gone on, so the list no longer scrolls to a new record.
     if (isOther || next.searchFilterText !== state.searchFilterText) next.createdRow = undefined
-    if (next.currentRow !== state.currentRow)
+    if (next.currentRow !== state.currentRow || next.currentIndex < 0)
       next.currentIndex = next.currentRow ? table.rows.findIndex((row) => row?.id === next.currentRow) : -1
     if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
     state = next
@@ -238,7 +238,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     toggleRowSelected(rowId, selected) {
       const row = byId(ownRows()).get(rowId)
       const ids = row ? recordIds([row]) : [rowId]
-      const others = Object.keys(state.selectedRowIds).filter((id) => !ids.includes(id))
+      const others = selectedInSight(table).filter((id) => !ids.includes(id))
       const isWanted = selected ?? !ids.every((id) => state.selectedRowIds[id])
       table.setSelectedRows(isWanted ? [...others, ...ids] : others, ids[0])
     },
@@ -263,7 +263,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     },
     toggleRowExpanded(rowId) {
       const { [rowId]: isOpen, ...others } = state.expanded
-      const hidden = new Set(isOpen && recordIds(table.rows.filter(({ id }) => id === rowId)))
+      const hidden = new Set(isOpen && recordIds(table.rows.find((row) => row?.id === rowId)?.subRows ?? []))
       keepSelected(table, (id) => !hidden.has(id))
       change({ expanded: isOpen ? others : { ...others, [rowId]: true }, currentRow: rowId })
     },

@@ -14,7 +14,7 @@ import { isEqual } from '../../lib/equal.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { BasicTableProps } from './BasicTable.tsx'
 import { isLoaded, loadPlaces } from './loadPlaces.ts'
-import { type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
+import { type SelectionClick, type SelectionRules, selectByClick, selectedInSight } from './selection.ts'
 import type { GridRow, Places, TableInstance } from './types.ts'
 import { extendsSelection, indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
 
@@ -192,9 +192,8 @@ function select(table: TableInstance, click: SelectionClick, rules: SelectionRul
 }
 
 function selectRowBy(table: TableInstance, click: SelectionClick, rules: SelectionRules) {
-  const { selectedRowIds, lastClick } = table.state
   const next = selectByClick(
-    { selected: Object.keys(selectedRowIds), last: lastClick },
+    { selected: selectedInSight(table), last: table.state.lastClick },
     click,
     // Only a range depends on the other rows.
     click.shift ? table.rows.flatMap((other) => recordRow(other)?.id ?? []) : [],
@@ -259,7 +258,8 @@ export function neighbour(
 ) {
   const direction = from ? step : 1
   const place = from ? rows.findIndex((row) => row?.id === from.id) : -1
-  const start = place < 0 && from?.index !== undefined ? from.index - Number(step > 0) : place
+  const isDown = Number(step > 0)
+  const start = place < 0 && from?.index !== undefined ? Math.min(from.index, rows.length - isDown) - isDown : place
   for (let index = start + direction; index >= 0 && index < rows.length; index += direction)
     if (withGroups || !rows[index]?.original.isGrouped) return index
   return undefined

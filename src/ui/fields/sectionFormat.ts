@@ -83,15 +83,21 @@ const readSections =
     return { text: sections.join(splitter), section, isFinished }
   }
 
-/** Completes a short year as shown in the lists: "24" is 2024. A missing year is that of the returned day. */
+/**
+ * Completes a short year as shown in the lists: "24" is 2024. A missing year is the current one or, with `ahead`, that of
+ * the last such day before so many months from now.
+ */
 const withYear =
-  (dayOf: (thisYear: DateTime, today: DateTime) => DateTime): SectionFormat['complete'] =>
+  (ahead?: number): SectionFormat['complete'] =>
   (text, isNew) => {
     if (!isNew || !/\d\.____$/.test(text)) return text.replace(/\.(\d\d)__$/, '.20$1')
     const today = DateTime.now()
     const typed = text.replace('____', String(today.year))
     const day = parseLocaleDate(typed, 'dd.MM.yyyy')
-    return day.isValid ? dayOf(day, today).toFormat('dd.MM.yyyy') : typed
+    if (!day.isValid || !ahead) return typed
+    const limit = today.plus({ months: ahead })
+    const years = [1, 0, -1].find((step) => day.plus({ years: step }) < limit)
+    return day.plus({ years }).toFormat('dd.MM.yyyy')
   }
 
 /** A missing year is the current one. */
@@ -105,23 +111,14 @@ export const dateSections: SectionFormat = {
   },
   // A year before 1900 is a typing error, such as a time in its place: "0930".
   isValid: (text) => parseLocaleDate(text, 'dd.MM.yyyy').year >= 1900,
-  complete: withYear((day) => day),
+  complete: withYear(),
 }
 
 /** A missing year is that of the nearest day: in December, "15.1." is soon. */
-export const nearDateSections: SectionFormat = {
-  ...dateSections,
-  complete: withYear((day, today) => {
-    if (day < today.minus({ months: 6 })) return day.plus({ years: 1 })
-    return day > today.plus({ months: 6 }) ? day.minus({ years: 1 }) : day
-  }),
-}
+export const nearDateSections: SectionFormat = { ...dateSections, complete: withYear(6) }
 
-/** For what has mostly happened, such as an expense. A missing year is that of the last such day, unless it is soon. */
-export const pastDateSections: SectionFormat = {
-  ...dateSections,
-  complete: withYear((day, today) => (day > today.plus({ months: 1 }) ? day.minus({ years: 1 }) : day)),
-}
+/** For what has mostly happened, such as an expense: a missing year is rarely in the future. */
+export const pastDateSections: SectionFormat = { ...dateSections, complete: withYear(1) }
 
 /** The date of a birth: "75" is 1975. A missing year is not completed. */
 export const birthDateSections: SectionFormat = {
