@@ -6,7 +6,6 @@ import { UserAvatar, userColor } from '../../ui/look/UserAvatar.tsx'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
 import { AppointmentTile, periodText, startText, type TileLine } from './AppointmentTile.tsx'
 import type { ShownAppointment } from './appointmentCards.ts'
-import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
 import { useCalendar } from './calendarContext.ts'
 import { useColorsByUser, useUserAppearance } from './calendarSettings.ts'
 
@@ -18,9 +17,7 @@ export function useColorOf() {
   const isByUser = useColorsByUser()
   return useCallback(
     ({ appointment: { user, appointmentState } }: ShownAppointment) =>
-      isByUser
-        ? user && userColor(user.id)
-        : appointmentState?.hexColorForeground || DEFAULT_APPOINTMENT_STATUS.hexColorForeground,
+      isByUser ? user && userColor(user.id) : appointmentState?.hexColorForeground || 'var(--rule-strong)',
     [isByUser],
   )
 }

@@ -45,4 +45,6 @@ test('another postal code replaces the city of the previous one, stored or fille
   type('00000')
   await settle()
   await expectCity('Kehl')
+  type('23966')
+  await expectCity('Wismar')
 })

@@ -9,29 +9,24 @@ interface Options {
 
 /**
  * Fills in the city after the user has typed a postal code, once for each code. Only replaces a city that belongs to the
- * previous code. Returns the typed postal code and its setter.
+ * last known code. Returns the typed postal code and its setter.
  */
 export function useFoundCity(field: string, postalCode: string, { onlyCity = false }: Options = {}) {
   const { getValues, setValue } = useFormContext()
-  const [{ typed, previous }, setCodes] = useState(() => ({
-    typed: '',
-    previous: String(getValues(postalCode) ?? '').trim(),
-  }))
+  const [typed, setTyped] = useState('')
+  const [stored] = useState(() => String(getValues(postalCode) ?? '').trim())
   const { found: cities } = useGetCities({ postalCodeFilter: typed }, !typed)
-  const hadCode = !!previous
-  const { found: previousCities } = useGetCities({ postalCodeFilter: previous }, !typed || !hadCode)
-  const done = useRef('')
+  const { found: storedCities } = useGetCities({ postalCodeFilter: stored }, !typed || !stored)
+  const done = useRef<{ code: string; cities?: readonly string[] }>({ code: '' })
   useEffect(() => {
-    if (!cities || (hadCode && !previousCities) || done.current === typed) return
-    done.current = typed
+    if (!cities || (stored && !storedCities) || done.current.code === typed) return
+    const former = done.current.cities ?? storedCities
+    // A mistyped code has no cities.
+    done.current = { code: typed, cities: cities.length ? cities : former }
     const city = !onlyCity || cities.length === 1 ? cities[0] : undefined
     const current = getValues(field) || ''
-    const isOld = previousCities?.includes(current) && !cities.includes(current)
+    const isOld = former?.includes(current) && !cities.includes(current)
     if (city && (!current || isOld)) setValue(field, city, { shouldDirty: true, shouldValidate: true })
-  }, [cities, previousCities, hadCode, typed, onlyCity, field, getValues, setValue])
-  const find = (text: string) => {
-    const code = text.trim()
-    setCodes((known) => (code === known.typed ? known : { typed: code, previous: known.typed || known.previous }))
-  }
-  return [typed || undefined, find] as const
+  }, [cities, storedCities, stored, typed, onlyCity, field, getValues, setValue])
+  return [typed || undefined, (text: string) => setTyped(text.trim())] as const
 }

@@ -68,11 +68,11 @@ export function TicketTab() {
           <BusinessPartnerPickerField name="businessPartner" layout="wide" />
           <ContactPickerField name="contact" layout="wide" />
           <ProjectPickerField name="project" layout="wide" />
-          <ProjectProcessPickerField name="projectProcess" layout="wide" />
+          <ProjectProcessPickerField name="projectProcess" layout={isWide ? 'wide' : 'half'} />
           <PickerField
             name="ticketKind"
             label="INPUTS.TICKET_KIND"
-            layout="first"
+            layout={isWide ? 'first' : 'half'}
             picker={<RecordPicker of="ticketKind" />}
             empty={null}
           />

@@ -23,7 +23,7 @@ import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
 import css from './preview.module.css'
 import { RecordGone, useUnsentChanges } from './unsentChanges.tsx'
-import { useLoadAhead, useReadByIds, useRecordsByIds } from './useRecordsByIds.ts'
+import { useKeepSaved, useLoadAhead, useReadByIds, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
 /** The preview shows one of several selected records. It offers no changes, which would be made to this one only. */
@@ -114,6 +114,7 @@ function OpenPreview({
   useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form)
   const ids = records.map(({ id }) => id)
   const read = useReadByIds(entity, ids, fields, vars)
+  const keepSaved = useKeepSaved(entity, ids, fields, vars)
   const holder = useHolder(ids)
   // The form only has the common values of several records, so effects are computed for each of them.
   const consequences = (changes: FormValues, stored: FormValues) =>
@@ -143,6 +144,7 @@ function OpenPreview({
     form,
     common,
     read,
+    onSaved: keepSaved,
     holder,
     isSender,
     place,

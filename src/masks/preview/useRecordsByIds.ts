@@ -1,6 +1,8 @@
+import { useApolloClient } from '@apollo/client/react'
 import { useDeferredValue, useMemo } from 'react'
+import { keepSaved } from '../../data/knownAnswers.ts'
 import { useReadRecords } from '../../data/readRecords.ts'
-import type { AnyRequest, AnyShape } from '../../data/request.ts'
+import { type AnyRequest, type AnyShape, listQueryOf } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -30,6 +32,13 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
   // Deferred, because a form that a double click opens has priority.
   const shown = useDeferredValue(useLastDefined(useIsBeingCovered() ? undefined : current))
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !pending, failed, refetch }
+}
+
+/** Returns a function that updates the cached records after a save, because the user may have left them by then. */
+export function useKeepSaved(entity: EntityType, ids: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
+  const client = useApolloClient()
+  return (saved: FormValues) =>
+    keepSaved(client, listQueryOf(JSON.stringify(requestOf(entity, ids, fields, vars)), MOST), saved)
 }
 
 /**

@@ -49,6 +49,8 @@ interface Options extends SavingRules {
   common: FormValues
   /** Reads the records again. Returns undefined if one was deleted, and rejects if the server does not answer. */
   read: () => Promise<FormValues[] | undefined>
+  /** Receives each saved record. */
+  onSaved: (record: FormValues) => void
   /** The colleague who is editing one of the records, as far as the list knows. */
   holder?: { displayName: string } | null
   /** The preview is hidden. Its message comes from `useUnsentChanges`. */
@@ -84,6 +86,7 @@ export function useSelfSaving({
   form,
   common,
   read,
+  onSaved,
   holder,
   isSender,
   place,
@@ -163,6 +166,7 @@ export function useSelfSaving({
         const results = await Promise.all(
           records.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, options)),
         )
+        for (const { saved } of results) if (saved) onSaved(saved)
         const failed = results.find(({ failed }) => failed)
         const refused = records.filter((_, index) => results[index]!.failed)
         const saved = records.length - refused.length

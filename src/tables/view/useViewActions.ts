@@ -1,4 +1,12 @@
-import { ArrowDownNarrowWide, ArrowUpNarrowWide, LayoutDashboard, LayoutGrid, LayoutList, Printer } from 'lucide-react'
+import {
+  ArrowDownNarrowWide,
+  ArrowUpNarrowWide,
+  LayoutDashboard,
+  LayoutGrid,
+  LayoutList,
+  Printer,
+  Rows3,
+} from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { namedAction } from '../../ui/buttons/actions.ts'
@@ -45,7 +53,7 @@ export function useViewActions({ actions, layout, open }: ToolbarProps) {
       title: isCards
         ? t(sortedBy ? 'COMMON.SORT_ROW' : 'COMMON.SORT_ROW_EMPTY', { row: sortedBy })
         : t(sortedBy ? 'COMMON.SORT_COLUMN' : 'COMMON.SORT_COLUMN_EMPTY', { column: sortedBy }),
-      IconComponent: ArrowDownNarrowWide,
+      IconComponent: Rows3,
       opensAt: (button) => open('sort', button),
     },
     sortOrder: sort && {

@@ -12,6 +12,7 @@ export function Menu(menu: MenuProps) {
 }
 
 const upwards = {
-  anchorOrigin: { vertical: 'top', horizontal: 'right' },
+  // In pixels, so that the menu does not cover the edge of the bar around the button.
+  anchorOrigin: { vertical: -14, horizontal: 'right' },
   transformOrigin: { vertical: 'bottom', horizontal: 'right' },
 } satisfies Partial<MenuProps>
