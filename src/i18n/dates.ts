@@ -41,12 +41,16 @@ const HOUR = 3_600_000
  * another time for users abroad. A date with any other time is a moment: its local day counts.
  */
 export function asDay(date: DateTime) {
-  const isMidnight = (moment: DateTime) => +moment === +moment.startOf('day')
   // Most moments are not a full hour, and converting them would be slow.
   if (!date.isValid || date.toMillis() % HOUR || isMidnight(date)) return date
-  const stored = [date.setZone(OFFICE), date.toUTC()].find(isMidnight)
-  return stored?.setZone(date.zone, { keepLocalTime: true }) ?? date
+  return storedMidnight(date)?.setZone(date.zone, { keepLocalTime: true }) ?? date
 }
+const isMidnight = (moment: DateTime) => +moment === +moment.startOf('day')
+const storedMidnight = (date: DateTime) => [date.setZone(OFFICE), date.toUTC()].find(isMidnight)
+
+/** Moves a stored day. The clock changes of the office count, not those of the user's place. */
+export const moveDay = (date: DateTime, days: number) =>
+  (storedMidnight(date) ?? date).plus({ days }).setZone(date.zone)
 
 /** The day of a stored date, such as a birthday, as an ISO date. The first moment of 1970 means "no date". */
 export function dayOf(date: string | null | undefined) {

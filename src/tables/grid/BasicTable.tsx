@@ -130,7 +130,8 @@ export function BasicTable(props: BasicTableProps) {
   const isCounted = mode !== 'client' && typeof allItemsCount === 'number'
   const count = isCounted ? Math.max(rows.length, allItemsCount) : rows.length
   const showsHeader = !card
-  const showsFooter = !card && props.displayFooter
+  const isEmpty = !!noRowsRenderer && pending === false && !count
+  const showsFooter = !card && props.displayFooter && !isEmpty
   const style = {
     '--columns': columnTracks(tracks),
     '--width': card ? '100%' : `${width}px`,
@@ -206,7 +207,7 @@ export function BasicTable(props: BasicTableProps) {
             className={classes.header}
           />
         )}
-        {noRowsRenderer && pending === false && !count ? (
+        {isEmpty ? (
           <div role="row" className={css.nothing}>
             <div role="gridcell">{noRowsRenderer}</div>
           </div>

@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react'
-import { asDay, atOffice, DateFormat, onDayOf, parseLocaleDate, readTime } from '../../i18n/dates.ts'
+import { asDay, atOffice, DateFormat, moveDay, onDayOf, parseLocaleDate, readTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
@@ -82,8 +82,9 @@ export function DateTimeInput({
     if (!text) return write(null)
     const day = parseLocaleDate(text, 'dd.MM.yyyy')
     // Keeps the stored time: midnight of the office is another time abroad.
-    if (date) write(moment?.plus({ days: day.diff(date.startOf('day'), 'days').days }))
-    else write(isMoment ? day : atOffice(day))
+    if (!date || !moment) return write(isMoment ? day : atOffice(day))
+    const days = Math.round(day.diff(date.startOf('day'), 'days').days)
+    write(isMoment ? moment.plus({ days }) : moveDay(moment, days))
   }
   const writeTime = (text: string) => write(date && onDayOf(date, readTime(text)))
 
