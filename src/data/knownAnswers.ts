@@ -1,6 +1,7 @@
 import type { ApolloClient } from '@apollo/client'
 import type { Observable } from 'rxjs'
 import { recent } from '../lib/recent.ts'
+import { type EntityChangedInfo, isAbout } from './entityChanges.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
 export type RequestContext = Pick<RequestOptions, 'batch' | 'background'>
@@ -76,6 +77,13 @@ export function askAhead(client: ApolloClient, list: ListQuery, context: Request
 
 /** How long the request stays available, in ms. Later screens send a new one. */
 const PATIENCE = 3000
+
+/**
+ * Forgets the cached versions of a single record that someone else has changed. Otherwise the user could type into an
+ * old text before the new one has loaded.
+ */
+export const forgetRecord = (client: ApolloClient, changed: EntityChangedInfo) =>
+  memories.get(client)?.pages.removeIf(({ rows: [row, ...others] }) => !others.length && isAbout(changed, row?.id))
 
 /** Updates the cached rows after a save, so that a reopened record shows the new values. */
 export function keepSaved(client: ApolloClient, list: ListQuery, saved: AnyRecord) {

@@ -2,7 +2,8 @@ import { act, render, renderHook, waitFor } from '@testing-library/react'
 import { Activity, useLayoutEffect } from 'react'
 import { NEVER, type Observable, Subject } from 'rxjs'
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
-import { askAhead } from './knownAnswers.ts'
+import type { EntityChangedInfo } from './entityChanges.ts'
+import { askAhead, forgetRecord } from './knownAnswers.ts'
 import { type DataFilter, listQueryOf } from './request.ts'
 import { useDataMutation } from './save.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
@@ -298,8 +299,20 @@ async function askForRecord(id: number) {
     askAhead(session.client, listQueryOf(JSON.stringify(request), 1), {}, news)
     await act(() => new Promise((resolve) => setTimeout(resolve, 300)))
   }
-  return { result, ask, open: () => rerender({ isOpen: true }) }
+  return { result, ask, open: () => rerender({ isOpen: true }), close: () => rerender({ isOpen: false }) }
 }
+
+it('an old version of a record that someone else has changed is not shown', async () => {
+  const { result, open, close } = await askForRecord(23)
+  open()
+  await waitFor(() => expect(result.current.data).toHaveLength(1))
+  close()
+  forgetRecord(session.client, { objCode: 23, objId: '' } as EntityChangedInfo)
+  session.sandbox.store(1).get('customer', 23)!.name = 'Umbenannt GmbH'
+  open()
+  expect(result.current.data).toEqual([])
+  await waitFor(() => expect(result.current.data).toMatchObject([{ name: 'Umbenannt GmbH' }]))
+})
 
 it('data that was requested in advance but never shown is requested again', async () => {
   const { result, ask, open } = await askForRecord(21)

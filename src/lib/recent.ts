@@ -14,5 +14,8 @@ export function recent<Value>(most: number) {
     },
     set,
     clear: () => entries.clear(),
+    removeIf(isUnwanted: (value: Value) => boolean) {
+      for (const [key, value] of entries) if (isUnwanted(value)) entries.delete(key)
+    },
   }
 }

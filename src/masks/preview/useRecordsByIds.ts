@@ -1,6 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useDeferredValue, useMemo } from 'react'
-import { keepSaved } from '../../data/knownAnswers.ts'
+import { useEntityChanged } from '../../data/events.tsx'
+import { forgetRecord, keepSaved } from '../../data/knownAnswers.ts'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { type AnyRequest, type AnyShape, listQueryOf } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -22,6 +23,8 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
   const wanted = ids.slice(0, MOST)
   const key = wanted.join()
   const request = requestOf(entity, wanted, fields, vars)
+  const client = useApolloClient()
+  useEntityChanged({ entity, onEntityChanged: (changed) => forgetRecord(client, changed) })
   const { data, pending, failed, refetch } = useDataProvider({ ...request, live: true }, !ids.length, MOST)
   const current = useMemo(() => {
     // The result can briefly contain the previous records, and the server returns short lists completely.

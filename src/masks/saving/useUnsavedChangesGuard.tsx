@@ -1,8 +1,8 @@
 import { type ReactNode, use, useEffect, useEffectEvent, useState } from 'react'
-import { useT } from '../../i18n/texts.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
 import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
-import { useHasComment } from '../mask.tsx'
+import { useHasComment, useMask } from '../mask.tsx'
 import type { RecordEditor } from './recordEditor.ts'
 import { useIsChanged } from './useIsDirty.ts'
 import { RecordEditorContext, useIsSaving } from './useRecordEditor.ts'
@@ -12,13 +12,14 @@ export function useUnsavedChangesGuard(
   isDirty: boolean,
   onDiscard = () => {},
   ending: RecordEditor['ending'] = async () => undefined,
+  question: () => TextKey = () => 'ALERTS.UNSAVED_CHANGES',
 ) {
   const t = useT()
   const { setObjectionListener, confirm } = useStackPlace()
   const ask = useEffectEvent(async () => {
     const mayClose = await ending()
     if (mayClose !== undefined) return mayClose
-    const discards = await confirm(t('ALERTS.UNSAVED_CHANGES'))
+    const discards = await confirm(t(question()))
     if (discards) onDiscard()
     return discards
   })
@@ -38,6 +39,9 @@ export function UnsavedChangesGuard({ onDiscard, children }: { onDiscard: () => 
   const isSaving = useIsSaving()
   const editor = use(RecordEditorContext)
   const hasMore = openEntries > 0 || hasComment
-  useUnsavedChangesGuard(isChanged || hasMore || isSaving, onDiscard, hasMore ? undefined : editor?.ending)
+  const { isCreateMode } = useMask()
+  const question = () =>
+    isCreateMode && editor?.isPerhapsStored() ? 'ALERTS.MAYBE_SAVED.DISCARD' : 'ALERTS.UNSAVED_CHANGES'
+  useUnsavedChangesGuard(isChanged || hasMore || isSaving, onDiscard, hasMore ? undefined : editor?.ending, question)
   return <OpenEntriesContext value={countOpenEntries}>{children}</OpenEntriesContext>
 }
