@@ -112,10 +112,16 @@ function useWholeDoubleClicks() {
   useEffect(() => {
     let layer: Element | undefined
     let line: Element | null
+    // A click after typing is a new one, however fast the browser counts it as the second.
+    let hasTyped = false
+    const type = () => {
+      hasTyped = true
+    }
     const keep = (event: MouseEvent) => {
       const { target } = event
       if (!(target instanceof Element)) return
-      if (event.detail < 2) {
+      if (event.detail < 2 || hasTyped) {
+        hasTyped = false
         layer = layerAt(target)
         line = target.closest('li')
       } else if (layerAt(target) !== layer || (line && !line.isConnected && event.type !== 'dblclick')) {
@@ -124,7 +130,9 @@ function useWholeDoubleClicks() {
       }
     }
     for (const name of PARTS_OF_DOUBLE_CLICK) window.addEventListener(name, keep, true)
+    window.addEventListener('input', type, true)
     return () => {
+      window.removeEventListener('input', type, true)
       for (const name of PARTS_OF_DOUBLE_CLICK) window.removeEventListener(name, keep, true)
     }
   }, [])

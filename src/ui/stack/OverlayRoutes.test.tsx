@@ -143,6 +143,10 @@ it('ignores the second click of a double click on an element that has just appea
   const [button, choice] = [add(page, 'button'), add(overPage, 'button')]
   expect(press(button, choice), 'an option that the first click has opened').toBe(1)
   expect(press(choice, button), 'a button below the form that the first click has closed').toBe(1)
+  fireEvent.click(button, { detail: 1 })
+  fireEvent.input(page)
+  fireEvent.click(choice, { detail: 2 })
+  expect(pressed, 'a click after typing').toHaveBeenCalledTimes(3)
   expect(press(button, button)).toBe(2)
 
   const [line, next] = [add(page, 'li'), add(page, 'li')]
