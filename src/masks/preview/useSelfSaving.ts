@@ -100,7 +100,9 @@ export function useSelfSaving({
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
   const hold = useRef({ isHeld: false, isInside: false, isLeft: false })
+  /** Whether a record was deleted, as of the last reading. */
   const isGone = useRef(false)
+  const news = useRef<{ at: number; answer: Promise<boolean> }>(undefined)
   /** The number of saves in the queue. */
   const waiting = useRef(0)
   const take = () => {
@@ -116,7 +118,6 @@ export function useSelfSaving({
         tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
   }
-  const news = useRef<{ at: number; answer: Promise<boolean> }>(undefined)
   /**
    * Reads the locked records, because a colleague may have changed them just before. Returns false on failure. The
    * answer is valid for as long as the lock is certain.

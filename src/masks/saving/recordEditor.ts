@@ -131,6 +131,17 @@ export function createRecordEditor(
     ...values,
     ...Object.fromEntries(names.map((name) => [name, state.stored[name]])),
   })
+  /**
+   * Returns the changes to fields that a colleague has changed, too. Without a save button, the user must see the
+   * colleague's change before a save replaces it.
+   */
+  const undecidedIn = (values: FormValues): FormValues => {
+    const changes = place ? changesIn(values) : {}
+    return pick(
+      changes,
+      state.contested.filter((name) => name in changes && !decided.has(name)),
+    )
+  }
   const isChanged = () => isSelected(changedFields({ ...form.getValues(), id: state.stored.id }, state.stored))
   const keepUnsaved = () => place?.keep(isChanged() ? { changes: unsaved(), refused } : undefined)
   const mark = (reasons: Refusal['reasons']) => {
@@ -204,12 +215,11 @@ export function createRecordEditor(
     const { stored } = state
     // A newer version may have arrived with the lock.
     const merged = stored === before ? typed : merge(typed, latest, before, answered).values
-    // Without a save button, the user learns of a colleague's change before a save replaces it.
-    const open = place ? state.contested.filter((name) => name in changesIn(merged) && !decided.has(name)) : []
-    const contested = pick(merged, open)
-    const values = without(merged, open)
+    const contested = undecidedIn(merged)
+    const values = without(merged, Object.keys(contested))
     const changes = changesIn(values)
-    if (open.length > 0 && !Object.keys(changes).length) return refuse('contested', contested, t('MASK.RECORD_CHANGED'))
+    const refuseContested = () => refuse('contested', contested, t('MASK.RECORD_CHANGED'))
+    if (!isEqual(contested, {}) && isEqual(changes, {})) return refuseContested()
     const answer = await steps().confirm?.({ values, stored, changes, foundId })
     if (typeof answer === 'object') return discard(answer.discard) ? saveOnce(options) : undefined
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
@@ -243,7 +253,7 @@ export function createRecordEditor(
     // Changes by the program during the save do not keep the form open.
     const isDone = mayClose && !goesOn && typings === typedBefore
     change({ phase: isDone ? 'finished' : 'idle' })
-    if (open.length > 0) refuse('contested', contested, t('MASK.RECORD_CHANGED'))
+    if (!isEqual(contested, {})) refuseContested()
     steps().onSaved?.(saved, options, isGivenUp ? 'left' : isDone ? 'finished' : 'open')
     return { saved, hasMore: goesOn ?? isChanged() }
   }
