@@ -23,8 +23,9 @@ import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
 import css from './preview.module.css'
 import { RecordGone, useUnsentChanges } from './unsentChanges.tsx'
+import { tellNotPossible } from './useFreshLock.ts'
 import { useKeepSaved, useLoadAhead, useReadByIds, useRecordsByIds } from './useRecordsByIds.ts'
-import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
+import { EditEventsContext, type SavingRules, useSelfSaving } from './useSelfSaving.ts'
 
 /** The preview shows one of several selected records. It offers no changes, which would be made to this one only. */
 export const ReadingContext = createContext(false)

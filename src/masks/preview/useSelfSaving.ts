@@ -11,11 +11,11 @@ import type { UseFormReturn } from 'react-hook-form'
 import { closeNotice, notify, notifyOnce } from '../../core/notify.ts'
 import { useIsSessionEnded } from '../../core/user.tsx'
 import { useEntityEventsContext } from '../../data/events.tsx'
-import { useObjectLock } from '../../data/locks.tsx'
 import { useMostAtOnce } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { type RelationInput, useDataMutation } from '../../data/save.ts'
 import { type TextKey, t } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -26,6 +26,7 @@ import type { RecordEditor, UnsavedChanges } from '../saving/recordEditor.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
 import { commonValues } from './commonValues.ts'
 import { tellGone } from './unsentChanges.tsx'
+import { useFreshLock } from './useFreshLock.ts'
 
 export interface SavingRules {
   /** The lists that are sent in addition to the changed fields. */
@@ -97,46 +98,21 @@ export function useSelfSaving({
 }: Options): EditEvents {
   const ids = records.map(({ id }) => id)
   const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
-  const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
-  const hold = useRef({ isHeld: false, isInside: false, isLeft: false })
-  /** Whether a record was deleted, as of the last reading. */
-  const isGone = useRef(false)
-  const news = useRef<{ at: number; answer: Promise<boolean> }>(undefined)
+  const focus = useRef({ isInside: false, isLeft: false })
   /** The number of saves in the queue. */
   const waiting = useRef(0)
-  const take = () => {
-    if (hold.current.isHeld) return
-    hold.current.isHeld = true
-    news.current = undefined
-    const isKnown = editor.isWaiting()
-    lock()
-    // The list may not know of the lock yet. Tells the user why the fields become read-only.
-    void known(true).then((held) => {
-      if (held && !held.locked && hold.current.isHeld) void readLocked()
-      if (held?.locked && !isKnown)
-        tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
-    })
-  }
-  /**
-   * Reads the locked records, because a colleague may have changed them just before. Returns false on failure. The
-   * answer is valid for as long as the lock is certain.
-   */
-  const readLocked = () => {
-    if (!news.current || Date.now() - news.current.at > RETRY) news.current = { at: Date.now(), answer: readNow() }
-    return news.current.answer
-  }
-  const readNow = async () => {
-    try {
+  /** Whether a record was deleted, as of the last reading. */
+  const isGone = useRef(false)
+  const lock = useFreshLock({
+    entity,
+    ids,
+    read: async () => {
       const newest = await read()
       if (newest) editor.follow(commonValues(newest))
       isGone.current = !newest
-      return true
-    } catch {
-      news.current = undefined
-      return false
-    }
-  }
+    },
+  })
 
   const editor: RecordEditor = useRecordEditor(
     form,
@@ -145,14 +121,15 @@ export function useSelfSaving({
       onTyped: () => !isTyping() && void saveTyped(),
       // The focus stays in the field while the user works in another window.
       writing: () =>
-        hold.current.isInside && isTyping() && document.hasFocus() ? fieldOf(document.activeElement!) : undefined,
+        focus.current.isInside && isTyping() && document.hasFocus() ? fieldOf(document.activeElement!) : undefined,
       holder: async () => {
-        take()
+        lock.take(editor.isWaiting())
         // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.
-        const held = holder ? { locked: true, user: holder } : await known(true)
-        return held && (held.locked || (await readLocked())) ? held : undefined
+        return holder ? { locked: true, user: holder } : lock.holder()
       },
       confirm: async ({ changes }) => {
+        // The newest version already contains them, for example because only the answer to an earlier save was lost.
+        if (isEqual(changes, {})) return { discard: [] }
         if (isGone.current) {
           tellGone(changes)
           return { discard: Object.keys(changes) }
@@ -190,19 +167,16 @@ export function useSelfSaving({
     letGo()
   }
   const letGo = () => {
-    const { isHeld, isInside, isLeft } = hold.current
+    const { isInside, isLeft } = focus.current
     // Keeps the lock request while changes wait for a colleague's lock.
-    if (!isHeld || isInside || waiting.current || (editor.isWaiting() && !isLeft)) return
-    hold.current.isHeld = false
-    news.current = undefined
-    unlock()
+    if (lock.isHeld() && !isInside && !waiting.current && (isLeft || !editor.isWaiting())) lock.release()
   }
   /** Sends refused changes again as soon as possible, even if the user does not return to them. */
   const retry = async () => {
-    news.current = undefined
+    lock.readAgain()
     await change(editor.retry(), () => undefined)
     // The user may have returned meanwhile.
-    if (!hold.current.isInside) await saveTyped()
+    if (!focus.current.isInside) await saveTyped()
   }
   useBackOnline(retry)
   const goOn = useEffectEvent(() => void retry())
@@ -220,22 +194,22 @@ export function useSelfSaving({
     const key = notifyOnce({ text: t('MASK.SAVED_LATER'), variant: 'info', autoHideDuration: null })
     return () => closeNotice(key)
   }, [isUnanswered, isSender])
-  const isFree = !holder && !locked
+  const isFree = !holder && !lock.locked
   const onLock = useEffectEvent(() => {
-    if (isFree) return (hold.current.isHeld || editor.isWaiting()) && void retry()
+    if (isFree) return (lock.isHeld() || editor.isWaiting()) && void retry()
     // Disabled fields send no blur event when the user leaves them.
-    hold.current.isInside = false
+    focus.current.isInside = false
     void saveTyped()
   })
   useEffect(() => void onLock(), [isFree])
 
   const leave = () => {
-    hold.current.isInside = false
+    focus.current.isInside = false
     return saveTyped()
   }
   // Also saves when the user selects another record while typing.
   const onUnmount = useEffectEvent(() => {
-    hold.current.isLeft = true
+    focus.current.isLeft = true
     void leave().then(onLeft)
   })
   useEffect(() => () => onUnmount(), [])
@@ -243,8 +217,8 @@ export function useSelfSaving({
   const within = useFocusWithin({
     onEnter: () => {
       editor.comeBack()
-      hold.current.isInside = true
-      take()
+      focus.current.isInside = true
+      lock.take(editor.isWaiting())
     },
     onLeave: () => void leave(),
   })
@@ -263,7 +237,7 @@ export function useSelfSaving({
   }
 }
 
-/** The delay before unanswered changes are sent again, in ms. The server keeps a lock for longer. */
+/** The delay before unanswered changes are sent again, in ms. */
 const RETRY = 10_000
 
 /**
@@ -285,9 +259,6 @@ const isTyping = () =>
   !!document.activeElement?.matches(
     ':is(input, textarea, [contenteditable=true]):is([data-self-saving], [data-self-saving] *)',
   )
-
-export const tellNotPossible = (reason: string) =>
-  notifyOnce({ text: `${t('MASK.EDITING_NOT_POSSIBLE')} | ${reason}`, variant: 'info' })
 
 /** Asks before several records are changed, and refuses too many. */
 function useMayChange(count: number) {

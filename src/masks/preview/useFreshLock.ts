@@ -1,0 +1,69 @@
+import { useRef } from 'react'
+import { notifyOnce } from '../../core/notify.ts'
+import { useObjectLock } from '../../data/locks.tsx'
+import { t } from '../../i18n/texts.ts'
+import type { EntityType } from '../../model/index.ts'
+
+interface Options {
+  entity: EntityType
+  ids: readonly (number | string)[]
+  /** Reads the locked records, because a colleague may have changed them just before. Rejects without an answer. */
+  read: () => Promise<unknown>
+}
+
+/** Locks the records of a preview while the user edits them, and guarantees that it knows their newest version. */
+export function useFreshLock({ entity, ids, read }: Options) {
+  const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
+  const isHeld = useRef(false)
+  const reading = useRef<{ at: number; answer: Promise<boolean> }>(undefined)
+
+  /** Returns false on failure. The answer is valid for as long as the lock is certain. */
+  const readLocked = () => {
+    if (!reading.current || Date.now() - reading.current.at > CERTAIN)
+      reading.current = { at: Date.now(), answer: read().then(() => true, failed) }
+    return reading.current.answer
+  }
+  const failed = () => {
+    readAgain()
+    return false
+  }
+  const readAgain = () => {
+    reading.current = undefined
+  }
+
+  return {
+    locked,
+    isHeld: () => isHeld.current,
+    /** `isKnown`: the user already knows that a colleague is editing one of the records. */
+    take: (isKnown: boolean) => {
+      if (isHeld.current) return
+      isHeld.current = true
+      readAgain()
+      lock()
+      // The list may not know of a colleague's lock yet. Tells the user why the fields become read-only.
+      void known(true).then((holder) => {
+        if (holder?.locked && !isKnown)
+          tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: holder.user?.displayName ?? '' }))
+        if (holder?.locked === false && isHeld.current) void readLocked()
+      })
+    },
+    /** Returns who is editing the records, or undefined without an answer. */
+    holder: async () => {
+      const holder = await known(true)
+      return holder && (holder.locked || (await readLocked())) ? holder : undefined
+    },
+    /** The next save reads the records again, because time has passed. */
+    readAgain,
+    release: () => {
+      isHeld.current = false
+      readAgain()
+      unlock()
+    },
+  }
+}
+
+/** In ms. The server keeps a lock for longer. */
+const CERTAIN = 10_000
+
+export const tellNotPossible = (reason: string) =>
+  notifyOnce({ text: `${t('MASK.EDITING_NOT_POSSIBLE')} | ${reason}`, variant: 'info' })
