@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useSyncExternalStore } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { t } from '../../i18n/texts.ts'
 import { createListeners } from '../../lib/listeners.ts'
+import { plainText } from '../../lib/plainText.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
@@ -45,7 +46,7 @@ export function useUnsentChanges({ place, name, sender, isSender = false }: Opti
 
 /** Shows the words that the user has typed into a deleted record, so that they can be used elsewhere. */
 export function tellGone(changes: FormValues) {
-  const typed = Object.values(changes).filter((value) => typeof value === 'string')
+  const typed = Object.values(changes).flatMap((value) => (typeof value === 'string' ? plainText(value) : []))
   notify({ text: [t('MASK.RECORD_NOT_FOUND'), ...typed].join(' | '), variant: 'error', autoHideDuration: null })
 }
 

@@ -135,7 +135,7 @@ export function useSelfSaving({
           return { discard: Object.keys(changes) }
         }
         const [first, ...others] = records.flatMap((record) => objection?.(changes, record) ?? [])
-        if (!first) return (await mayChange()) ? 'send' : { discard: Object.keys(changes) }
+        if (!first) return (await mayChange(changes)) ? 'send' : { discard: Object.keys(changes) }
         notify({ text: t(first.reason), variant: 'error' })
         return { discard: [first, ...others].flatMap(({ fields }) => fields) }
       },
@@ -264,17 +264,21 @@ const isTyping = () =>
 function useMayChange(count: number) {
   const { confirm, alert } = useDialogs()
   const limit = useMostAtOnce()
-  return async () => {
+  /** Not asked about again when they are sent again after a failure. */
+  const agreed = useRef<FormValues>(undefined)
+  return async (changes: FormValues) => {
     if (count > limit) {
       await alert({ title: t('ALERTS.EDIT.NOT_ALLOWED'), description: t('ALERTS.EDIT.MAX_WARNING', { count: limit }) })
       return false
     }
-    if (count === 1) return true
-    return confirm({
+    if (count === 1 || isEqual(changes, agreed.current)) return true
+    const isAgreed = await confirm({
       title: t('ALERTS.EDIT.MULTIPLE_TITLE'),
       description: t('ALERTS.EDIT.MULTIPLE_WARNING', { count }),
       confirmLabel: t('ALERTS.BTN_OK'),
       cancelLabel: t('ALERTS.BTN_ABORT'),
     })
+    agreed.current = isAgreed ? changes : undefined
+    return isAgreed
   }
 }

@@ -96,6 +96,11 @@ export const decidedWith: Record<string, readonly string[]> = {
   bodyHtml: ['longQuote', 'filingMarks'],
 }
 
+/** Whether two fields belong to the same choice. */
+export const areTied = (one: string, other: string) =>
+  one === other ||
+  Object.entries(decidedWith).some(([name, others]) => [one, other].every((it) => it === name || others.includes(it)))
+
 /** The id fields of a form's records: its own, and those of the shared fields that it loads. */
 export const idLinksOf = ({
   fields,

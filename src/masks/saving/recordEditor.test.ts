@@ -440,6 +440,61 @@ test('a user who returns to a record sees the refused changes and the reason', a
   expect(second.kept.changes).toBeUndefined()
 })
 
+test('words that were typed over an older version wait until the user returns to them', async () => {
+  const first = open()
+  first.server.holder = colleague
+  first.type({ title: 'Meins' })
+  await first.editor.saveTyped()
+
+  const theirs = { ...record, title: 'Deins' }
+  const second = open(theirs, first.kept)
+  second.editor.takeUp()
+  await second.editor.retry()
+  second.type({ note: 'Mehr' })
+  await second.editor.saveTyped()
+  expect([second.seen.sent, second.marks()]).toEqual([[{ note: 'Mehr' }], { title: changed }])
+
+  const third = open({ ...theirs, note: 'Mehr' }, first.kept)
+  third.editor.takeUp()
+  third.editor.comeBack('title')
+  await third.editor.saveTyped()
+  expect(third.seen.sent).toEqual([{ title: 'Meins' }])
+})
+
+test('a save that fails late does not replace what the user has saved since', async () => {
+  const first = open()
+  let fail = (_: FormSaveResult) => {}
+  first.server.answers.push(new Promise((resolve) => (fail = resolve)))
+  first.type({ title: 'Eins' })
+  const saving = first.editor.saveTyped()
+  const second = open(record, first.kept)
+  second.editor.takeUp()
+  second.type({ title: 'Eins zwei' })
+  await second.editor.saveTyped()
+  fail(lost)
+  await saving
+
+  const sender = open({ ...record, title: 'Eins zwei' }, first.kept)
+  sender.editor.takeUp()
+  await sender.editor.retry()
+  expect(sender.seen.sent).toEqual([])
+})
+
+test('a contact is only saved with the company for which it was chosen', async () => {
+  const [ours, mine, theirs] = [1, 2, 3].map((id) => ({ businessPartner: { id }, businessPartnerId: id }))
+  const { type, editor, server, seen, marks } = open({ ...record, ...ours, contact: null, contactId: 0 })
+  server.news = () => editor.follow({ ...record, ...theirs, contact: null, contactId: 0 })
+  type({ ...mine, contact: { id: 9 }, contactId: 9 })
+  await editor.saveTyped()
+  expect([seen.sent, Object.keys(marks())]).toEqual([
+    [],
+    ['businessPartner', 'businessPartnerId', 'contact', 'contactId'],
+  ])
+  editor.comeBack('contact')
+  await editor.saveTyped()
+  expect(seen.sent).toEqual([{ ...mine, contact: { id: 9 }, contactId: 9 }])
+})
+
 const typedNew = { title: 'Neu', note: 'Text', rows: [{ name: 'a' }] }
 const storedNew = { id: 8, title: 'Neu', note: '<p>Text</p>', rows: [{ id: 1, name: 'a' }], number: 5 }
 test.each([

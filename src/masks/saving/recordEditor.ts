@@ -7,10 +7,11 @@ import { createListeners } from '../../lib/listeners.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
 import type { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
-import { decidedWith } from '../record/linkedRecords.ts'
-import { isRecordList, mergeLists, withStoredEntries } from '../record/recordLists.ts'
+import { areTied } from '../record/linkedRecords.ts'
+import { withStoredEntries } from '../record/recordLists.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
+import { type Base, contestedChanges, contestedFields, learn, merge, pick } from './versions.ts'
 
 /**
  * `finished`: the last save has stored all changes. `refused`: it has stored nothing, and the fields keep the user's
@@ -54,7 +55,7 @@ export interface Steps {
   /** Returns the text field in which the user is typing, if it is saved when the user leaves it. */
   writing?: () => string | undefined
   /** Waits for defaults and pictures. Returns false if some could not be loaded. */
-  arrive: () => Promise<boolean>
+  arrive?: () => Promise<boolean>
   /**
    * Returns whether a colleague is editing the record, or undefined if the server does not answer. Can also report a
    * newer version with `follow`.
@@ -70,9 +71,10 @@ export interface Steps {
   onSaved?: (saved: FormValues, options: SaveOptions, outcome: 'finished' | 'open' | 'left') => void
 }
 
-/** Unsaved changes, and the reason if they were refused. */
+/** Unsaved changes, the versions over which they were typed, and the reason if they were refused. */
 export interface UnsavedChanges {
   changes: FormValues
+  base: Base
   refused?: Refusal
 }
 interface Refusal {
@@ -101,20 +103,16 @@ export function createRecordEditor(
   place?: ReturnType<typeof useInputKeeper<UnsavedChanges>>,
 ) {
   const { subscribe, tell } = createListeners()
-  let state = { phase: 'idle' as Phase, stored: opened, contested: [] as readonly string[] }
+  let state = { phase: 'idle' as Phase, stored: opened, known: {} as Base['known'], contested: [] as readonly string[] }
   const change = (next: Partial<typeof state>): undefined => {
     state = { ...state, ...next }
     tell()
   }
   let refused: Refusal | undefined
   let latest = opened
-  /** The server's version of the last sent values. It can differ from them, which is no change by a colleague. */
-  let answered: FormValues = {}
   /** A save whose answer was lost. Its record must be looked for before it is sent again. */
   let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
   let foundId: Change['foundId']
-  /** Fields that a colleague has changed, too. The user knows this and has returned to them. */
-  const decided = new Set<string>()
   let typings = 0
   let isGivenUp = false
   let current: SaveOptions = {}
@@ -131,19 +129,16 @@ export function createRecordEditor(
     ...values,
     ...Object.fromEntries(names.map((name) => [name, state.stored[name]])),
   })
-  /**
-   * Returns the changes to fields that a colleague has changed, too. Without a save button, the user must see the
-   * colleague's change before a save replaces it.
-   */
-  const undecidedIn = (values: FormValues): FormValues => {
-    const changes = place ? changesIn(values) : {}
-    return pick(
-      changes,
-      state.contested.filter((name) => name in changes && !decided.has(name)),
-    )
-  }
   const isChanged = () => isSelected(changedFields({ ...form.getValues(), id: state.stored.id }, state.stored))
-  const keepUnsaved = () => place?.keep(isChanged() ? { changes: unsaved(), refused } : undefined)
+  const keepUnsaved = () => {
+    const changes = unsaved()
+    const isKept = (name: string) => name in changes
+    const base = { stored: pick(state.stored, isKept), known: pick(state.known, isKept) }
+    place?.keep(isChanged() ? { changes, base, refused } : undefined)
+  }
+  const learnVersions = (versions: FormValues) => {
+    state = { ...state, known: learn(state, versions) }
+  }
   const mark = (reasons: Refusal['reasons']) => {
     const marked = listErrors(form.getErrors()).filter(({ type }) => type === SERVER_ERROR)
     form.clearErrors(marked.map(({ name }) => name))
@@ -179,7 +174,7 @@ export function createRecordEditor(
 
   async function saveOnce(options: SaveOptions): Promise<{ saved: FormValues; hasMore: boolean } | undefined> {
     change({ phase: 'waiting for defaults' })
-    if (!(await steps().arrive())) return change({ phase: 'refused' })
+    if ((await steps().arrive?.()) === false) return change({ phase: 'refused' })
     const typedBefore = typings
     // Errors of the server do not prevent another attempt.
     mark({})
@@ -193,7 +188,7 @@ export function createRecordEditor(
     const later = Object.keys(changesIn(valid)).filter((name) => name === writing || (only && !only.includes(name)))
     const typed = without(valid, later)
     if (later.length > 0 && !Object.keys(changesIn(typed)).length) {
-      if (only && refused) refused = { ...refused, changes: pick(valid, only) }
+      if (only && refused) refused = { ...refused, changes: pick(valid, (name) => only.includes(name)) }
       return change({ phase: 'idle' })
     }
     if (lost) {
@@ -204,7 +199,7 @@ export function createRecordEditor(
       // Continues with the changes since the lost answer.
       if (found !== 'missing') return saveOnce(options)
     }
-    const before = state.stored
+    const before = state
 
     change({ phase: 'asking' })
     const { holder = async () => ({ locked: false, user: null }) } = steps()
@@ -214,8 +209,9 @@ export function createRecordEditor(
       return refuse('held', changesIn(typed), t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     const { stored } = state
     // A newer version may have arrived with the lock.
-    const merged = stored === before ? typed : merge(typed, latest, before, answered).values
-    const contested = undecidedIn(merged)
+    const merged = stored === before.stored ? typed : merge(typed, latest, before).values
+    // Without a save button, the user must see a colleague's change before a save replaces it.
+    const contested = place ? contestedChanges(state, changesIn(merged)) : {}
     const values = without(merged, Object.keys(contested))
     const changes = changesIn(values)
     const refuseContested = () => refuse('contested', contested, t('MASK.RECORD_CHANGED'))
@@ -225,20 +221,18 @@ export function createRecordEditor(
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
 
     change({ phase: 'sending' })
+    // The server may store them even if its answer is lost.
+    learnVersions(changes)
     const { saved, failed, left, goesOn, find } = await steps().send({ values, stored, changes, foundId })
     if (failed) {
       lost = find && { find, values }
       if (left) form.setValues(left)
-      // The server may have stored the change all the same.
-      if (isPassing(failed.error)) answered = { ...answered, ...changes }
       return refuse(isPassing(failed.error) ? 'unanswered' : 'failed', changes, failed.error.message, failed.errors)
     }
     const sent = Object.keys(changedFields(values, stored))
     const shown = steps().read?.(saved) ?? saved
-    // Fields that only the form has are parts of the sent ones.
-    answered = Object.fromEntries(
-      Object.entries(shown).filter(([name]) => sent.includes(name) || !Object.hasOwn(saved, name)),
-    )
+    // The server's version can differ from the sent one. Fields that only the form has are parts of the sent ones.
+    learnVersions(pick(shown, (name) => sent.includes(name) || !Object.hasOwn(saved, name)))
     const mayClose = !isGivenUp && ((await options.finish?.(saved)) ?? true)
 
     // Only adds the sent values, because a colleague's change may have arrived during the save.
@@ -248,7 +242,6 @@ export function createRecordEditor(
       contested: state.contested.filter((name) => !sent.includes(name)),
     })
     form.resetDefaultValues(state.stored)
-    for (const name of sent) decided.delete(name)
     accept()
     // Changes by the program during the save do not keep the form open.
     const isDone = mayClose && !goesOn && typings === typedBefore
@@ -260,15 +253,16 @@ export function createRecordEditor(
 
   /** Continues with the record that the server has after a save whose answer was lost. */
   function goOnWith(record: FormValues, sent: FormValues) {
-    answered = steps().read?.(record) ?? record
-    const recognise = (values: FormValues) => withStoredEntries(values, sent, answered)
+    const found = steps().read?.(record) ?? record
+    const recognise = (values: FormValues) => withStoredEntries(values, sent, found)
     form.setValues(recognise(form.getValues()))
     // A new record was found by the sent values. An existing one may not have received them.
     if (state.stored.id == null) {
       foundId = record.id
       change({ stored: { ...state.stored, ...recognise(sent), id: record.id } })
     }
-    follow(answered)
+    learnVersions(found)
+    follow(found)
   }
 
   /** Shows errors of the server at their fields. Without a save button, all unsaved fields show the reason. */
@@ -303,22 +297,18 @@ export function createRecordEditor(
   /** Updates the form with a newer record and keeps the user's changes. */
   function follow(record: FormValues) {
     if (latest === record) return
-    if (Object.entries(record).every(([name, value]) => isEqual(value, state.stored[name]))) {
-      latest = record
-      return
-    }
-    // Late defaults of a new record are no change by a colleague.
-    const isNew = state.stored.id == null
     latest = record
-    const { values, stored, contested } = merge(form.getValues(), record, state.stored, answered)
+    if (Object.entries(record).every(([name, value]) => isEqual(value, state.stored[name]))) return
+    const isNew = state.stored.id == null
+    const { values, base } = merge(form.getValues(), record, state)
     form.setValues(values)
-    form.resetDefaultValues(stored)
-    state = { ...state, stored }
+    form.resetDefaultValues(base.stored)
+    state = { ...state, ...base }
+    // Late defaults of a new record are no change by a colleague.
+    if (isNew) learnVersions(record)
     if (place?.get()) keepUnsaved()
-    const typed = unsaved()
-    for (const name of contested) decided.delete(name)
-    const found = [...new Set([...state.contested.filter((name) => name in typed), ...(isNew ? [] : contested)])]
-    if (!isEqual(found, state.contested)) change({ contested: found })
+    const contested = contestedFields(state, unsaved())
+    if (!isEqual(contested, state.contested)) change({ contested })
   }
 
   /** Saves fields without a save button. Refused changes wait until the user returns to them. */
@@ -327,8 +317,10 @@ export function createRecordEditor(
       if (!isChanged()) accept()
       else if (!isEqual(unsaved(), refused?.changes)) await save(options)
     })
+  /** The user has seen that a colleague has changed this field, too, and returns to it. */
   const decide = (field?: string) => {
-    if (field && refused?.why === 'contested' && field in refused.reasons) decided.add(field)
+    if (field && refused?.why === 'contested' && field in refused.reasons)
+      learnVersions(pick(state.stored, (name) => areTied(name, field)))
   }
   /** The user returns to the preview, to this field. */
   const comeBack = (field?: string) => {
@@ -382,39 +374,14 @@ export function createRecordEditor(
       const kept = place?.get()
       if (!kept) return
       refused = kept.refused
+      state = { ...state, stored: { ...opened, ...kept.base.stored }, known: kept.base.known }
       // They may be on their way to the server.
-      answered = kept.changes
+      learnVersions(kept.changes)
       form.setValues(kept.changes)
+      latest = state.stored
+      follow(opened)
       if (refused) mark(refused.reasons)
     },
     follow,
   }
-}
-
-const pick = (values: FormValues, names: readonly string[]): FormValues =>
-  Object.fromEntries(names.map((name) => [name, values[name]]))
-
-/**
- * Merges a newer record into the values of a form. Only changes fields that the user has not changed since `before`.
- * Returns the new stored values and the fields that both sides have changed.
- */
-function merge(values: FormValues, record: FormValues, before: FormValues, answered: FormValues) {
-  const { id: _, _customFields, ...typed } = pickSelectedFields(values, changedFields(values, before))
-  for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
-    if (name in values) typed[name] = values[name]
-  // The ids of picked records are only in the form.
-  const stored = { ...before, ...record }
-  const contested: string[] = []
-  for (const [name, value] of Object.entries(typed)) {
-    const [theirs, known] = [stored[name], before[name]]
-    // If the field was empty before, it was filled by the first save or a default, not by a colleague.
-    if (known === undefined || isEqual(theirs, known)) continue
-    if (isRecordList(value) && isRecordList(theirs) && isRecordList(known)) {
-      const { list, isContested } = mergeLists(value, theirs, known)
-      typed[name] = list
-      if (isContested) contested.push(name)
-    } else if (!isEqual(theirs, value) && !isEqual(theirs, answered[name])) contested.push(name)
-  }
-  const custom = { ...stored._customFields, ..._customFields }
-  return { values: { ...stored, ...typed, _customFields: custom }, stored, contested }
 }

@@ -1,6 +1,5 @@
 import { createContext, use, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
-import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { FormValues } from '../record/values.ts'
 import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
@@ -25,10 +24,10 @@ const neverChanges = () => () => {}
 export function useRecordEditor(
   form: UseFormReturn<FormValues>,
   record: FormValues | undefined,
-  steps: Partial<Steps> & Pick<Steps, 'send'>,
+  steps: Steps,
   place?: Parameters<typeof createRecordEditor>[3],
 ): RecordEditor {
-  const latest = useLatest({ arrive: inlinePicturesArrived, ...steps })
+  const latest = useLatest(steps)
   const [editor] = useState(() => createRecordEditor(record ?? form.getValues(), form, () => latest.current, place))
   const { subscribe } = form
   useEffect(

@@ -1,0 +1,61 @@
+import { isEqual } from '../../lib/equal.ts'
+import { areTied, decidedWith } from '../record/linkedRecords.ts'
+import { isRecordList, mergeLists } from '../record/recordLists.ts'
+import { changedFields, type FormValues, pickSelectedFields } from '../record/values.ts'
+
+/** What the user's changes are compared with. */
+export interface Base {
+  stored: FormValues
+  /**
+   * The versions of fields that the user has seen or sent. If the stored one is none of them, it is a colleague's.
+   * Fields without an entry were not changed by a colleague.
+   */
+  known: Record<string, readonly unknown[]>
+}
+
+/** Adds versions that the user has seen or sent. */
+export const learn = ({ stored, known }: Base, versions: FormValues): Base['known'] => ({
+  ...known,
+  ...Object.fromEntries(
+    Object.entries(versions).map(([name, version]) => [name, [...(known[name] ?? [stored[name]]), version]]),
+  ),
+})
+
+/** Returns the changed fields that a colleague has changed, too. */
+export const contestedFields = ({ stored, known }: Base, changes: FormValues) =>
+  Object.keys(changes).filter((name) => known[name]?.every((version) => !isEqual(version, stored[name])))
+
+/** Returns the changes that a colleague's change concerns: the same fields, and those that were chosen with them. */
+export function contestedChanges(base: Base, changes: FormValues) {
+  const contested = contestedFields(base, changes)
+  return pick(changes, (name) => contested.some((other) => areTied(name, other)))
+}
+
+/** Merges a newer record into the values of a form. Only changes fields that the user has not changed. */
+export function merge(values: FormValues, record: FormValues, { stored: before, known }: Base) {
+  const { id: _, _customFields, ...typed } = pickSelectedFields(values, changedFields(values, before))
+  for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
+    if (name in values) typed[name] = values[name]
+  // The ids of picked records are only in the form.
+  const stored = { ...before, ...record }
+  const versions: Record<string, readonly unknown[]> = {}
+  for (const [name, value] of Object.entries(typed)) {
+    const [theirs, old] = [stored[name], before[name]]
+    const seen = known[name] ?? [old]
+    versions[name] = seen
+    if (isEqual(theirs, old)) continue
+    // If the field was empty before, it was filled by the first save or a default, not by a colleague.
+    let isMerged = old === undefined
+    if (isRecordList(value) && isRecordList(theirs) && isRecordList(old)) {
+      const { list, isContested } = mergeLists(value, theirs, old)
+      typed[name] = list
+      isMerged = !isContested && seen.some((version) => isEqual(version, old))
+    }
+    if (isMerged) versions[name] = [...seen, theirs]
+  }
+  const custom = { ...stored._customFields, ..._customFields }
+  return { values: { ...stored, ...typed, _customFields: custom }, base: { stored, known: versions } }
+}
+
+export const pick = (values: FormValues, isPicked: (name: string) => boolean): FormValues =>
+  Object.fromEntries(Object.entries(values).filter(([name]) => isPicked(name)))
