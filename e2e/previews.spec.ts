@@ -64,6 +64,36 @@ for (const slow of ['upsertNotiz', 'setObjectLock'])
     await expect(form.getByRole('textbox').first()).toHaveValue('Gerade erst umbenannt')
   })
 
+test('words that are typed into a record again and again arrive in order, however slow the answers are', async ({
+  page,
+  server,
+}) => {
+  await openList(page, 'task')
+  const [edited, other] = [page.getByRole('row').nth(3), page.getByRole('row').nth(6)]
+  await edited.click()
+  await title(page).fill('Null')
+  await title(page).press('Enter')
+  await expect(row(page, 'Null')).toBeVisible()
+  await server('fault', { delay: 700, times: 200 })
+  const add = async (text: string) => {
+    await title(page).click()
+    await title(page).press('End')
+    await page.keyboard.type(text)
+  }
+  await add(' eins')
+  await page.keyboard.press('Enter')
+  await add(' zwei')
+  await page.keyboard.press('Enter')
+  await other.click()
+  await page.waitForTimeout(300)
+  await edited.click()
+  await expect(title(page)).toHaveValue('Null eins zwei')
+  await add(' drei')
+  await other.click()
+  await expect(row(page, 'Null eins zwei drei')).toBeVisible()
+  await expect(page.getByText('Noch nicht gespeichert')).toHaveCount(0)
+})
+
 test('several tasks can be edited together after a question, and differing values stay', async ({ page }) => {
   await openList(page, 'task')
   await page.getByRole('row').nth(2).click()

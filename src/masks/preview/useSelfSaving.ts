@@ -23,6 +23,7 @@ import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor, UnsavedChanges } from '../saving/recordEditor.ts'
+import { saveInTurn } from '../saving/savesInTurn.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
 import { commonValues } from './commonValues.ts'
 import { tellGone } from './unsentChanges.tsx'
@@ -162,7 +163,7 @@ export function useSelfSaving({
   /** Counts as a change from its beginning, so that a form that is opened meanwhile does not show the old values. */
   const saveTyped = async () => {
     waiting.current += 1
-    await change(editor.saveTyped(), () => undefined)
+    await change(saveInTurn(place, editor.saveTyped), () => undefined)
     waiting.current -= 1
     letGo()
   }
@@ -174,7 +175,7 @@ export function useSelfSaving({
   /** Sends refused changes again as soon as possible, even if the user does not return to them. */
   const retry = async () => {
     lock.readAgain()
-    await change(editor.retry(), () => undefined)
+    await change(saveInTurn(place, editor.retry), () => undefined)
     // The user may have returned meanwhile.
     if (!focus.current.isInside) await saveTyped()
   }
