@@ -9,10 +9,12 @@ interface Options {
   ids: readonly (number | string)[]
   /** Reads the locked records, because a colleague may have changed them just before. Rejects without an answer. */
   read: () => Promise<unknown>
+  /** Resolves when the records are no longer being saved by this page. */
+  settled: () => Promise<unknown> | undefined
 }
 
 /** Locks the records of a preview while the user edits them, and guarantees that it knows their newest version. */
-export function useFreshLock({ entity, ids, read }: Options) {
+export function useFreshLock({ entity, ids, read, settled }: Options) {
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const isHeld = useRef(false)
   const reading = useRef<{ at: number; answer: Promise<boolean> }>(undefined)
@@ -41,9 +43,10 @@ export function useFreshLock({ entity, ids, read }: Options) {
       readAgain()
       lock()
       // The list may not know of a colleague's lock yet. Tells the user why the fields become read-only.
-      void known(true).then((holder) => {
+      void known(true).then(async (holder) => {
         if (holder?.locked && !isKnown)
           tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: holder.user?.displayName ?? '' }))
+        await settled()
         if (holder?.locked === false && isHeld.current) void readLocked()
       })
     },

@@ -23,7 +23,7 @@ import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor, UnsavedChanges } from '../saving/recordEditor.ts'
-import { saveInTurn } from '../saving/savesInTurn.ts'
+import { saveInProgress, saveInTurn } from '../saving/savesInTurn.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
 import { commonValues } from './commonValues.ts'
 import { tellGone } from './unsentChanges.tsx'
@@ -113,6 +113,7 @@ export function useSelfSaving({
       if (newest) editor.follow(commonValues(newest))
       isGone.current = !newest
     },
+    settled: () => saveInProgress(place),
   })
 
   const editor: RecordEditor = useRecordEditor(

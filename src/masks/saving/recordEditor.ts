@@ -374,12 +374,11 @@ export function createRecordEditor(
       const kept = place?.get()
       if (!kept) return
       refused = kept.refused
-      state = { ...state, stored: { ...opened, ...kept.base.stored }, known: kept.base.known }
-      // They may be on their way to the server.
-      learnVersions(kept.changes)
-      form.setValues(kept.changes)
-      latest = state.stored
-      follow(opened)
+      // The changes may be on their way to the server.
+      const before = { stored: { ...opened, ...kept.base.stored }, known: learn(kept.base, kept.changes) }
+      const { values, base } = merge({ ...opened, ...kept.changes }, opened, before)
+      state = { ...state, ...base }
+      form.setValues(values)
       if (refused) mark(refused.reasons)
     },
     follow,
