@@ -61,7 +61,9 @@ for (const slow of ['upsertNotiz', 'setObjectLock'])
     await title(page).fill('Gerade erst umbenannt')
     await server('fault', { on: slow, delay: 700 })
     await note.dblclick()
-    await expect(form.getByRole('textbox').first()).toHaveValue('Gerade erst umbenannt')
+    await form.getByRole('textbox').first().press('End')
+    await page.keyboard.type(' und ergänzt')
+    await expect(form.getByRole('textbox').first()).toHaveValue('Gerade erst umbenannt und ergänzt')
   })
 
 test('words that are typed into a record again and again arrive in order, however slow the answers are', async ({
@@ -92,6 +94,7 @@ test('words that are typed into a record again and again arrive in order, howeve
   await other.click()
   await expect(row(page, 'Null eins zwei drei')).toBeVisible()
   await expect(page.getByText('Noch nicht gespeichert')).toHaveCount(0)
+  await server('clearFaults')
 })
 
 test('several tasks can be edited together after a question, and differing values stay', async ({ page }) => {
@@ -247,9 +250,11 @@ test.describe('a colleague opens the record while the user is typing', () => {
     await server('put', 'note', { code: 9301, titel: 'Vorher', datum: '2099-01-01T00:00:00Z' })
     await openList(page, 'note')
     await row(page, 'Vorher').click()
-    await title(page).fill('Nicht verloren')
+    await title(page).fill('Nicht ver')
     await server('lock', 'NOTIZ', '9301')
     await expect(preview(page).getByText('bearbeitet gerade dieses Objekt')).toBeVisible()
+    await page.keyboard.type('loren')
+    await page.keyboard.press('Enter')
     await expect(marked(page)).toHaveText('Nicht verloren')
   })
   const marked = (page: Page) => preview(page).getByTitle(/^Objekt durch .+ geöffnet$/)

@@ -68,8 +68,13 @@ export function kitFor(
       }).sort((a, b) => a - b)
       const lately = [-1, -1, -1, 0, 0, 0]
       past.splice(-lately.length, lately.length, ...lately)
-      return past.map((offset, index) =>
+      const times = past.map((offset, index) =>
         day(offset, (count - index < 7 ? 5 + (index % 3) / 2 : r.int(6, 15)) + r.int(0, 5) / 12),
+      )
+      // At night, this morning is in the future.
+      const anHourAgo = Date.now() - 36e5
+      return times.map((time, index) =>
+        Date.parse(time) > anHourAgo ? new Date(anHourAgo - (count - index) * 6e4).toISOString() : time,
       )
     },
     put,

@@ -5,7 +5,7 @@ import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
-import { defineRecord } from '../masks/record/record.ts'
+import { defineRecord, required } from '../masks/record/record.ts'
 import type { DataShape } from '../model/fields.ts'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
 import type { Column } from '../tables/schema.ts'
@@ -32,6 +32,7 @@ const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPicke
 const visitationReportRecord = defineRecord({
   entity: 'visitationReport',
   idLinks: { user: { to: 'userId', empty: 0 }, project: { to: 'projectId', empty: 0 } },
+  checks: { topic: required('topic') },
 })
 
 export const VisitationReportPreview = (props: PreviewProps) => (

@@ -48,5 +48,5 @@ export function fullNumber(number?: string | null, companyNumber?: string | null
   if (!number || number.length >= 5 || !companyNumber) return number
   // "09122 641-0" ends with the extension of the switchboard.
   const prefix = companyNumber.includes('-') ? companyNumber.slice(0, -1).replace(',', '-') : `${companyNumber}-`
-  return prefix + number
+  return prefix + number.replace(/^-/, '')
 }

@@ -1,5 +1,6 @@
-import type { ComponentProps, FormEvent, KeyboardEvent } from 'react'
+import { type ComponentProps, type FocusEvent, type FormEvent, type KeyboardEvent, useEffect, useRef } from 'react'
 import { notify } from '../../core/notify.ts'
+import { useIsLocked } from '../../data/locks.tsx'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
@@ -33,6 +34,18 @@ function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   setTimeout(() => currentTarget.querySelector<HTMLElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)?.click())
 }
 
+/** Returns the focus to the field that has lost it because a colleague had locked the record for a moment. */
+function useFocusAfterLock() {
+  const field = useRef<HTMLElement>(null)
+  const isLocked = useIsLocked()
+  useEffect(() => {
+    if (!isLocked && document.activeElement === document.body) field.current?.focus()
+  }, [isLocked])
+  return (event: FocusEvent<HTMLElement>) => {
+    field.current = event.target
+  }
+}
+
 /** A nested form submits only itself. */
 export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: Props) {
   const { entity } = useMask()
@@ -42,6 +55,7 @@ export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: 
       data-testid={`maskForm maskForm-${entity}`}
       {...props}
       className={`${css.form} ${className}`}
+      onFocusCapture={useFocusAfterLock()}
       onKeyDownCapture={submitWithKeys}
       onKeyDown={(event) => {
         // Enter submits the form while a field has the focus.

@@ -6,6 +6,7 @@ import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
+import { entityDefinitions } from '../../model/index.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
@@ -17,6 +18,7 @@ import { idLinkEffects, useFieldChangeEffects } from '../record/fieldEffects.ts'
 import { effectsOf, idLinksOf } from '../record/linkedRecords.ts'
 import { consequencesOf, objectionTo, type RecordRules, refusedChanges, rulesOnScreen } from '../record/record.ts'
 import { type FormValues, normalizeMaskValues } from '../record/values.ts'
+import { placeOf } from '../saving/savesInTurn.ts'
 import { commonValues } from './commonValues.ts'
 import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
 import { PreviewTitleInput } from './PreviewTitleInput.tsx'
@@ -41,7 +43,7 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
   title: string
   /** The field with the number that users know. */
   number?: string
-  /** The title can only be changed in the form. */
+  /** The title can only be changed in the form. Always true for records that are saved through a draft. */
   isTitleFixed?: boolean
   /** Shown before the title. */
   mark?: ReactNode
@@ -176,7 +178,8 @@ function OpenPreview({
   const isPhone = !useIsScreenFrom('sm')
   const known = number && common[number]
   const kind = (isPhone || known) && !isSeveral && [entityName(entity), known].filter(Boolean).join(' ')
-  const heading = isSeveral || isTitleFixed || isReading ? name : <PreviewTitleInput name={title} {...events} />
+  const isFixed = isTitleFixed || !entityDefinitions[entity].remote.mutations?.upsert
+  const heading = isSeveral || isFixed || isReading ? name : <PreviewTitleInput name={title} {...events} />
   return (
     <MaskContextProvider value={mask}>
       <MaskRightsContext value={rights}>
@@ -196,9 +199,6 @@ function OpenPreview({
     </MaskContextProvider>
   )
 }
-
-/** Where a preview keeps its unsaved changes. */
-const placeOf = (entity: string, ids: PreviewProps['ids']) => `${entity} ${ids.join()}`
 
 interface Shown {
   record: RecordRules

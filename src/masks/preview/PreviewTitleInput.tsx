@@ -1,12 +1,17 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../fields/binding.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import css from './preview.module.css'
 import type { EditEvents } from './useSelfSaving.ts'
 
-const MaskTitleInput = withMaskLock(function TitleInput({ disabled, ref, ...input }: ComponentProps<'textarea'>) {
-  if (!disabled) return <textarea {...input} ref={ref} rows={1} />
+interface Props extends ComponentProps<'textarea'> {
+  /** The field stays while the user is typing in it, even if a colleague locks the record meanwhile. */
+  isInUse: boolean
+}
+
+const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, ref, ...input }: Props) {
+  if (!disabled || isInUse) return <textarea {...input} ref={ref} rows={1} />
   const { className, title, value, onClick, ...aria } = input as ComponentProps<'h2'> & { value: string }
   return (
     <h2
@@ -26,9 +31,11 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field
   const t = useT()
+  const [isInUse, setInUse] = useState(false)
   return (
     <MaskTitleInput
       {...events}
+      isInUse={isInUse}
       ref={ref}
       name={name}
       className={css.title}
@@ -39,7 +46,12 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
       title={error ?? value}
       value={value ?? ''}
       onChange={({ target }) => onChange(target.value.replace(/\s*\n\s*/g, ' '))}
+      onFocus={(event) => {
+        setInUse(true)
+        events.onFocus(event)
+      }}
       onBlur={(event) => {
+        setInUse(false)
         // Shows the beginning of a long title again.
         event.currentTarget.scrollTop = 0
         events.onBlur()

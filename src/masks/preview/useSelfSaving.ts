@@ -200,7 +200,7 @@ export function useSelfSaving({
   const onLock = useEffectEvent(() => {
     if (isFree) return (lock.isHeld() || editor.isWaiting()) && void retry()
     // Disabled fields send no blur event when the user leaves them.
-    focus.current.isInside = false
+    if (!isTyping()) focus.current.isInside = false
     void saveTyped()
   })
   useEffect(() => void onLock(), [isFree])

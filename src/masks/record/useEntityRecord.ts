@@ -12,7 +12,7 @@ export function useEntityRecord(id: unknown, request: AnyRequest, skip = false) 
   // The server returns short lists completely.
   const found = data.find((record) => String(record?.id) === String(id))
   const value = isKept ? kept.value : (!skip && !pending && found) || null
-  if (!skip && !isKept && !loading && !pending) keep({ key, value })
+  if (!skip && !isKept && !loading && !pending && !failed) keep({ key, value })
 
   const refetch = useCallback(() => {
     keep(undefined)

@@ -1,11 +1,11 @@
-import { useEffect, useRef, useState } from 'react'
-import { useEntityEvents, useEntityEventsContext } from '../../data/events.tsx'
+import { useEffect, useState } from 'react'
 import { fieldsOfRights } from '../../data/permissions.ts'
 import type { AnyRequest } from '../../data/request.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { CUSTOM_FIELD_LIST_SELECTION } from '../fields/customFields.ts'
 import type { MaskConfig } from '../mask.tsx'
+import { placeOf, saveInProgress } from '../saving/savesInTurn.ts'
 import type { FormDefinition, FormSource } from './form.ts'
 import { useEntityRecord } from './useEntityRecord.ts'
 import type { FormValues } from './values.ts'
@@ -16,7 +16,8 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   const request = recordRequest(mask, form)
   // A record created in this form is known from its save.
   const [isWanted, setWanted] = useState(mask.isEditMode)
-  const { value, loading, failed, refetch: reload } = useEntityRecord(id, request, !isWanted)
+  const isSaving = useIsBeingSaved(form.entity, id)
+  const { value, loading, failed, refetch: reload } = useEntityRecord(id, request, !isWanted || isSaving)
   const [saved, setSaved] = useState<{ record: FormValues; instead: FormValues | null }>()
   // The latest loaded record, because a colleague's change may have been loaded during the save.
   const loaded = useLatest(value)
@@ -25,25 +26,23 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
     setWanted(true)
     return reload()
   }
-  const { isChanging, settled } = useEntityEventsContext()
-  const mayBeOld = useRef(isChanging())
-  useEffect(() => {
-    void settled().then(() => {
-      mayBeOld.current = false
-    })
-  }, [settled])
-  useEntityEvents((event) => {
-    // Loads the record again if a preview was still saving it when the form opened.
-    const isMeant = event.type === 'upsert' && event.entity === form.entity && String(event.data?.id) === String(id)
-    if (mask.isEditMode && isMeant && mayBeOld.current) void refetch()
-  })
   if (mask.isCreateMode) return { state: 'ready', keep }
   // Shows the saved record until a newer one is loaded, so that the older one does not reappear during the request.
   if (saved && value && value !== saved.instead) setSaved(undefined)
   const record = saved && (!value || value === saved.instead) ? saved.record : value
   // For a moment, the result can still contain the previous record.
   if (record && String(record.id) === String(id)) return { state: 'ready', record, refetch, keep }
-  return { state: failed ? 'failed' : loading || record ? 'loading' : 'missing', refetch }
+  return { state: failed ? 'failed' : loading || isSaving || record ? 'loading' : 'missing', refetch }
+}
+
+/** Whether a preview is still saving what the user has typed there before opening the form. */
+function useIsBeingSaved(entity: EntityType, id: unknown) {
+  const [save, setSave] = useState(() => saveInProgress(placeOf(entity, [id])))
+  useEffect(() => {
+    const end = () => setSave(undefined)
+    save?.then(end, end)
+  }, [save])
+  return !!save
 }
 
 /** The request that loads the record of a form. */
