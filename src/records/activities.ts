@@ -11,6 +11,7 @@ const checks = { title: required('title') } as const
 const topicMarkList = { with: { title: null }, set: topicInTitle } as const
 
 const isBefore = (one: string, other: string) => DateTime.fromISO(one) < DateTime.fromISO(other)
+const isFromToday = (date: string | null) => !!date && !isBefore(date, DateTime.now().startOf('day').toISO())
 
 export const noteRecord = defineRecord({ ...common, entity: 'note', effects: { topicMarkList }, checks })
 export const callMemoRecord = defineRecord({ ...common, entity: 'callMemo', effects: { topicMarkList }, checks })
@@ -20,17 +21,20 @@ export const taskRecord = defineRecord({
   checks,
   effects: {
     topicMarkList,
-    // A start from today on moves an earlier due date. A start in the past does not.
+    // A start from today on moves an earlier due date. A start in the past does not. Both dates return when the one that
+    // has moved them is corrected.
     date: {
       with: { endDate: null },
-      set: (start, _previous, { values: { endDate } }) =>
-        start && !isBefore(start, DateTime.now().startOf('day').toISO()) && (!endDate || isBefore(endDate, start))
-          ? { endDate: start }
-          : undefined,
+      set: (start, _previous, { values, given }) => {
+        const due = given.endDate ?? values.endDate
+        const isMoved = isFromToday(start) && (!due || isBefore(due, start))
+        return { endDate: isMoved ? start : due }
+      },
     },
     endDate: {
       with: { date: null },
-      set: (due, _previous, { values: { date } }) => (due && date && isBefore(due, date) ? { date: due } : undefined),
+      set: (due, _previous, { given: { date } }) =>
+        due && date ? { date: isBefore(due, date) ? due : date } : undefined,
     },
   },
 })
