@@ -1,4 +1,5 @@
 import { DateTime } from 'luxon'
+import { dayOf } from '../i18n/dates.ts'
 import { topicInTitle } from '../masks/fields/topicMarks.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { defineRecord, required } from '../masks/record/record.ts'
@@ -11,7 +12,7 @@ const checks = { title: required('title') } as const
 const topicMarkList = { with: { title: null }, set: topicInTitle } as const
 
 const isBefore = (one: string, other: string) => DateTime.fromISO(one) < DateTime.fromISO(other)
-const isFromToday = (date: string | null) => !!date && !isBefore(date, DateTime.now().startOf('day').toISO())
+const isFromToday = (date: string | null) => (dayOf(date) ?? '') >= DateTime.now().toISODate()
 
 export const noteRecord = defineRecord({ ...common, entity: 'note', effects: { topicMarkList }, checks })
 export const callMemoRecord = defineRecord({ ...common, entity: 'callMemo', effects: { topicMarkList }, checks })
