@@ -33,8 +33,19 @@ test('the details of a customer are shown beside the list and can be edited ther
   await page.getByRole('dialog').getByRole('button', { name: 'Speichern' }).click()
   await contact.hover()
   await section(page, 'Ansprechpartner').getByRole('button', { name: 'Notiz' }).first().click()
-  await expect(page.getByRole('dialog').getByRole('textbox')).toHaveValue('Vormittags anrufen')
-  await page.keyboard.press('Escape')
+  const note = page.getByRole('dialog', { name: 'Notiz' })
+  await expect(note.getByRole('textbox')).toHaveValue('Vormittags anrufen')
+
+  // A colleague saves another note meanwhile, and the user decides which one stays.
+  await note.getByRole('textbox').fill('Nachmittags anrufen')
+  await server('put', 'contact', { code: 1, notiz: 'Im Urlaub' })
+  const question = page.getByRole('dialog', { name: /von jemand anderem geändert/ })
+  await note.getByRole('button', { name: 'Speichern' }).click()
+  await question.getByRole('button', { name: 'Abbrechen' }).click()
+  await expect(note.getByRole('textbox')).toHaveValue('Nachmittags anrufen')
+  await note.getByRole('button', { name: 'Speichern' }).click()
+  await question.getByRole('button', { name: 'Speichern' }).click()
+  await expect(note).toBeHidden()
 
   // Shows further details.
   await panel(page).getByRole('button', { name: 'Einstellungen' }).click()

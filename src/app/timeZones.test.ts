@@ -7,6 +7,9 @@ import { timeOf } from '../core/settings/workDayHours.ts'
 import { absencesOf } from '../data/absences.ts'
 import { datesToSend, inPeriod } from '../data/appointmentPeriod.ts'
 import { dayOf, formatDateTime } from '../i18n/dates.ts'
+import { consequencesOf, objectionTo } from '../masks/record/record.ts'
+import { taskRecord } from '../records/activities.ts'
+import { opportunityRecord } from '../records/salesOpportunity.ts'
 import { nextStampTime } from '../time/card/stamps.ts'
 import { readDay } from '../time/card/timeCard.ts'
 import { suggestProjectTimeFromAppointment } from '../time/project/suggestions.ts'
@@ -89,6 +92,15 @@ describe.each(zones)('in %s', (zone) => {
       const evening = DateTime.fromISO(`${day}T18:00`)
       expect(formatDateTime(evening, 'DATE_SIMPLE_2YEAR')).toBe(short)
     }
+  })
+
+  it('a stored day of today is not in the past', () => {
+    Settings.defaultZone = zone
+    const [yesterday, today] = [-1, 0].map((days) => midnight(DateTime.now().toISODate(), days))
+    const reviewed = (dateNextReview?: string) => objectionTo(opportunityRecord, { dateNextReview }, {})
+    expect([reviewed(yesterday), reviewed(today)]).toEqual([expect.any(String), undefined])
+    const dueAfterStart = (date?: string) => consequencesOf(taskRecord, { date }, { endDate: midnight('2020-05-12') })
+    expect([dueAfterStart(yesterday), dueAfterStart(today)]).toEqual([{}, { endDate: today }])
   })
 
   it('the work day begins at the hour that the user has set', () => {

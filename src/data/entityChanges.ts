@@ -1,8 +1,9 @@
 import { type ApolloClient, gql } from '@apollo/client'
-import { defer, filter, mergeMap, type Observable, repeat, retry, share, timer } from 'rxjs'
+import { defer, filter, finalize, mergeMap, type Observable, repeat, retry, share, tap, timer } from 'rxjs'
 import { type EntityType, entities } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import type { ChangeType } from './enums.ts'
+import { forgetRecords } from './knownAnswers.ts'
 import type { AnyShape } from './request.ts'
 
 /** A change that this page has made. */
@@ -58,6 +59,10 @@ const announcedAs: Partial<Record<EntityType, readonly string[]>> = {
 export const objectTypesOf = (entity: EntityType): readonly string[] =>
   announcedAs[entity] ?? [ObjectTypeByEntity[entity] ?? []].flat()
 
+/** Whether a change of one entity can concern records of the other. */
+export const areSameRecords = (one: EntityType, other: EntityType) =>
+  one === other || objectTypesOf(one).some((type) => objectTypesOf(other).includes(type))
+
 /** The delay before a subscription that the server has ended starts again, in ms. */
 const RENEWAL = 10_000
 /** How long after its answer the server may still announce a change, in ms. */
@@ -77,6 +82,12 @@ interface OwnChange {
   heardBy: Set<string>
 }
 
+/** The object types whose updates a subscription reports. */
+function updatesIn(subscription: string): readonly string[] {
+  const { objectType, changeType } = JSON.parse(subscription)
+  return !changeType || changeType.includes('ITEM_UPDATED') ? objectType : []
+}
+
 const changeTypesOf = (event: EntityEvent): readonly ChangeType[] => {
   if (event.type === 'delete') return ['ITEM_DELETED']
   return event.isNew ? ['ITEM_INSERTED'] : ['ITEM_INSERTED', 'ITEM_UPDATED']
@@ -87,7 +98,7 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
   const listeners = new Set<Listener>()
   const running = new Set<Promise<unknown>>()
   const subscriptions = new Map<string, Observable<EntityChangedInfo>>()
-  /** The start time of each subscription. */
+  /** The start time of each active subscription. */
   const standingSince = new Map<string, number>()
   let own: OwnChange[] = []
 
@@ -96,6 +107,11 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
     const types = objectTypesOf(event.entity)
     const ids = event.type === 'delete' ? event.ids : [event.data?.id]
     const change = { begun, at, types, changeTypes: changeTypesOf(event) }
+    forgetRecords(
+      client,
+      (entity) => areSameRecords(entity, event.entity),
+      (known) => ids.some((id) => id === undefined || String(id) === String(known)),
+    )
     own = own.filter((change) => change.at > at - ECHO)
     for (const id of ids) own.push({ ...change, id: id === undefined ? id : String(id), heardBy: new Set() })
     for (const listener of [...listeners]) listener(event)
@@ -162,6 +178,19 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
           return info && !isOwn(info, variables) ? info : undefined
         }),
         filter((info) => !!info),
+        tap((info) =>
+          forgetRecords(
+            client,
+            (entity) => objectTypesOf(entity).includes(info.objType),
+            (id) => isAbout(info, id),
+          ),
+        ),
+        finalize(() => {
+          standingSince.delete(variables)
+          const heard = [...standingSince.keys()].flatMap(updatesIn)
+          const unheard = updatesIn(variables).filter((type) => !heard.includes(type))
+          forgetRecords(client, (entity) => objectTypesOf(entity).some((type) => unheard.includes(type)))
+        }),
         share({ resetOnRefCountZero: () => timer(LINGER) }),
       )
       subscriptions.set(variables, subscription)

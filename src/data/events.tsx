@@ -9,6 +9,7 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { isPassing, reconnected } from './apiClient.tsx'
 import { type RecordKeys, recordKeys } from './containedRecords.ts'
 import {
+  areSameRecords,
   createEntityEvents,
   type EntityChangedInfo,
   type EntityEvent,
@@ -18,6 +19,7 @@ import {
   objectTypesOf,
 } from './entityChanges.ts'
 import type { ChangeType } from './enums.ts'
+import { forgetRecords } from './knownAnswers.ts'
 
 const EntityEventsContext = createContext<EntityEvents | null>(null)
 
@@ -26,6 +28,10 @@ export function EntityEventsContextProvider({ children }: { children: ReactNode 
   const client = useApolloClient()
   const userCode = useUser()?.benutzerCode
   const events = useMemo(() => createEntityEvents(client, userCode), [client, userCode])
+  useEffect(() => {
+    const back = reconnected.subscribe(() => forgetRecords(client, () => true))
+    return () => back.unsubscribe()
+  }, [client])
   return <EntityEventsContext value={events}>{children}</EntityEventsContext>
 }
 
@@ -113,10 +119,7 @@ export function useEntityChangedRefetch({
   const { entity = [], disabled = false } = options
   const schedule = useSchedule(refetch, disabled)
   useEntityEvents((event) => {
-    const types = objectTypesOf(event.entity)
-    const isMeant = [entity]
-      .flat()
-      .some((one) => one === event.entity || objectTypesOf(one).some((type) => types.includes(type)))
+    const isMeant = [entity].flat().some((one) => areSameRecords(one, event.entity))
     if (!disabled && !ignoreOwn && isMeant && !take?.(event)) schedule.in(0)
   })
   useEntityChanged({ ...options, onEntityChanged: () => schedule.in(BURST) })

@@ -1,7 +1,7 @@
 import type { ApolloClient } from '@apollo/client'
 import type { Observable } from 'rxjs'
 import { recent } from '../lib/recent.ts'
-import { type EntityChangedInfo, isAbout } from './entityChanges.ts'
+import type { EntityType } from '../model/index.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
 export type RequestContext = Pick<RequestOptions, 'batch' | 'background'>
@@ -18,7 +18,8 @@ interface Sent {
   release: () => void
 }
 
-const emptyMemory = () => ({ pages: recent<Page>(100), sent: new Map<string, Sent>() })
+type KnownPage = Page & Pick<ListQuery, 'entityById'>
+const emptyMemory = () => ({ pages: recent<KnownPage>(100), sent: new Map<string, Sent>() })
 const memories = new WeakMap<ApolloClient, ReturnType<typeof emptyMemory>>()
 
 /** The last result of a list query, so that the user sees its rows immediately when they return. */
@@ -29,7 +30,7 @@ export function knownAnswer(client: ApolloClient, list: ListQuery) {
   const key = list.gen.queryString + JSON.stringify(list.variables)
   return {
     known: pages.get(key),
-    keep: (page: Page) => void pages.set(key, page),
+    keep: (page: Page) => void pages.set(key, { ...page, entityById: list.entityById }),
     forgetAll: pages.clear,
     ahead: sent.get(key),
     expect: (request: Sent) => void sent.set(key, request),
@@ -79,15 +80,20 @@ export function askAhead(client: ApolloClient, list: ListQuery, context: Request
 const PATIENCE = 3000
 
 /**
- * Forgets the cached versions of a single record that someone else has changed. Otherwise the user could type into an
- * old text before the new one has loaded.
+ * Forgets cached records that were requested by id and may have changed. Otherwise the user could type into an old text
+ * before the new one has loaded.
  */
-export const forgetRecord = (client: ApolloClient, changed: EntityChangedInfo) =>
-  memories.get(client)?.pages.removeIf(({ rows: [row, ...others] }) => !others.length && isAbout(changed, row?.id))
+export const forgetRecords = (
+  client: ApolloClient,
+  isMeant: (entity: EntityType) => boolean,
+  isChanged: (id: unknown) => boolean = () => true,
+) =>
+  memories
+    .get(client)
+    ?.pages.removeIf(
+      ({ entityById, rows }) => !!entityById && isMeant(entityById) && rows.some(({ id }) => isChanged(id)),
+    )
 
-/** Updates the cached rows after a save, so that a reopened record shows the new values. */
-export function keepSaved(client: ApolloClient, list: ListQuery, saved: AnyRecord) {
-  const { known, keep } = knownAnswer(client, list)
-  if (known)
-    keep({ rows: known.rows.map((row) => (row.id === saved.id ? { ...row, ...saved } : row)), total: known.total })
-}
+/** Stores the result of a save, so that a record that is reopened by its id shows the new values. */
+export const keepSaved = (client: ApolloClient, list: ListQuery, saved: AnyRecord) =>
+  knownAnswer(client, list).keep({ rows: [saved], total: 1 })

@@ -146,6 +146,28 @@ it('shows the holder of a record in lists, for ids as numbers and as texts', asy
   })
 })
 
+it('disappears from lists when it expires, because the server does not announce that', async () => {
+  const timers = vi.spyOn(globalThis, 'setInterval')
+  const halfAMinuteLater = () =>
+    act(async () => {
+      for (const [tick, wait] of timers.mock.calls) if (wait === 30_000) (tick as () => void)()
+    })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  session.sandbox.controls.lock('KUNDE', '50')
+  const { result } = renderHook(() => useObjectLocks(), { wrapper })
+  await waitFor(() => expect(result.current?.isLocked(50).locked).toBe(true))
+
+  session.sandbox.controls.fault({ on: 'getObjectLocks', status: 502 })
+  await halfAMinuteLater()
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(result.current.isLocked(50).locked).toBe(true)
+
+  // A colleague has closed the browser.
+  release('50')
+  await halfAMinuteLater()
+  await waitFor(() => expect(result.current.isLocked(50).locked).toBe(false))
+})
+
 it('of this page never appears in lists, not even right after the form closes', async () => {
   const marked = new Set<string>()
   const { result } = renderHook(

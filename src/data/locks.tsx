@@ -276,16 +276,17 @@ export function useObjectLock(subject?: LockSubject, dependencies?: readonly unk
   return { ...state, lock, unlock }
 }
 
-interface ObjectLocks {
-  objectLocks: { entityId: string; userId: number; userDisplayName: string }[]
-  loading: boolean
+interface HeldRecord {
+  entityId: string
+  userId: number
+  userDisplayName: string
 }
-const ObjectLocksContext = createContext<ObjectLocks | null>(null)
+const ObjectLocksContext = createContext<readonly HeldRecord[] | null>(null)
 
 /** Loads the locks of one entity for lists. */
 export function LockObjectProvider({ entity, children }: { entity: EntityType; children: ReactNode }) {
   const objectType = ObjectTypeByEntity[entity]
-  const { data, loading, error, refetch } = useQuery<{
+  const { data, error, refetch } = useQuery<{
     getObjectLocks: { objPrimaryKey: string | number; application: string; user: LockHolder }[]
   }>(GET_LOCKS, {
     variables: { objectTypes: [objectType] },
@@ -294,6 +295,12 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
     context: { background: true, queryDeduplication: false },
   })
   useAskAgain({ error, refetch })
+  const isAnyHeld = !!data?.getObjectLocks.some(isForeign)
+  useEffect(() => {
+    if (!isAnyHeld) return
+    const timer = setInterval(() => void refetch().catch(() => {}), EXPIRY)
+    return () => clearInterval(timer)
+  }, [isAnyHeld, refetch])
   useEntityChangedRefetch({
     disabled: !objectType,
     entity: 'objectLock',
@@ -303,19 +310,13 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
     refetch: () => refetch(),
   })
   const value = useMemo(
-    () => ({
-      loading,
-      objectLocks: (data?.getObjectLocks ?? [])
-        // The user's own locks in this tab do not block them. The response may also still contain a lock that was just
-        // removed.
-        .filter(({ application }) => application !== lockApplicationId())
-        .map(({ objPrimaryKey, user }) => ({
-          entityId: String(objPrimaryKey),
-          userId: user.id,
-          userDisplayName: user.displayName,
-        })),
-    }),
-    [data, loading],
+    () =>
+      (data?.getObjectLocks ?? []).filter(isForeign).map(({ objPrimaryKey, user }) => ({
+        entityId: String(objPrimaryKey),
+        userId: user.id,
+        userDisplayName: user.displayName,
+      })),
+    [data],
   )
   return <ObjectLocksContext value={value}>{children}</ObjectLocksContext>
 }
@@ -325,17 +326,19 @@ export function useObjectLocks(optional = false) {
   const locks = use(ObjectLocksContext)
   invariant(locks || optional, 'You need to use LockObjectProvider.')
   return useMemo(() => {
-    const { objectLocks, loading } = locks ?? { objectLocks: [], loading: false }
+    const objectLocks = locks ?? []
     const isLocked = (entityId: number | string) => {
       const held = objectLocks.find((lock) => lock.entityId === String(entityId))
       return { locked: !!held, lockedBy: held ? { id: held.userId, displayName: held.userDisplayName } : null }
     }
-    return { objectLocks, loading, isLocked }
+    return { objectLocks, isLocked }
   }, [locks])
 }
 
 /** The server drops a lock that is not renewed. */
 const RENEWAL = 10_000
+/** After this time the server drops a lock, for example of a closed tab. It does not announce that. */
+const EXPIRY = 30_000
 /** In ms. */
 const LONGEST_SAVE = 30_000
 /** The delay before the next request while the state is not certain. */
@@ -343,6 +346,10 @@ const RETRY = 2000
 
 /** Identifies this browser tab: two tabs lock each other out like two users. */
 const lockApplicationId = () => `tarnwell 2.0 ${navigator.userAgent} ${tabId}`
+/**
+ * The user's own locks in this tab do not block them. The response may also still contain one that was just removed.
+ */
+const isForeign = ({ application }: { application: string }) => application !== lockApplicationId()
 
 /**
  * A tab keeps its id when it is reloaded. A duplicated tab starts with a copy of the session storage and would get the

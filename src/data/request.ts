@@ -105,6 +105,8 @@ export interface ListQuery {
   queryName: string
   /** Whether the response is one page of many, or all records. */
   paged: boolean
+  /** The kind of the records if they are requested by id, as forms and previews do. */
+  entityById?: EntityType
   gen: BuiltQuery
 }
 
@@ -157,6 +159,7 @@ export function buildListQuery(request: Request, querySize?: number): ListQuery 
     },
     queryName,
     paged,
+    entityById: filter[0] && 'id' in filter[0] ? entity : undefined,
     gen,
   }
 }

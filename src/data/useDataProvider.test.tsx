@@ -2,8 +2,9 @@ import { act, render, renderHook, waitFor } from '@testing-library/react'
 import { Activity, useLayoutEffect } from 'react'
 import { NEVER, type Observable, Subject } from 'rxjs'
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
-import type { EntityChangedInfo } from './entityChanges.ts'
-import { askAhead, forgetRecord } from './knownAnswers.ts'
+import { reconnected } from './apiClient.tsx'
+import { useEntityChanged } from './events.tsx'
+import { askAhead } from './knownAnswers.ts'
 import { type DataFilter, listQueryOf } from './request.ts'
 import { useDataMutation } from './save.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
@@ -302,16 +303,47 @@ async function askForRecord(id: number) {
   return { result, ask, open: () => rerender({ isOpen: true }), close: () => rerender({ isOpen: false }) }
 }
 
-it('an old version of a record that someone else has changed is not shown', async () => {
-  const { result, open, close } = await askForRecord(23)
-  open()
-  await waitFor(() => expect(result.current.data).toHaveLength(1))
-  close()
-  forgetRecord(session.client, { objCode: 23, objId: '' } as EntityChangedInfo)
-  session.sandbox.store(1).get('customer', 23)!.name = 'Umbenannt GmbH'
-  open()
-  expect(result.current.data).toEqual([])
-  await waitFor(() => expect(result.current.data).toMatchObject([{ name: 'Umbenannt GmbH' }]))
+const rename = (code: number) => session.sandbox.store(1).put('customer', { code, name: 'Umbenannt GmbH' }, { by: 2 })
+it.each<[string, (id: number, tools: { save: (input: object) => unknown; stopListening: () => void }) => unknown]>([
+  ['this page', (id, { save }) => save({ id, name: 'Umbenannt GmbH' })],
+  ['a colleague', rename],
+  [
+    'a colleague while no list or preview listens',
+    async (id, { stopListening }) => {
+      stopListening()
+      await new Promise((resolve) => setTimeout(resolve, 1100))
+      rename(id)
+    },
+  ],
+  [
+    'a colleague while the connection was lost',
+    (id) => {
+      session.sandbox.store(1).get('customer', id)!.name = 'Umbenannt GmbH'
+      reconnected.next()
+    },
+  ],
+])('an old version of a record is not shown after a change by %s', async (_, change) => {
+  const [id, other] = [23, 24]
+  session.sandbox.store(1).get('customer', id)!.name = 'Alt GmbH'
+  const request = { entity: 'customer', data: { name: null }, filter: [{ id: { $eq: id } }] } as const
+  const heard = vi.fn()
+  const { result, rerender } = renderHook(
+    ({ isOpen, disabled }) => {
+      useEntityChanged({ entity: 'customer', disabled, onEntityChanged: ({ objCode }) => heard(objCode) })
+      const [save] = useDataMutation({ entity: 'customer', responseData: { id: null } })
+      return { save, record: useDataProvider(request, !isOpen, 1) }
+    },
+    { wrapper: session.wrapper, initialProps: { isOpen: true, disabled: false } },
+  )
+  await waitFor(() => expect(result.current?.record.data).toMatchObject([{ name: 'Alt GmbH' }]))
+  await waitFor(() => (rename(other), expect(heard).toHaveBeenCalledWith(other)))
+  rerender({ isOpen: false, disabled: false })
+  const stopListening = () => rerender({ isOpen: false, disabled: true })
+  await act(async () => change(id, { ...result.current, stopListening }))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)))
+  rerender({ isOpen: true, disabled: false })
+  expect(result.current.record.data).toEqual([])
+  await waitFor(() => expect(result.current.record.data).toMatchObject([{ name: 'Umbenannt GmbH' }]))
 })
 
 it('data that was requested in advance but never shown is requested again', async () => {

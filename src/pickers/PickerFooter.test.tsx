@@ -7,6 +7,7 @@ import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { DialogsProvider } from '../ui/layers/dialogs.tsx'
 import { type MaskProps, type PickFromListProps, type Screens, ScreensProvider } from '../ui/screens/screens.tsx'
 import { PickerFooter } from './PickerFooter.tsx'
+import { TypedTextContext } from './typedText.tsx'
 
 let session: TestSession
 const onChange = vi.fn()
@@ -16,8 +17,8 @@ beforeAll(async () => {
 afterAll(() => session.stop())
 beforeEach(() => void onChange.mockClear())
 
-const Form = ({ template, onAfterSave }: MaskProps) => (
-  <button type="button" onClick={() => onAfterSave?.({ id: 7 })}>
+const Form = ({ template, params, onAfterSave }: MaskProps) => (
+  <button type="button" title={params?.presetFields} onClick={() => onAfterSave?.({ id: 7 })}>
     save for {template?.id ?? 'nobody'}
   </button>
 )
@@ -56,6 +57,22 @@ it('creates a record and picks it, with the fields that the picker needs', async
   expect(onChange).toHaveBeenCalledWith(
     expect.objectContaining({ id: 7, name: expect.any(String), city: expect.any(String) }),
   )
+})
+
+it.each([
+  ['Eva Maria Müller', 'Müller', 'Eva Maria'],
+  ['von Berg, Eva Maria', 'von Berg', 'Eva Maria'],
+  ['Müller', 'Müller', ''],
+])('presets the name of a new contact from the search text "%s"', async (typed, name, firstName) => {
+  const text = { get: () => typed, keep: () => {} }
+  const user = open(
+    <TypedTextContext value={text}>
+      <PickerFooter entity="contact" template={{ entity: 'customer', id: 3 }} />
+    </TypedTextContext>,
+  )
+  await user.click(await screen.findByRole('button', { name: 'Neu' }))
+  const form = await screen.findByRole('button', { name: 'save for 3' })
+  expect(JSON.parse(form.title)).toEqual({ name, firstName })
 })
 
 it('finds the created record in a list that the server cannot filter', async () => {

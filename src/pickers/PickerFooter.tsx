@@ -101,11 +101,16 @@ const nameFields: Partial<Record<EntityType, readonly string[]>> = {
 function named(entity: EntityType, typed: string) {
   const name = typed.trim()
   if (!/[^\d\s]/.test(name)) return undefined
-  if (entity === 'contact') {
-    const [lastName, ...firstNames] = name.split(/\s+/).reverse()
-    return { name: lastName, firstName: firstNames.reverse().join(' ') }
-  }
+  if (entity === 'contact') return personNamed(name)
   return nameFields[entity] && Object.fromEntries(nameFields[entity].map((field) => [field, name]))
+}
+
+/** Reads "Eva Maria Müller" and "Müller, Eva Maria". */
+function personNamed(text: string) {
+  const [, lastName, firstName] = /^([^,]+),(.*)$/.exec(text) ?? []
+  if (lastName) return { name: lastName.trim(), firstName: firstName!.trim() }
+  const [last, ...others] = text.split(/\s+/).reverse()
+  return { name: last, firstName: others.reverse().join(' ') }
 }
 
 /** Loads the picked records again, because forms and lists load other fields than the picker needs. */

@@ -1,4 +1,5 @@
 import { DateTime } from 'luxon'
+import { dayOf } from '../i18n/dates.ts'
 import { topicInTitle } from '../masks/fields/topicMarks.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { defineRecord, required } from '../masks/record/record.ts'
@@ -11,6 +12,7 @@ const checks = { title: required('title') } as const
 const topicMarkList = { with: { title: null }, set: topicInTitle } as const
 
 const isBefore = (one: string, other: string) => DateTime.fromISO(one) < DateTime.fromISO(other)
+const isFromToday = (date: string | null) => (dayOf(date) ?? '') >= DateTime.now().toISODate()
 
 export const noteRecord = defineRecord({ ...common, entity: 'note', effects: { topicMarkList }, checks })
 export const callMemoRecord = defineRecord({ ...common, entity: 'callMemo', effects: { topicMarkList }, checks })
@@ -20,17 +22,20 @@ export const taskRecord = defineRecord({
   checks,
   effects: {
     topicMarkList,
-    // A start from today on moves an earlier due date. A start in the past does not.
+    // A start from today on moves an earlier due date. A start in the past does not. Both dates return when the one that
+    // has moved them is corrected.
     date: {
       with: { endDate: null },
-      set: (start, _previous, { values: { endDate } }) =>
-        start && !isBefore(start, DateTime.now().startOf('day').toISO()) && (!endDate || isBefore(endDate, start))
-          ? { endDate: start }
-          : undefined,
+      set: (start, _previous, { values, given }) => {
+        const due = given.endDate ?? values.endDate
+        const isMoved = isFromToday(start) && (!due || isBefore(due, start))
+        return { endDate: isMoved ? start : due }
+      },
     },
     endDate: {
       with: { date: null },
-      set: (due, _previous, { values: { date } }) => (due && date && isBefore(due, date) ? { date: due } : undefined),
+      set: (due, _previous, { given: { date } }) =>
+        due && date ? { date: isBefore(due, date) ? due : date } : undefined,
     },
   },
 })

@@ -1,8 +1,10 @@
+import { act, renderHook } from '@testing-library/react'
 import { DateTime } from 'luxon'
+import { useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { writeMoment } from '../i18n/dates.ts'
 import { NIL_UUID } from '../lib/text.ts'
-import { effectsOfChange } from '../masks/record/fieldEffects.ts'
+import { effectsOfChange, useFieldChangeEffects } from '../masks/record/fieldEffects.ts'
 import { defineForm } from '../masks/record/form.ts'
 import { effectsOf, linkPartner } from '../masks/record/linkedRecords.ts'
 import {
@@ -175,6 +177,37 @@ test.each(cases)('%s', (_, record, change, stored, expected) => {
     expect({ ...before, ...caused }, road).toMatchObject(expected)
     if (!Object.keys(expected).length) expect(caused, road).toEqual({})
   }
+})
+
+test.each([
+  ['the start', { date: at(20) }, [{ endDate: at(5) }, { endDate: at(27) }], { date: at(20) }],
+  [
+    'the start, after two errors',
+    { date: at(20) },
+    [{ endDate: at(5) }, { endDate: at(4) }, { endDate: at(27) }],
+    { date: at(20) },
+  ],
+  [
+    'the due date',
+    { date: at(2), endDate: at(20) },
+    [{ date: at(28) }, { date: at(5) }],
+    { date: at(5), endDate: at(20) },
+  ],
+  [
+    'not the start if the user has typed another one',
+    { date: at(20) },
+    [{ endDate: at(5) }, { date: at(4) }, { endDate: at(27) }],
+    { date: at(4) },
+  ],
+])('a corrected date of a task gives back the one that it has moved: %s', async (_, opened, steps, expected) => {
+  const form = renderHook(() => {
+    const form = useForm<FormValues>({ defaultValues: opened })
+    useFieldChangeEffects(effectsOf(rulesOnScreen(shown({ date: null, endDate: null }), taskRecord)), form)
+    return form
+  }).result.current
+  for (const [name, value] of steps.flatMap((step) => Object.entries(step)))
+    await act(() => form.register(name).onChange({ type: 'change', target: { name, value } }))
+  expect(form.getValues()).toMatchObject(expected)
 })
 
 test.each<[string, RecordRules, FormValues, FormValues, string | undefined]>([

@@ -1,5 +1,6 @@
 import { DateTime } from 'luxon'
 import { probabilityForStatus, statusForProbability } from '../data/opportunityRating.ts'
+import { dayOf } from '../i18n/dates.ts'
 import { NIL_UUID } from '../lib/text.ts'
 import { linkPartner, partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { defineRecord, required } from '../masks/record/record.ts'
@@ -8,8 +9,10 @@ const { businessPartner, businessPartnerId, contact, contactId } = partnerWithCo
 /** Opportunities have no field for the type of the company, because it is always a customer. */
 export const customerWithContact = { businessPartner, businessPartnerId, contact, contactId } as const
 
-const isTooEarly = (date: string | null | undefined, dateCreated?: string | null) =>
-  !!date && DateTime.fromISO(date).endOf('day') < (dateCreated ? DateTime.fromISO(dateCreated) : DateTime.now())
+const isTooEarly = (date: string | null | undefined, dateCreated?: string | null) => {
+  const day = dayOf(date)
+  return !!day && day < (dayOf(dateCreated) ?? DateTime.now().toISODate())
+}
 
 export const opportunityRecord = defineRecord({
   entity: 'salesOpportunities',

@@ -10,12 +10,13 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-test('another postal code replaces the city of the previous one, stored or filled in, but no other', async () => {
+/** Opens a form with a postal code of Wismar. */
+async function open(city: string) {
   const { wrapper: Session } = session
   let form!: ReturnType<typeof useForm<{ city: string; postalCode: string }>>
   const { result } = renderHook(() => useFoundCity('city', 'postalCode'), {
     wrapper: function Form({ children }) {
-      form = useForm({ defaultValues: { city: 'Wismar', postalCode: '23966' } })
+      form = useForm({ defaultValues: { city, postalCode: '23966' } })
       return (
         <Session>
           <FormProvider {...form}>{children}</FormProvider>
@@ -24,11 +25,27 @@ test('another postal code replaces the city of the previous one, stored or fille
     },
   })
   await waitFor(() => expect(result.current).toBeTruthy())
-  const type = (postalCode: string) => act(() => result.current[1](postalCode))
-  const expectCity = (city: string) => waitFor(() => expect(form.getValues('city')).toBe(city))
-  /** Waits until an answer would have arrived. */
-  const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 300)))
+  return {
+    form,
+    /** Leaves the field of the postal code. */
+    type: (postalCode: string) => act(() => result.current[1](postalCode)),
+    expectCity: (city: string) => waitFor(() => expect(form.getValues('city')).toBe(city)),
+  }
+}
+/** Waits until an answer would have arrived. */
+const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 300)))
 
+test('the stored postal code fills in no city when the user only passes its field', async () => {
+  const { type, expectCity } = await open('')
+  type('23966')
+  await settle()
+  await expectCity('')
+  type('77694')
+  await expectCity('Kehl')
+})
+
+test('another postal code replaces the city of the previous one, stored or filled in, but no other', async () => {
+  const { form, type, expectCity } = await open('Wismar')
   type('77694')
   await expectCity('Kehl')
   type('23966')

@@ -17,7 +17,7 @@ export function useFoundCity(field: string, postalCode: string, { onlyCity = fal
   const [stored] = useState(() => String(getValues(postalCode) ?? '').trim())
   const { found: cities } = useGetCities({ postalCodeFilter: typed }, !typed)
   const { found: storedCities } = useGetCities({ postalCodeFilter: stored }, !typed || !stored)
-  const done = useRef<{ code: string; cities?: readonly string[] }>({ code: '' })
+  const done = useRef<{ code: string; cities?: readonly string[] }>({ code: stored })
   useEffect(() => {
     if (!cities || (stored && !storedCities) || done.current.code === typed) return
     const former = done.current.cities ?? storedCities

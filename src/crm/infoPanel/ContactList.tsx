@@ -10,6 +10,7 @@ import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { ReadingContext } from '../../masks/preview/PreviewForm.tsx'
+import { useMayReplace } from '../../masks/saving/useMayReplace.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -135,9 +136,14 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
   const call = useCall()
   const isReading = use(ReadingContext)
   const mayEdit = usePermissions().untypedPermissions('contact', partner.entity).canEdit()
-  const [isNoteOpen, setNoteOpen] = useState(false)
+  /** The stored note from which the user began. Undefined while the note is closed. */
+  const [opened, setOpened] = useState<string>()
   const [save] = useDataMutation({ entity: 'contact', responseData: { id: null, note: null } })
   const { id, name, firstName, role, department, eMail } = contact
+  const mayReplace = useMayReplace(
+    { entity: 'contact', data: { note: null }, filter: [...contactsOf(partner), { id: { $eq: id } }] },
+    (stored) => stored.note,
+  )
   const about = [role, department?.name].filter(Boolean)
   const number =
     contact.phoneNumber ||
@@ -148,9 +154,10 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
     contact.mobileNumberPrivate
   const who = [name, firstName].filter(Boolean).join(' ')
   const saveNote = async (note: string) => {
+    if (!(await mayReplace(opened ?? ''))) return
     const { saved } = await save({ id, businessPartnerType: partner.type, note })
     // After an error the note stays open, so that the user can try again.
-    if (saved) setNoteOpen(false)
+    if (saved) setOpened(undefined)
   }
   return (
     <div className={css.person} data-main={isMain || undefined} data-former={contact.layedOff || undefined}>
@@ -171,7 +178,7 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
             tooltip={t('COMMON.NOTE')}
             disabled={!mayEdit && !contact.note?.trim()}
             disableReason={t('COMMON.NO_EDIT_RIGHT')}
-            onClick={() => setNoteOpen(true)}
+            onClick={() => setOpened(contact.note ?? '')}
           />
         )}
         {eMail && (
@@ -181,10 +188,10 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
         {!isReading && <ActionIconButton action="edit" iconSize={18} onClick={onEdit} />}
       </span>
       <TextEditDialog
-        open={isNoteOpen}
+        open={opened !== undefined}
         title={t('COMMON.NOTE')}
-        value={contact.note ?? ''}
-        onClose={() => setNoteOpen(false)}
+        value={opened ?? ''}
+        onClose={() => setOpened(undefined)}
         onConfirm={mayEdit ? saveNote : undefined}
       />
     </div>

@@ -94,6 +94,9 @@ test.each<[string, FormValues, Step[], [account?: number, vat?: number][]]>([
   const book = createBooking(() => accounts)
   let values = receipt
   for (const { kind, own } of steps)
-    values = { ...values, ...(own ?? book(kind, null, { values, before: values, byUser: true, stored: receipt })) }
+    values = {
+      ...values,
+      ...(own ?? book(kind, null, { values, before: values, given: values, byUser: true, stored: receipt })),
+    }
   expect([1, 2].map((row) => [values[`ledgerAccount${row}`]?.number, values[`vat${row}`]])).toEqual(expected)
 })

@@ -3,12 +3,11 @@ import { type CSSProperties, type PointerEvent, useEffect, useEffectEvent, useId
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useTenant, withTenantPath } from '../../core/tenant.tsx'
-import { useReadRecords } from '../../data/readRecords.ts'
-import type { AnyRequest } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useMayReplace } from '../../masks/saving/useMayReplace.ts'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
@@ -30,10 +29,13 @@ export function YellowNote() {
 
 function Paper() {
   const t = useT()
-  const { note: known, openNote, mayEdit } = useFilePage()
+  const { type: entity, id, note: known, openNote, mayEdit } = useFilePage()
   const confirmDelete = useConfirmDelete()
   const { write, remove } = useNoteMutations()
-  const mayReplace = useMayReplace()
+  const mayReplace = useMayReplace(
+    { entity, data: { id: null, postIt: postItFields }, filter: [{ id: { $eq: id } }] },
+    ({ postIt }) => postIt?.body,
+  )
   const place = usePlace()
   const { typed, from, keep } = useBegunText()
   const [isBusy, setBusy] = useState(false)
@@ -154,26 +156,6 @@ function useDiscardQuestion(isChanged: boolean, onDiscard: () => void) {
     return () => setObjection(id, null)
   }, [isChanged, id, page])
   return mayDiscard
-}
-
-/** Asks before the user replaces a text that a colleague has saved in the meantime. */
-function useMayReplace() {
-  const t = useT()
-  const { type: entity, id } = useFilePage()
-  const read = useReadRecords()
-  const { confirm } = useDialogs()
-  return async (from: string) => {
-    const request = { untyped: true, entity, data: { id: null, postIt: postItFields }, filter: [{ id: { $eq: id } }] }
-    const records = await read(request as AnyRequest).catch(() => undefined)
-    if (!records) return false
-    if ((records[0]?.postIt?.body ?? '') === from) return true
-    return confirm({
-      title: t('MASK.RECORD_CHANGED'),
-      description: t('MASK.RECORD_CHANGED_HINT'),
-      confirmLabel: t('COMMON.SAVE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
-    })
-  }
 }
 
 /** Both functions return the stored note, or undefined on failure. */

@@ -1,7 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useDeferredValue, useMemo } from 'react'
-import { useEntityChanged } from '../../data/events.tsx'
-import { forgetRecord, keepSaved } from '../../data/knownAnswers.ts'
+import { keepSaved } from '../../data/knownAnswers.ts'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { type AnyRequest, type AnyShape, listQueryOf } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -23,8 +22,6 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
   const wanted = ids.slice(0, MOST)
   const key = wanted.join()
   const request = requestOf(entity, wanted, fields, vars)
-  const client = useApolloClient()
-  useEntityChanged({ entity, onEntityChanged: (changed) => forgetRecord(client, changed) })
   const { data, pending, failed, refetch } = useDataProvider({ ...request, live: true }, !ids.length, MOST)
   const current = useMemo(() => {
     // The result can briefly contain the previous records, and the server returns short lists completely.
@@ -37,10 +34,11 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !pending, failed, refetch }
 }
 
-/** Returns a function that updates the cached records after a save, because the user may have left them by then. */
+/** Returns a function that stores a record after a save, because the user may have left it by then. */
 export function useKeepSaved(entity: EntityType, ids: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
   const client = useApolloClient()
   return (saved: FormValues) =>
+    ids.length === 1 &&
     keepSaved(client, listQueryOf(JSON.stringify(requestOf(entity, ids, fields, vars)), MOST), saved)
 }
 

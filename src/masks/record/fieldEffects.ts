@@ -16,6 +16,11 @@ export interface FieldChange<Values = FormValues> {
   stored: Values
   /** The fields whose values the user has typed or chosen since the screen was opened. */
   typed?: ReadonlySet<string>
+  /**
+   * All values, but without what earlier effects have set: those fields have the value that was replaced. An effect that
+   * reads it treats a corrected typing error as if the error had never been made.
+   */
+  given: Values
 }
 
 export type FieldEffect<E extends EntityType = EntityType> = (
@@ -38,7 +43,7 @@ type Caused = [name: string, value: unknown][]
 export function effectsOfChange(
   effects: FieldEffects,
   changed: string,
-  { values, before, byUser, stored, typed }: FieldChange,
+  { values, given = values, ...change }: Omit<FieldChange, 'given'> & Partial<FieldChange>,
 ): Caused {
   const caused: Caused = []
   let now = values
@@ -49,7 +54,7 @@ export function effectsOfChange(
       const [value, previous] = [get(after, field), get(before, field)]
       // The form library also reports a field that it only registers.
       if (isEqual(value, previous)) continue
-      const dependent = effect?.(value, previous, { values: now, before, byUser, stored, typed })
+      const dependent = effect?.(value, previous, { ...change, values: now, before, byUser, given })
       for (const [target, next] of Object.entries(dependent ?? {})) {
         if (isEqual(get(now, target), next)) continue
         const last = now
@@ -59,7 +64,7 @@ export function effectsOfChange(
       }
     }
   }
-  follow(changed, before, byUser)
+  follow(changed, change.before, change.byUser)
   return caused
 }
 
@@ -83,7 +88,8 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
     let last = snapshot()
     let isSetting = false
     const typed = new Set<string>()
-
+    /** The values that effects have set, with those that they have replaced. */
+    const replaced = new Map<string, { value: unknown; by: unknown }>()
     return subscribe({
       formState: { values: true },
       callback: ({ name, type, defaultValues: stored = {} }) => {
@@ -94,12 +100,20 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         const values = getValues()
         const before = fields.reduce((record, field, index) => withValue(record, field, known[index]), values)
         const byUser = type === 'change'
-        if (byUser) typed.add(name)
-        const caused = effectsOfChange(first, name, { values, before, byUser, stored, typed })
+        if (byUser) {
+          typed.add(name)
+          replaced.delete(name)
+        }
+        const given = [...replaced].reduce(
+          (all, [field, { value, by }]) => (isEqual(get(values, field), by) ? withValue(all, field, value) : all),
+          values,
+        )
+        const caused = effectsOfChange(first, name, { values, before, byUser, stored, typed, given })
         if (!caused.length) return
         isSetting = true
         for (const [target, value] of caused) {
           typed.delete(target)
+          replaced.set(target, { value: get(given, target), by: value })
           setValue(target, value, { shouldDirty: true, shouldValidate: true })
         }
         isSetting = false

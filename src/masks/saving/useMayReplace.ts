@@ -1,0 +1,28 @@
+import { useReadRecords } from '../../data/readRecords.ts'
+import type { AnyRecord, AnyRequest } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
+
+/**
+ * For texts that are edited without locking their record: asks before the user replaces a text that a colleague has
+ * saved in the meantime. `from` is the stored text from which the user began.
+ */
+export function useMayReplace(
+  request: Pick<AnyRequest, 'entity' | 'data' | 'filter'>,
+  textOf: (record: AnyRecord) => string | null | undefined,
+) {
+  const t = useT()
+  const read = useReadRecords()
+  const { confirm } = useDialogs()
+  return async (from: string) => {
+    const records = await read({ untyped: true, ...request }).catch(() => undefined)
+    if (!records) return false
+    if (((records[0] && textOf(records[0])) ?? '') === from) return true
+    return confirm({
+      title: t('MASK.RECORD_CHANGED'),
+      description: t('MASK.RECORD_CHANGED_HINT'),
+      confirmLabel: t('COMMON.SAVE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
+  }
+}
