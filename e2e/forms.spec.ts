@@ -53,6 +53,7 @@ test('every way of leaving a changed form asks first', async ({ page }) => {
     await leave()
     await question(page).getByRole('button', { name: 'Fortfahren' }).click()
     await expect(field(page, 'Straße')).toHaveValue('Neue Straße 1')
+    await expect(field(page, 'Straße')).toBeFocused()
   }
   await ways[0]!()
   await question(page).getByRole('button', { name: 'Verwerfen' }).click()

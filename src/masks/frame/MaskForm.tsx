@@ -25,8 +25,9 @@ const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('fo
 /** Ctrl+Enter saves or sends from any field, including texts with several lines. */
 function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   const { target, currentTarget } = event
-  // Dialogs that a field has opened are not part of the form.
+  // Dialogs that a field has opened are not part of the form, and a comment is sent by itself.
   if (!isCtrlEnter(event) || !currentTarget.contains(target as Node)) return
+  if ((target as Element).closest('[data-sends-itself]')) return
   event.preventDefault()
   event.stopPropagation()
   storeText(target)

@@ -110,7 +110,7 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
   const { add } = useComments()
   const mayComment = useMayEdit()
   const [unanswered, setUnanswered] = useState<SentComment>()
-  const { send, isSending, isClosed } = useSending(text, async (text) => {
+  const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
     const sent = { text, known: events.map(({ id }) => id) }
     if (await add(subject, text)) onChange('')
     else setUnanswered(sent)
@@ -127,6 +127,7 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
       className={css.composer}
       data-open={isOpen || undefined}
       data-foot={!!foot || undefined}
+      {...keys}
       onFocus={() => setFocused(true)}
       onBlur={({ currentTarget, relatedTarget }) => setFocused(currentTarget.contains(relatedTarget))}
     >

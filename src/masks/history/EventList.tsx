@@ -205,11 +205,11 @@ function CommentForm({ event }: { event: CommentEvent }) {
   const text = drafts.correction?.text ?? ''
   const setText = (text: string) => changeDrafts({ correction: { id: event.id, text } })
   const onEnd = () => changeDrafts({ correction: undefined })
-  const { send, isSending, isClosed } = useSending(text, async (text) => {
+  const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
     if (await edit(event, text)) onEnd()
   })
   return (
-    <div className={css.composer}>
+    <div className={css.composer} {...keys}>
       <CommentEditor autoFocus value={text} onChange={setText} placeholder="" minRows={3} disabled={isClosed} />
       <div>
         <BaseActionButton title={t('COMMON.ABORT')} onClick={onEnd} />

@@ -1,9 +1,12 @@
-import { useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
+import { isCtrlEnter } from '../../lib/keys.ts'
 import { useLatest } from '../../lib/useLatest.ts'
+import { isCommentEmpty } from './drafts.ts'
 
 /**
  * Sends a text after its pictures are uploaded. The editor stays open until then, because each upload changes the text.
+ * `keys` are the props of the element around the editor: Ctrl+Enter sends the text, not the form around it.
  */
 export function useSending(text: string, deliver: (text: string) => Promise<void>) {
   const latest = useLatest(text)
@@ -16,5 +19,12 @@ export function useSending(text: string, deliver: (text: string) => Promise<void
     }
     setStep(undefined)
   }
-  return { send, isSending: !!step, isClosed: step === 'text' }
+  const sendWithKeys = (event: KeyboardEvent) => {
+    if (!isCtrlEnter(event)) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (!step && !isCommentEmpty(text)) void send()
+  }
+  const keys = { 'data-sends-itself': '', onKeyDownCapture: sendWithKeys }
+  return { send, isSending: !!step, isClosed: step === 'text', keys }
 }

@@ -128,14 +128,19 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
 
 /**
  * Creates an effect that updates a composed text, such as a short name. Use it for every field that `compose` reads. It
- * changes the text only if it equals the one composed from the previous values: a text written by the user stays. Sets an
- * empty text instead of undefined, which would not be sent.
+ * changes the text only if it is empty or equals the one composed from the previous values: a text written by the user
+ * stays, also if they have just cleared it. Sets an empty text instead of undefined, which would not be sent.
  */
 export const filledIn =
   <const Name extends string>(name: Name, compose: (values: FormValues) => string | undefined) =>
-  (_value: unknown, _previous: unknown, { values, before }: FieldChange): { [name in Name]?: string } | undefined => {
+  (
+    _value: unknown,
+    _previous: unknown,
+    { values, before, typed }: FieldChange,
+  ): { [name in Name]?: string } | undefined => {
     const [text, next] = [values[name] || '', compose(values) || '']
-    return text === (compose(before) || '') && text !== next ? ({ [name]: next } as object) : undefined
+    const isComposed = text === (compose(before) || '') || (!text && !typed?.has(name))
+    return isComposed && text !== next ? ({ [name]: next } as object) : undefined
   }
 
 /** The field for the id of a picked record, and its value if none is picked. Only ids are sent to the server. */

@@ -1,4 +1,4 @@
-import { useWatch } from 'react-hook-form'
+import { useFormState, useWatch } from 'react-hook-form'
 import { currencyLabel } from '../../i18n/numbers.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
@@ -19,6 +19,7 @@ import { EvaluationForm } from './EvaluationForm.tsx'
 const fields = {
   id: null,
   name: null,
+  note: null,
   description: null,
   ...customerWithContact,
   ...projectWithStep,
@@ -62,7 +63,7 @@ export const SalesOpportunityPreview = (props: PreviewProps) => (
       <InfoField name="kind" label="COMMON.KIND" text={(kind) => enumerationText('planningKind', kind || 0)} />
       <InfoField name="group" label="COMMON.GROUP" text={(group) => group?.name} />
     </InfoCards>
-    <Description />
+    <Texts />
     <PreviewHistory />
   </PreviewForm>
 )
@@ -83,6 +84,14 @@ function Amounts() {
   )
 }
 
-/** Hidden if several opportunities are selected. */
-const Description = () =>
-  useMask().objectType && <PreviewRichTextInput name="description" label="MASK.DESCRIPTION" mode="text" />
+/** Hidden if several opportunities are selected. Only other programs write a description beside the note. */
+function Texts() {
+  const { defaultValues } = useFormState()
+  if (!useMask().objectType) return null
+  return (
+    <>
+      <PreviewRichTextInput name="note" label="INPUTS.NOTE" mode="text" />
+      {!!defaultValues?.description && <PreviewRichTextInput name="description" mode="text" />}
+    </>
+  )
+}

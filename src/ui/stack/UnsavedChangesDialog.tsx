@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from '../layers/Dialog.tsx'
@@ -10,13 +11,32 @@ interface Props {
   onSave?: () => void
 }
 
+/** The text field that had the focus last. */
+let lastField: HTMLElement | undefined
+document.addEventListener('focusin', ({ target }) => {
+  if (target instanceof HTMLElement && target.matches('input, textarea, [contenteditable=true]')) lastField = target
+})
+
 export function UnsavedChangesDialog({ open, reason, onAnswer, onSave }: Props) {
   const t = useT()
+  const stays = useRef(false)
+  // The kit returns the focus to the button that closes the form, where typed text would be lost.
+  useEffect(() => {
+    if (!open) return
+    stays.current = false
+    return () => {
+      if (stays.current) lastField?.focus()
+    }
+  }, [open])
+  const stay = () => {
+    stays.current = true
+    onAnswer(false)
+  }
   return (
-    <Dialog open={open} title={t('ALERTS.UNSAVED_CHANGES_TITLE')} onClose={() => onAnswer(false)}>
+    <Dialog open={open} title={t('ALERTS.UNSAVED_CHANGES_TITLE')} onClose={stay}>
       <DialogContent>{reason ?? t(onSave ? 'ALERTS.UNSAVED_CHANGES_SAVE' : 'ALERTS.UNSAVED_CHANGES')}</DialogContent>
       <DialogActions>
-        <BaseActionButton title={t('ALERTS.CONTINUE_EDITING')} onClick={() => onAnswer(false)} autoFocus={!onSave} />
+        <BaseActionButton title={t('ALERTS.CONTINUE_EDITING')} onClick={stay} autoFocus={!onSave} />
         <BaseActionButton title={t('ALERTS.DISCARD')} onClick={() => onAnswer(true)} />
         {onSave && <BaseActionButton title={t('ALERTS.BTN_SAVE')} onClick={onSave} autoFocus />}
       </DialogActions>
