@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import lzString from 'lz-string'
-import { expect, install, listOf, signIn, test } from './support.ts'
+import { expect, install, listOf, shifts, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -435,24 +435,8 @@ test('a slow server does not look like a customer without records', async ({ pag
   const none = notes.getByText('Keine Einträge vorhanden.')
   await expect(none).toHaveCount(0)
   await expect(none).toBeVisible()
-  const lowered = await page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        let most = 0
-        new PerformanceObserver((list) => {
-          const sources = (list.getEntries() as (PerformanceEntry & { sources: Shifted[] })[]).flatMap((e) => e.sources)
-          most = Math.max(most, ...sources.map(({ currentRect, previousRect }) => currentRect.y - previousRect.y))
-        }).observe({ type: 'layout-shift', buffered: true })
-        setTimeout(() => resolve(most), 200)
-      }),
-  )
-  expect(lowered, 'the cards have their place before they are loaded').toBeLessThan(100)
+  expect(Math.max(0, ...(await shifts(page))), 'the cards have their place before they are loaded').toBeLessThan(100)
 })
-
-interface Shifted {
-  currentRect: DOMRect
-  previousRect: DOMRect
-}
 
 test.describe('if the company cannot be loaded', () => {
   test.use({ expectedErrors: [/503|Network error/] })

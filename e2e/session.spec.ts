@@ -286,11 +286,14 @@ test.describe('a screen that fails', () => {
 
   for (const [missing, script] of Object.entries({
     'the first script': /assets\/index-.*\.js$/,
-    'the first style sheet': /assets\/(index|frame)-.*\.css$/,
+    'the first style sheet': /assets\/index-.*\.css$/,
+    'the first style sheets': /assets\/(index|frame)-.*\.css$/,
     'all texts': /assets\/(de|en)-.*\.js$/,
   }))
     test(`at the start because of ${missing} can be reloaded`, async ({ page, context }) => {
+      const address = `${listOf('customer')}?quickSearch=GmbH`
       await signIn(page)
+      await page.goto(address)
       await context.route(script, (route) => route.fulfill({ status: 503 }))
       await page.reload()
       const reload = page.getByRole('button', { name: /Neu laden|Erneut versuchen/ })
@@ -299,6 +302,7 @@ test.describe('a screen that fails', () => {
       await reload.click()
       await expect(page.getByRole('row').nth(3)).toBeVisible()
       await expect(page.locator('body')).toHaveCSS('font-family', /Roboto/)
+      await expect(page).toHaveURL(address)
     })
 
   test('because the server is restarting shows a message in its place, not the error page of the browser', async ({

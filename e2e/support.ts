@@ -156,3 +156,22 @@ export const smallTargets = (page: Page) =>
       return hit < needed - 2 ? `${control.ariaLabel || control.innerText || control.title}: ${hit} px` : []
     })
   })
+
+interface Shifted {
+  currentRect: DOMRect
+  previousRect: DOMRect
+}
+
+/** How far parts of the page have moved down since it was opened, in pixels; negative: up. Not counted after input. */
+export const shifts = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number[]>((resolve) => {
+        const distances: number[] = []
+        new PerformanceObserver((list) => {
+          const sources = (list.getEntries() as (PerformanceEntry & { sources: Shifted[] })[]).flatMap((e) => e.sources)
+          distances.push(...sources.map(({ currentRect, previousRect }) => currentRect.y - previousRect.y))
+        }).observe({ type: 'layout-shift', buffered: true })
+        setTimeout(() => resolve(distances), 200)
+      }),
+  )

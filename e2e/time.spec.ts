@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, signIn, test } from './support.ts'
+import { expect, findings, shifts, signIn, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 // The sandbox uses the time zone of its process.
@@ -179,6 +179,24 @@ test('the times of a day and their settings are accessible', async ({ page }) =>
   await button(page, 'Projektzeit hinzufügen').last().click()
   await expect(page.getByRole('dialog', { name: 'Projektzeit' }).getByText('Auftrag')).toBeVisible()
   expect(await findings(page)).toEqual([])
+})
+
+test('nothing moves while the times of a day, their templates and the calendar load', async ({ page, server }) => {
+  await signIn(page)
+  await openProjectTimes(page)
+  await button(page, 'Vorlagen').click()
+  const tickets = page.getByRole('region', { name: 'Tickets' }).getByRole('button')
+  await expect(tickets.first()).toBeAttached()
+  for (const on of ['getTimeTrackingOverview', 'getAufgaben']) await server('fault', { on, delay: 1000 })
+  await page.reload()
+  await expect(page.getByText(/Min\. erfasst/)).toBeVisible()
+  await expect(tickets.first()).toBeAttached()
+  expect(await shifts(page)).toEqual([])
+
+  await server('fault', { on: 'GetAppointmentStates', delay: 1000 })
+  await page.goto('/t-1/more/calendar')
+  await expect(page.getByLabel('Vorläufig')).toBeVisible()
+  expect(await shifts(page)).toEqual([])
 })
 
 test.describe('on a phone', () => {

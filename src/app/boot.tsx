@@ -6,7 +6,7 @@ import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
 import { shortId } from '../lib/text.ts'
 import { wayToPage } from '../lib/wayToPage.ts'
 import { FailureScreen } from '../ui/crash/FailureScreen.tsx'
-import { isMissingCode, mayReload, reloadForNewCode } from '../ui/waiting/missingCode.ts'
+import { isMissingCode, isPageStyled, mayReload, reloadForNewCode } from '../ui/waiting/missingCode.ts'
 import { AppRoot, AuthenticatedShell } from './AppRoot.tsx'
 import { installDeveloperSwitch } from './developerSwitch.ts'
 import { Nest } from './Nest.tsx'
@@ -19,6 +19,7 @@ export async function bootApplication() {
     installDeveloperSwitch()
     startErrorReporting()
     keepLastAddress()
+    await pageIsStyled()
     // Addresses with a tenant belong to signed-in users, so their frame loads while the database opens.
     if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
     const [db] = await Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
@@ -29,10 +30,20 @@ export async function bootApplication() {
       if (!navigator.onLine) return addEventListener('online', () => location.reload())
     }
     console.error('The application cannot start.', error)
+    // The loading screen of the host page has its own styles and offers to reload, too.
+    if (!isPageStyled()) return
     // The language cannot be stored without the database, but its texts can be loaded.
     await setLanguage(navigator.language.startsWith('de') ? 'de' : 'en').catch(() => {})
     root.render(<FailureScreen title={t(error instanceof DOMException ? 'APP_CRASH_NO_STORAGE' : 'APP_CRASH_ALERT')} />)
   }
+}
+
+/** Only a reload repeats the request for a style sheet of the host page. */
+async function pageIsStyled() {
+  // Some browsers start the script while the style sheet is still loading.
+  if (!isPageStyled() && document.readyState !== 'complete')
+    await new Promise((resolve) => addEventListener('load', resolve, { once: true }))
+  if (!isPageStyled()) throw new Error('Unable to preload CSS for the host page')
 }
 
 /**

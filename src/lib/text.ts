@@ -1,4 +1,5 @@
 import { customAlphabet, nanoid } from 'nanoid'
+import { parseHtml } from './parseHtml.ts'
 import { splitAtAddresses } from './webAddress.ts'
 
 export const NIL_UUID = '00000000-0000-0000-0000-000000000000'
@@ -26,8 +27,7 @@ export const joinWithDash = (parts: unknown[]) =>
   parts.filter((part) => part !== false && part !== null && part !== undefined).join(' - ')
 
 /** Whether the HTML contains no visible text. Pictures do not count. */
-export const isHtmlEmpty = (html: string | null | undefined) =>
-  !html || !new DOMParser().parseFromString(html, 'text/html').body.textContent?.trim()
+export const isHtmlEmpty = (html: string | null | undefined) => !html || !parseHtml(html).body.textContent?.trim()
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
 

@@ -8,7 +8,9 @@ import { useAppointmentStateFilter } from './appointmentStates.ts'
 /** Selects the kinds of appointments that the calendar shows. */
 export function AppointmentStateFilter() {
   const t = useT()
-  const choice = useAppointmentStateFilter()
+  const { isComing, ...choice } = useAppointmentStateFilter()
+  // At the foot of the side area, each further line would push the others up.
+  if (isComing) return null
   return (
     <section className={css.kinds}>
       <h2 className={people.part}>

@@ -13,7 +13,7 @@ export const DEFAULT_APPOINTMENT_STATUS = { id: 0, name: 'Standard', hexColorFor
 export function useAppointmentStateFilter() {
   const { view, change } = useCalendar()
   const isByUser = useColorsByUser()
-  const { data, failed, refetch } = useDataProvider({
+  const { data, pending, failed, refetch } = useDataProvider({
     operationName: 'GetAppointmentStates',
     entity: 'appointmentState',
     data: { id: null, name: null, hexColorForeground: null },
@@ -33,5 +33,5 @@ export function useAppointmentStateFilter() {
     selectedItem: view.appointmentStates,
     onChange: (appointmentStates) => change({ appointmentStates }),
   })
-  return { items, selection, onTryAgain: failed ? () => void refetch() : undefined }
+  return { items, selection, isComing: pending && !failed, onTryAgain: failed ? () => void refetch() : undefined }
 }

@@ -1,3 +1,5 @@
+import { parseHtml } from '../../lib/parseHtml.ts'
+
 /** The address of an embedded picture in the text ("cid:logo@1"), and the one on the server. */
 type EmbeddedPicture = [stored: string, shown: string]
 
@@ -7,10 +9,7 @@ type EmbeddedPicture = [stored: string, shown: string]
  */
 export function embeddedPictures(html: string, rewritten: string | null | undefined): EmbeddedPicture[] {
   const [stored, shown] = [html, rewritten ?? ''].map((text) =>
-    Array.from(
-      new DOMParser().parseFromString(text, 'text/html').images,
-      (picture) => picture.getAttribute('src') ?? '',
-    ),
+    Array.from(parseHtml(text).images, (picture) => picture.getAttribute('src') ?? ''),
   ) as [string[], string[]]
   if (stored.length !== shown.length) return []
   return stored.flatMap((address, place) =>

@@ -1,4 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
+import { parseHtml } from '../../lib/parseHtml.ts'
 import { applyInlineStyles } from '../../ui/richText/emailHtml.ts'
 import { safeBody } from '../../ui/richText/safeHtml.ts'
 
@@ -24,9 +25,5 @@ export const withFilingMarks = (html: string, marks = '') => (html.includes(mark
 
 /** The labels of the text marks that were not replaced. */
 export const unfilledMarks = (html: string) => [
-  ...new Set(
-    [...new DOMParser().parseFromString(html, 'text/html').querySelectorAll('.textmarke[data-item]')].map(
-      ({ textContent }) => textContent,
-    ),
-  ),
+  ...new Set([...parseHtml(html).querySelectorAll('.textmarke[data-item]')].map(({ textContent }) => textContent)),
 ]

@@ -1,6 +1,7 @@
 import { useCallback } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
+import { parseHtml } from '../../lib/parseHtml.ts'
 import { mailMarkup, plainMailToHtml, textToHtml } from '../../lib/text.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { asSignature, disableTextmarks, QUOTE, replaceSignature, toApi, toEditor } from '../../ui/richText/emailHtml.ts'
@@ -33,7 +34,7 @@ export function useFillTextmarks() {
 
 /** Returns the quoted mail with the user's changes. */
 export function quotedIn(html: string | null | undefined) {
-  const body = parse(html ?? '')
+  const body = parseHtml(html ?? '').body
   const line = body.querySelector(`:scope > .${QUOTE}`)
   if (!line) return ''
   while (body.firstChild !== line) body.firstChild?.remove()
@@ -46,17 +47,17 @@ export const textWith = (template: string, signature: string) =>
 
 /** The signature in a text. */
 export const signatureIn = (html: string | null | undefined) =>
-  parse(html ?? '').querySelector('.signature')?.innerHTML ?? ''
+  parseHtml(html ?? '').body.querySelector('.signature')?.innerHTML ?? ''
 
 /**
  * Adds or replaces the signature, above a quoted mail. `inserted` contains the lines that the program can have put into
  * the previous one. The others are the user's: they stay above or below the new signature.
  */
 export function signedWith(html: string, signature: string, inserted: string) {
-  const body = parse(html)
+  const body = parseHtml(html).body
   const previous = body.querySelector('.signature')
   if (previous) {
-    const known = new Set(linesIn(parse(inserted)).map(contentOf))
+    const known = new Set(linesIn(parseHtml(inserted).body).map(contentOf))
     const isInserted = (line: Node) => known.has(contentOf(line))
     const lines = linesIn(previous)
     const first = lines.findIndex(isInserted)
@@ -68,7 +69,6 @@ export function signedWith(html: string, signature: string, inserted: string) {
   return replaceSignature(body.innerHTML, signature)
 }
 
-const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
 const linesIn = (text: Element) =>
   [...text.childNodes].filter((node) => node instanceof Element || node.textContent?.trim())
 
@@ -79,7 +79,7 @@ const contentOf = (line: Node) => {
 }
 
 /** Converts a filled subject to plain text: templates store subjects as HTML, too. */
-export const toPlainText = (html: string) => parse(html).textContent.trim()
+export const toPlainText = (html: string) => parseHtml(html).body.textContent.trim()
 
 /** Quotes the original mail in a reply or a forwarded mail. */
 export function quoteOf(mail: FormValues, text = foreignText(mail)) {

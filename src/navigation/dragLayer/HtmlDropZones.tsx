@@ -4,6 +4,7 @@ import { NativeTypes } from 'react-dnd-html5-backend'
 import { useReadLegalNotice } from '../../data/legalNotice.ts'
 import { usePermissions } from '../../data/permissions.ts'
 import { useT } from '../../i18n/texts.ts'
+import { parseHtml } from '../../lib/parseHtml.ts'
 import { useSearchActions } from '../../ui/globalSearch/useSearchActions.tsx'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import text from '../../ui/look/text.module.css'
@@ -50,5 +51,4 @@ function HtmlDropZone({ entity }: { entity: 'customer' | 'supplier' }) {
   )
 }
 
-const plainText = (html: string) =>
-  new DOMParser().parseFromString(html, 'text/html').body.textContent.replace(/\s+/g, ' ').trim()
+const plainText = (html: string) => parseHtml(html).body.textContent.replace(/\s+/g, ' ').trim()

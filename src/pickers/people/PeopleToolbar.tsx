@@ -5,11 +5,11 @@ import { Avatar } from '../../ui/look/Avatar.tsx'
 import { AddIcon, ArrowBackIcon } from '../../ui/look/icons.tsx'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
-import { UserResourcePicker } from '../UserResourcePicker.tsx'
 import { PeopleActions } from './PeopleActions.tsx'
 import { PeopleList } from './PeopleList.tsx'
 import css from './PeopleToolbar.module.css'
 import people from './people.module.css'
+import { ShownPeoplePicker } from './ShownPeoplePicker.tsx'
 import { usePeopleChoice, useShownPeople } from './shownPeople.ts'
 
 interface Props {
@@ -76,16 +76,10 @@ function PeopleView() {
 
 function PickerView() {
   const { goBack } = useHistoryStack()
-  const { userIds, change, hidesResources } = usePeopleChoice()
   return (
     <div className={css.view}>
       <Head onBack={() => void goBack()} />
-      <UserResourcePicker
-        autoFocus
-        hidesResources={hidesResources}
-        value={userIds}
-        onChange={(userIds) => change({ userIds })}
-      />
+      <ShownPeoplePicker />
     </div>
   )
 }

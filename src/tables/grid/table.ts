@@ -117,12 +117,15 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) =>
       arrange(columns, arrangement).map((column) => ({
         ...toGridColumn(column, view, inputs.mode, table),
-        grows: column.names && !isResized(arrangement),
+        grows: column.names && !arrangement?.columns?.[column.id]?.width,
       })),
   )
   const withWidth = remember((columns: GridColumn[], resizing: TableState['resizing']) =>
     resizing
-      ? columns.map((column) => (column.id === resizing.id ? { ...column, width: resizing.width } : column))
+      ? columns.map((column) => {
+          const width = column.id === resizing.id ? resizing.width : column.grows && resizing.grownWidth
+          return width ? { ...column, width, grows: false } : column
+        })
       : columns,
   )
   const columnsById = remember((columns: GridColumn[]) =>
@@ -268,13 +271,12 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       change({ expanded: isOpen ? others : { ...others, [rowId]: true }, currentRow: rowId })
     },
     startResizing(id, press, grownWidth) {
-      const grown = table.visibleColumns.find(({ grows }) => grows)
-      if (grown && grownWidth) rearrange({ [grown.id]: { width: grownWidth } })
       const column = table.columnsById[id]
       if (!column) return
-      dragWidth(press, column, (width, isDone) => {
-        change({ resizing: isDone ? undefined : { id, width } })
-        if (isDone) rearrange({ [id]: { width } })
+      const start = (column.grows && grownWidth) || column.width
+      dragWidth(press, { ...column, width: start }, (width, isDone) => {
+        change({ resizing: isDone ? undefined : { id, width, grownWidth } })
+        if (isDone && width !== start) rearrange({ [id]: { width } })
       })
     },
   }
@@ -282,8 +284,6 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
 }
 
 const idOf = ({ id }: GridColumn) => id
-const isResized = (arrangement: TableInputs['arrangement']) =>
-  Object.values(arrangement?.columns ?? {}).some(({ width }) => width)
 
 const DEFAULT_COLUMN_WIDTH = 150
 

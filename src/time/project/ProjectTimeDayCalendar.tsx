@@ -132,7 +132,12 @@ export function ProjectTimeDayCalendar({
   )
 
   return (
-    <section className={`${panel.panel} ${css.panel}`} data-mode={mode} aria-label={t('COMMON.TRACKED_PROJECT_TIME')}>
+    <section
+      className={`${panel.panel} ${css.panel}`}
+      data-mode={mode}
+      aria-busy={pending && !isKnown}
+      aria-label={t('COMMON.TRACKED_PROJECT_TIME')}
+    >
       {pending && <LoadingLine className={css.loading} />}
       <header className={panel.head}>
         {isWide && <h2 className={text.heading4}>{t('COMMON.TRACKED_PROJECT_TIME')}</h2>}

@@ -14,6 +14,7 @@ import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import text from '../../ui/look/text.module.css'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import panel from '../panel.module.css'
 import {
   categoryNames,
@@ -147,7 +148,7 @@ function TimeTemplateList({ category, templates, isLoading, onChoose }: ListProp
   const [isExpanded, setExpanded] = useState(false)
   const others = templates.length - count
   return (
-    <section aria-label={t(categoryTitles[category])}>
+    <section aria-label={t(categoryTitles[category])} aria-busy={isLoading}>
       <TitledDivider title={t(categoryTitles[category])} />
       {templates.length > 0 && count > 0 ? (
         <>
@@ -166,8 +167,10 @@ function TimeTemplateList({ category, templates, isLoading, onChoose }: ListProp
             />
           )}
         </>
+      ) : isLoading ? (
+        <ComingLines />
       ) : (
-        !isLoading && <p className={`${text.caption} ${text.muted}`}>{t('COMMON.NO_DATA')}</p>
+        <p className={`${text.caption} ${text.muted}`}>{t('COMMON.NO_DATA')}</p>
       )}
     </section>
   )

@@ -1,3 +1,5 @@
+import { parseHtml } from '../../lib/parseHtml.ts'
+
 // Converts mails, mail templates and signatures between the editor and the server. The server finds text marks by their
 // classes and attributes.
 
@@ -18,8 +20,6 @@ const WRAPPER = 'api-cleanable'
 /** The attribute that stores the original classes of such a text mark. */
 const CLASSES = 'fr-original-class'
 
-const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
-
 /**
  * Writes the font into the elements, so that every mail program shows it. Skips the hidden markers that the server uses
  * to file replies.
@@ -34,14 +34,14 @@ function writeFonts(body: HTMLElement) {
 }
 
 /** Adds the font for mails where a text has none. */
-export const applyInlineStyles = (html: string) => html && writeFonts(parse(html))
+export const applyInlineStyles = (html: string) => html && writeFonts(parseHtml(html).body)
 
 /**
  * Converts a text for the server, which expects a text mark directly around its label. If the label is formatted, it
  * gets another mark inside the formats. `toEditor` reverts this.
  */
 export function toApi(html: string) {
-  const body = parse(html)
+  const body = parseHtml(html).body
   for (const mark of body.querySelectorAll(`[${CLASSES}~=${MARK}], .${MARK}[${ITEM}]`)) {
     const classes = mark.getAttribute(CLASSES) ?? mark.className
     const label = formattedLabel(mark)
@@ -63,7 +63,7 @@ export function toApi(html: string) {
 }
 
 export function toEditor(html: string) {
-  const body = parse(html)
+  const body = parseHtml(html).body
   for (const wrapper of body.querySelectorAll(`.${WRAPPER}`)) wrapper.replaceWith(...wrapper.childNodes)
   for (const mark of body.querySelectorAll(`[${CLASSES}]`)) {
     mark.className = mark.getAttribute(CLASSES)!
@@ -78,7 +78,7 @@ export const asSignature = (signature?: string | null) =>
 
 /** Replaces the signature of a mail. An empty one removes it. */
 export function replaceSignature(html: string, signature: string) {
-  const body = parse(html)
+  const body = parseHtml(html).body
   const old = body.querySelector('.signature')
   if (old && !signature) old.remove()
   else {
@@ -93,7 +93,7 @@ export function replaceSignature(html: string, signature: string) {
  * text.
  */
 export function disableTextmarks(html: string) {
-  const body = parse(html)
+  const body = parseHtml(html).body
   // A conversation contains several signatures. The reply has its own.
   for (const signature of body.querySelectorAll('.signature')) signature.classList.remove('signature')
   for (const name of [ITEM, NAME])

@@ -1,4 +1,5 @@
 import { readWordListItems, wrapWordListItems } from 'jodit/esm/core/helpers/html/word-lists.js'
+import { parseHtml } from '../../lib/parseHtml.ts'
 
 /** Cleans up HTML from the clipboard. `ink` is the text colour of the editor. */
 export const fromClipboard = (html: string, ink: string) =>
@@ -10,7 +11,7 @@ export const fromClipboard = (html: string, ink: string) =>
 /** Word writes lists as paragraphs that start with a bullet. */
 function withLists(html: string) {
   if (!html.includes('mso-list')) return html
-  const page = new DOMParser().parseFromString(html, 'text/html')
+  const page = parseHtml(html)
   wrapWordListItems(readWordListItems(page.body))
   return page.documentElement.outerHTML
 }

@@ -1,7 +1,7 @@
+import { parseHtml } from '../../lib/parseHtml.ts'
+
 /** The stored form of a mention: "@(Anna Berg)[user:12]". */
 const STORED = /@\(([^)]+)\)\[user:([^\]]+)\]/
-
-const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
 
 /** Creates the element of a mention. It is not editable and is deleted as a whole. */
 export function createMentionElement({ id, text }: { id: string; text: string }) {
@@ -19,7 +19,7 @@ export function parseStoredMentions(
   html: string,
   lookup: (user: { id: string }) => { text: string } | undefined = () => undefined,
 ) {
-  const body = parse(html)
+  const body = parseHtml(html).body
   const texts = document.createTreeWalker(body, NodeFilter.SHOW_TEXT)
   while (texts.nextNode()) {
     const node = texts.currentNode as Text
@@ -37,7 +37,7 @@ export function parseStoredMentions(
 
 /** Converts the elements back to their stored form. */
 export function serializeMentions(html: string) {
-  const body = parse(html)
+  const body = parseHtml(html).body
   for (const mention of body.querySelectorAll<HTMLElement>('[data-mention=user]')) {
     const name = mention.textContent.replace(/^@/, '').replace(/[\\()[\]]/g, '')
     mention.replaceWith(`@(${name})[user:${mention.dataset.mentionUser}]`)

@@ -1,4 +1,5 @@
 import DOMPurify, { type Config } from 'dompurify'
+import { parseHtml } from '../../lib/parseHtml.ts'
 
 /**
  * Makes foreign HTML safe for the page: removes scripts, forms and frames, and keeps the rest unchanged. All foreign
@@ -37,7 +38,7 @@ const rules: Config = {
 /** Word processors and mail programs use style sheets for their formats. This copies the rules into the elements. */
 function withInlineStyles(html: string) {
   if (!/<style/i.test(html)) return html
-  const { body, head } = new DOMParser().parseFromString(withoutImports(html), 'text/html')
+  const { body, head } = parseHtml(withoutImports(html))
   const rules = [...head.querySelectorAll('style'), ...body.querySelectorAll('style')].flatMap((element) => {
     element.remove()
     const sheet = new CSSStyleSheet()

@@ -1,4 +1,5 @@
 import { isOwnServer } from '../../core/http.ts'
+import { parseHtml } from '../../lib/parseHtml.ts'
 
 // Pictures from the web tell their server who reads a text, and when. A shown or edited text keeps their addresses in
 // other attributes until the user wants to see them. The stored text always has the original addresses.
@@ -58,7 +59,7 @@ export function showWebPictures(root: ParentNode, isWanted: (address: string) =>
 /** The text with its original addresses, for storing. */
 export function withWebPictures(html: string) {
   if (!html.includes(ASIDE) && !html.includes(EMBEDDED)) return html
-  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  const { body } = parseHtml(html)
   showWebPictures(body)
   for (const name of LOADING)
     for (const element of body.querySelectorAll(`[${EMBEDDED}${name}]`)) {
@@ -70,7 +71,7 @@ export function withWebPictures(html: string) {
 
 /** The addresses of the pictures from the web in a text. */
 export function webPicturesIn(html: string, baseUrl: string): ReadonlySet<string> {
-  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  const { body } = parseHtml(html)
   hideWebPictures(body, baseUrl)
   return new Set(
     [...body.querySelectorAll(HIDDEN)].flatMap((element) =>

@@ -1,24 +1,37 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { MemoryRouter } from 'react-router'
-import { expect, test, vi } from 'vitest'
-import { SettingsContextProvider } from '../../core/settings/SettingsProvider.tsx'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { useEntityEventsContext } from '../../data/events.tsx'
+import { startTestSession, type TestSession } from '../../data/testSession.tsx'
 import { DialogsProvider } from '../layers/dialogs.tsx'
 import { MaskModal } from './MaskModal.tsx'
 import { useOpenMask } from './openMask.tsx'
 import { type MaskProps, type Screens, ScreensProvider } from './screens.tsx'
 import { useMaskModal } from './useMaskModal.tsx'
 
-const Mask = ({ id, params, onAfterSave, onCreated }: MaskProps) => (
-  <>
-    <input aria-label="note" defaultValue={params?.presetFields ?? `record ${id}`} />
-    <button type="button" onClick={() => onAfterSave?.({ id: 9 })}>
-      save
-    </button>
-    <button type="button" onClick={() => onCreated?.({ id: 9 })}>
-      save and stay
-    </button>
-  </>
-)
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession()
+})
+afterAll(() => session.stop())
+
+function Mask({ id, params, onAfterSave, onCreated }: MaskProps) {
+  const { emit } = useEntityEventsContext()
+  const actions = {
+    save: () => onAfterSave?.({ id: 9 }),
+    'save and stay': () => onCreated?.({ id: 9 }),
+    delete: () => emit({ type: 'delete', entity: 'note', ids: [9] }),
+  }
+  return (
+    <>
+      <input aria-label="note" defaultValue={params?.presetFields ?? `record ${id}`} />
+      {Object.entries(actions).map(([name, act]) => (
+        <button key={name} type="button" onClick={act}>
+          {name}
+        </button>
+      ))}
+    </>
+  )
+}
 function MaskWithNext({ entity, id }: MaskProps) {
   const { handler } = useOpenMask()
   return (
@@ -32,16 +45,12 @@ const screens = {
   lists: {},
   MaskPlaceholder: () => 'no form',
 } as unknown as Screens
-const stored = { user: new Map(), tenant: new Map() }
-const settings = { subscribe: () => () => {}, getValue: () => stored }
 const page = (children: React.ReactNode) => (
-  <MemoryRouter>
-    <SettingsContextProvider value={settings as never}>
-      <ScreensProvider screens={screens}>
-        <DialogsProvider>{children}</DialogsProvider>
-      </ScreensProvider>
-    </SettingsContextProvider>
-  </MemoryRouter>
+  <session.wrapper>
+    <ScreensProvider screens={screens}>
+      <DialogsProvider>{children}</DialogsProvider>
+    </ScreensProvider>
+  </session.wrapper>
 )
 const input = () => screen.getByLabelText<HTMLInputElement>('note')
 
@@ -49,6 +58,7 @@ test('new callbacks do not affect the open form, and reopening it starts from sc
   const modal = (open: boolean, onAfterSave = () => {}) =>
     page(<MaskModal open={open} entity="note" id={3} onClose={() => {}} onAfterSave={onAfterSave} />)
   const { rerender } = render(modal(true))
+  await screen.findByLabelText('note')
   fireEvent.change(input(), { target: { value: 'typed' } })
   const saved = vi.fn()
   rerender(modal(true, saved))
@@ -63,9 +73,10 @@ test('new callbacks do not affect the open form, and reopening it starts from sc
 })
 
 test.each([
-  ['saving', []],
-  ['saving without closing, and then closing', ['and stay']],
-])('a form opens from any screen with presets, and reports its record after %s', async (_, [stay]) => {
+  ['its record after saving', ['save'], [{ id: 9 }]],
+  ['its record after saving without closing, and then closing', ['save and stay'], [{ id: 9 }]],
+  ['no record that was deleted again', ['save and stay', 'delete'], []],
+])('a form opens from any screen with presets, and reports %s', async (_, actions, reported) => {
   const onSaved = vi.fn()
   function Opener() {
     const openMask = useMaskModal()
@@ -76,14 +87,14 @@ test.each([
     )
   }
   render(page(<Opener />))
-  fireEvent.click(screen.getByText('open'))
+  fireEvent.click(await screen.findByText('open'))
   expect(input().value).toBe('{"title":"A"}')
-  fireEvent.click(screen.getByText(stay ? 'save and stay' : 'save'))
-  if (stay) {
+  for (const action of actions) fireEvent.click(screen.getByText(action))
+  if (!actions.includes('save')) {
     expect(onSaved).not.toHaveBeenCalled()
     fireEvent.keyDown(input(), { key: 'Escape' })
   }
-  expect(onSaved).toHaveBeenCalledWith({ id: 9 })
+  expect(onSaved.mock.calls.flat()).toEqual(reported)
   await waitFor(() => expect(screen.queryByLabelText('note')).toBeNull())
 })
 
@@ -97,7 +108,7 @@ test('a form without an address opens the next form above itself', async () => {
     )
   }
   render(page(<Opener />))
-  fireEvent.click(screen.getByText('open'))
+  fireEvent.click(await screen.findByText('open'))
   fireEvent.click(screen.getByText('record 1'))
   expect(screen.getByText('record 2')).toBeDefined()
   expect(screen.getByText('record 1')).toBeDefined()

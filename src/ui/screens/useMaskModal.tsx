@@ -1,4 +1,5 @@
 import { useCallback, useMemo } from 'react'
+import { useEntityEvents } from '../../data/events.tsx'
 import { useDialogs } from '../layers/dialogs.tsx'
 import { MaskModal, type MaskModalProps } from './MaskModal.tsx'
 import { OpenMaskProvider } from './openMask.tsx'
@@ -26,6 +27,9 @@ export function useMaskModal() {
         onCreated: (record) => {
           created = record
         },
+        onDeleted: (ids) => {
+          if (ids.includes(created?.id)) created = undefined
+        },
         onClose: () => {
           close(id)
           if (created) onSaved?.(created)
@@ -41,8 +45,11 @@ export function useMaskModal() {
 }
 
 /** Forms that this form opens appear above it, because it has no address that they could replace. */
-function MaskOverPage(props: MaskModalProps) {
+function MaskOverPage({ onDeleted, ...props }: MaskModalProps & { onDeleted: (ids: readonly unknown[]) => void }) {
   const handler = useMaskModal()
+  useEntityEvents((event) => {
+    if (event.type === 'delete' && event.entity === props.entity) onDeleted(event.ids)
+  })
   return (
     <OpenMaskProvider onOpenMask={useMemo(() => ({ handler }), [handler])}>
       <MaskModal {...props} />

@@ -5,7 +5,7 @@ import button from '../buttons/button.module.css'
 import { useHasUnsavedInput } from '../stack/leaving.ts'
 import { CenteredLoader } from './CenteredLoader.tsx'
 import css from './MissingPart.module.css'
-import { mayReload, reloadForNewCode } from './missingCode.ts'
+import { isPageStyled, mayReload, reloadForNewCode } from './missingCode.ts'
 
 /**
  * Replaces a part of the page whose code could not be loaded; the other parts stay usable. If a newer build is the
@@ -36,9 +36,3 @@ export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
     </div>
   )
 }
-
-/** Some browsers give a style sheet that could not be loaded no rules, others no `sheet`. */
-const isPageStyled = () =>
-  [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet][href^="/assets/"]')].every(
-    ({ sheet }) => sheet?.cssRules.length,
-  )

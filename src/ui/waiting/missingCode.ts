@@ -8,6 +8,15 @@ const MISSING_FILE =
 /** Whether code is missing because the network is down or a newer build has replaced the file. */
 export const isMissingCode = (error: unknown) => error instanceof Error && MISSING_FILE.test(error.message)
 
+/**
+ * Whether all style sheets have been loaded. Some browsers give a style sheet that could not be loaded no rules, others
+ * no `sheet`.
+ */
+export const isPageStyled = () =>
+  [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet][href^="/assets/"]')].every(
+    ({ sheet }) => sheet?.cssRules.length,
+  )
+
 const STORAGE_KEY = 'missing-chunks-retry'
 const PAUSE = 60_000
 /** In ms. */

@@ -1,3 +1,4 @@
+import { parseHtml } from '../../../lib/parseHtml.ts'
 import { asMarkup } from '../../../lib/text.ts'
 import { safeHtml } from '../../../ui/richText/safeHtml.ts'
 
@@ -20,7 +21,7 @@ export async function printableHtml(
   { width, load }: { width: number; load: (address: string) => Promise<Blob> },
 ) {
   if (!text) return ''
-  const { body } = new DOMParser().parseFromString(safeHtml(asMarkup(text)), 'text/html')
+  const { body } = parseHtml(safeHtml(asMarkup(text)))
   // The generator crashes on tables without cells.
   for (const empty of body.querySelectorAll('table:not(:has(td, th)), tr:not(:has(td, th))')) empty.remove()
   await Promise.all(
