@@ -167,13 +167,14 @@ test('renaming a saved filter keeps its content when another filter is shown', a
 
 test('columns keep their position and width', async ({ page }) => {
   const width = (title: string) => header(page, title).evaluate((cell) => cell.getBoundingClientRect().width)
-  const before = await width('Ort')
+  const [before, ofNames] = [await width('Ort'), await width('Kurzname')]
   const edge = (await header(page, 'Ort').getByRole('separator').boundingBox())!
   await page.mouse.move(edge.x + edge.width / 2, edge.y + 10)
   await page.mouse.down()
   await page.mouse.move(edge.x + edge.width / 2 + 60, edge.y + 10, { steps: 5 })
   await page.mouse.up()
   await expect.poll(() => width('Ort')).toBeCloseTo(before + 60, -1)
+  expect(await width('Kurzname'), 'it no longer takes the spare width').toBeCloseTo(ofNames, 0)
   await header(page, 'Telefon').dragTo(header(page, 'Ort'), { targetPosition: { x: 30, y: 10 } })
   const order = async () => (await page.locator('[role=columnheader]').allInnerTexts()).filter(Boolean)
   await expect(async () =>
