@@ -113,27 +113,21 @@ describe('column arrangement', () => {
     ])
   })
 
-  test('the column that names the record takes the spare width until the user resizes it', () => {
+  test('the column that names the record takes the spare width until the user resizes a column', () => {
     const table = createTable({ columns: [{ id: 'name', names: true, width: 100 }, columns[1]!] })
-    const widths = () => table.visibleColumns.map(({ width, grows = false }) => [width, grows])
-    const pointer = (type: string, clientX: number) => new MouseEvent(type, { clientX }) as never
-    const drag = (id: string, distance: number) => {
-      table.startResizing(id, pointer('mousedown', 0), 400)
-      document.dispatchEvent(pointer('mousemove', distance))
-      const during = widths()
-      document.dispatchEvent(pointer('mouseup', distance))
-      return [during, widths()]
-    }
-    const [grown, city] = [
+    const widths = () => table.columns.map(({ width, grows }) => [width, grows])
+    expect(widths()).toEqual([
       [100, true],
-      [130, false],
-    ]
-    expect(drag('city', 30)).toEqual([
-      [[400, false], city],
-      [grown, city],
+      [100, undefined],
     ])
-    expect(drag('name', 0)[1]).toEqual([grown, city])
-    expect(drag('name', -50)[1]).toEqual([[350, false], city])
+    const pointer = (type: string, clientX: number) => new MouseEvent(type, { clientX }) as never
+    table.startResizing('city', pointer('mousedown', 0), 400)
+    document.dispatchEvent(pointer('mousemove', 30))
+    document.dispatchEvent(pointer('mouseup', 30))
+    expect(widths()).toEqual([
+      [400, false],
+      [130, undefined],
+    ])
   })
 
   test('skips removed columns and puts new ones last', () => {

@@ -12,7 +12,7 @@ export interface Column {
   accessor?: string | ((record: TableRecord) => unknown)
   /** A text key, if necessary with a context, or the text itself. */
   title?: string | readonly [key: string, options: { context: string }]
-  /** Names the record. The column is strong and takes the spare width until the user resizes it. */
+  /** Names the record. The column is strong and takes the spare width until the user resizes a column. */
   names?: true
   width?: number
   minWidth?: number

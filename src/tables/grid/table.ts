@@ -117,15 +117,12 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) =>
       arrange(columns, arrangement).map((column) => ({
         ...toGridColumn(column, view, inputs.mode, table),
-        grows: column.names && !arrangement?.columns?.[column.id]?.width,
+        grows: column.names && !isResized(arrangement),
       })),
   )
   const withWidth = remember((columns: GridColumn[], resizing: TableState['resizing']) =>
     resizing
-      ? columns.map((column) => {
-          const width = column.id === resizing.id ? resizing.width : column.grows && resizing.grownWidth
-          return width ? { ...column, width, grows: false } : column
-        })
+      ? columns.map((column) => (column.id === resizing.id ? { ...column, width: resizing.width } : column))
       : columns,
   )
   const columnsById = remember((columns: GridColumn[]) =>
@@ -271,12 +268,13 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       change({ expanded: isOpen ? others : { ...others, [rowId]: true }, currentRow: rowId })
     },
     startResizing(id, press, grownWidth) {
+      const grown = table.visibleColumns.find(({ grows }) => grows)
+      if (grown && grownWidth) rearrange({ [grown.id]: { width: grownWidth } })
       const column = table.columnsById[id]
       if (!column) return
-      const start = (column.grows && grownWidth) || column.width
-      dragWidth(press, { ...column, width: start }, (width, isDone) => {
-        change({ resizing: isDone ? undefined : { id, width, grownWidth } })
-        if (isDone && width !== start) rearrange({ [id]: { width } })
+      dragWidth(press, column, (width, isDone) => {
+        change({ resizing: isDone ? undefined : { id, width } })
+        if (isDone) rearrange({ [id]: { width } })
       })
     },
   }
@@ -284,6 +282,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
 }
 
 const idOf = ({ id }: GridColumn) => id
+const isResized = (arrangement: TableInputs['arrangement']) =>
+  Object.values(arrangement?.columns ?? {}).some(({ width }) => width)
 
 const DEFAULT_COLUMN_WIDTH = 150
 

@@ -51,11 +51,8 @@ export interface TableState {
   /** The space bar has selected a row, so the arrow keys move on without giving up the selection. */
   isTicking: boolean
   expanded: RowIds
-  /**
-   * The column that is being resized, with its current width. Until the release, the column that takes the spare width
-   * keeps its `grownWidth`, so that the dragged edge stays under the pointer.
-   */
-  resizing: { id: string; width: number; grownWidth?: number } | undefined
+  /** The column that is being resized, with its current width. */
+  resizing: { id: string; width: number } | undefined
   /** The column that was shown last. It is highlighted for a moment. */
   newColumn: string | undefined
   /** All loaded rows are rendered for printing. */
@@ -217,8 +214,8 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   /** Opens a group, or closes it and deselects its records. The keyboard goes on from there. */
   toggleRowExpanded: (rowId: string) => void
   /**
-   * Resizes a column from a press on its separator until the release. `grownWidth` is the width on the screen of the
-   * column that takes the spare width.
+   * Resizes a column from a press on its separator until the release. From then on all columns keep their widths, also
+   * the one that has taken the spare width: `grownWidth` is its width on the screen.
    */
   startResizing: (columnId: string, press: MouseEvent | TouchEvent, grownWidth?: number) => void
 }
