@@ -84,7 +84,7 @@ for (const device of [desk, phone]) {
       // Assigns the ticket in the preview beside the list.
       await press(page.getByRole(isPhone ? 'row' : 'link', { name: /Fehler E14/ }))
       const assigned = sentBy(page, 'upsertTicket')
-      await press(button(page, /^Bearbeiter –/))
+      await press(button(page, /^Bearbeiter -/))
       await press(page.getByRole('option', { name: colleague }))
       expect((await assigned).input).toMatchObject({ bearbeiter1Code: 2 })
 

@@ -114,7 +114,7 @@ test('the details of a day are beside its row, and half a day of vacation shows 
   await page.reload()
   await page.getByRole('button', { name: 'Zurück' }).last().click()
   await expect(
-    page.getByRole('row', { name: new RegExp(`${day}\\.${month}.*Urlaubstag.*\\d\\d:\\d\\d – `) }),
+    page.getByRole('row', { name: new RegExp(`${day}\\.${month}.*Urlaubstag.*\\d\\d:\\d\\d - `) }),
   ).toBeVisible()
 })
 
@@ -128,12 +128,12 @@ test('the forgotten end of a night shift is entered on the day on which it began
   await signIn(page)
   await page.goto('/t-1/more/statistic/timecard')
   await page.getByRole('button', { name: 'Zurück' }).last().click()
-  const row = page.getByRole('row', { name: /22:00 –/ })
+  const row = page.getByRole('row', { name: /22:00 -/ })
   await row.click()
   await page.getByRole('button', { name: 'Ende', exact: true }).click()
   await expect(row).toContainText('23:59')
   await typeTime(page, 'Ende', '06:00')
-  await expect(row).toContainText('22:00 – 06:00')
+  await expect(row).toContainText('22:00 - 06:00')
 
   // With a break after midnight, the end is proposed on the next day.
   await page.getByRole('button', { name: 'Löschen' }).click()
@@ -144,7 +144,7 @@ test('the forgotten end of a night shift is entered on the day on which it began
   await page.getByRole('button', { name: 'Pause beenden' }).click()
   await expect(page.getByRole('textbox', { name: 'Ende (So)' })).toHaveValue('02:01')
   await page.getByRole('button', { name: 'Ende', exact: true }).click()
-  await expect(row).toContainText('22:00 – 06:00')
+  await expect(row).toContainText('22:00 - 06:00')
 })
 
 test('a closed month is read-only, and a user without rights sees the reason', async ({ page }) => {

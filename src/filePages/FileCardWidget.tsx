@@ -127,7 +127,7 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
         primary,
         type,
         currencyField: currencyOf(entity, accessor),
-        align: align ?? (type === 'number' ? 'right' : 'left'),
+        align: align ?? (primary ? 'left' : 'right'),
         isUpperCase: modifiers?.includes('uppercase'),
         renderCell: type ? cells[type] : undefined,
       }),

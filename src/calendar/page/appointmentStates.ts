@@ -5,9 +5,10 @@ import type { FilterItem } from '../../ui/lists/SelectionFilterFooter.tsx'
 import { useMultiSelection } from '../../ui/lists/useMultiSelection.ts'
 import { useCalendar } from './calendarContext.ts'
 import { useColorsByUser } from './calendarSettings.ts'
+import { COLOR_WITHOUT_STATE } from './useTile.tsx'
 
 /** The state of appointments that have none. */
-export const DEFAULT_APPOINTMENT_STATUS = { id: 0, name: 'Standard', hexColorForeground: '#A1A4B1' }
+export const DEFAULT_APPOINTMENT_STATUS = { id: 0, name: 'Standard', hexColorForeground: COLOR_WITHOUT_STATE }
 
 /** The states of appointments and the selected ones. */
 export function useAppointmentStateFilter() {

@@ -9,6 +9,8 @@ import type { ShownAppointment } from './appointmentCards.ts'
 import { useCalendar } from './calendarContext.ts'
 import { useColorsByUser, useUserAppearance } from './calendarSettings.ts'
 
+export const COLOR_WITHOUT_STATE = 'var(--rule-strong)'
+
 /** Where an appointment is drawn. The strip is the row of days above an agenda. */
 type Place = Arrangement | 'agenda' | 'strip'
 
@@ -17,7 +19,7 @@ export function useColorOf() {
   const isByUser = useColorsByUser()
   return useCallback(
     ({ appointment: { user, appointmentState } }: ShownAppointment) =>
-      isByUser ? user && userColor(user.id) : appointmentState?.hexColorForeground || 'var(--rule-strong)',
+      isByUser ? user && userColor(user.id) : appointmentState?.hexColorForeground || COLOR_WITHOUT_STATE,
     [isByUser],
   )
 }

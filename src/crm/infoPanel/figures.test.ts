@@ -13,5 +13,5 @@ it.each([
   ['2025-01-01', 9],
   ['2026-01-01', 0],
 ])('on %s shows the sales of the first year that has not ended', (today, value) => {
-  expect(currentSales(years, new Date(today))).toBe(value)
+  expect(currentSales(years, today)).toBe(value)
 })

@@ -1,3 +1,4 @@
+import { DateTime } from 'luxon'
 import type { ReactNode } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../../core/user.tsx'
@@ -68,8 +69,8 @@ interface SalesOfYear {
 }
 
 /** The sales of the first year that has not ended. */
-export const currentSales = (years: readonly SalesOfYear[] | null | undefined, now = new Date()) =>
-  years?.find(({ toDate }) => toDate.slice(0, 10) >= now.toISOString().slice(0, 10))?.value ?? 0
+export const currentSales = (years: readonly SalesOfYear[] | null | undefined, today = DateTime.now().toISODate()) =>
+  years?.find(({ toDate }) => toDate.slice(0, 10) >= today)?.value ?? 0
 
 const whose = { businessPartner: { id: null, businessPartnerType: null } } as const
 /**

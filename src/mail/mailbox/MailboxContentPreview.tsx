@@ -37,7 +37,7 @@ export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClick
   const ahead = useDeferredValue(next && isShort(next) ? next : undefined, undefined)
   const loaded = ahead && ahead.id !== mail.id ? [mail, ahead] : [mail]
   return (
-    <PreviewWrapper title={mail.title || '–'} onClose={onCloseClicked} actions={actions}>
+    <PreviewWrapper title={mail.title || '-'} onClose={onCloseClicked} actions={actions}>
       {isAssigned(mail) && <AssignedBanner mail={mail} />}
       {mail.assignStatus !== 'NOT_YET_ASSIGNED' ? (
         <Filed mail={mail} />

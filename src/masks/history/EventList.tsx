@@ -96,7 +96,7 @@ function Change({ entity, propertyName, newValue }: ChangeProps) {
   // The ids of other records mean nothing to users, so they are not shown.
   if (!colleague && /(Code\d?|Id)$/.test(propertyName) && /^\d+$/.test(newValue ?? ''))
     return <div className={css.change}>{t('MASK.FIELD_CHANGED', { name })}</div>
-  const value = newValue || '–'
+  const value = newValue || '-'
   return (
     <div className={css.change}>
       <span>{name}:</span>{' '}

@@ -52,7 +52,7 @@ export function InfoCard({ label, layout, hint, children }: InfoCardProps) {
         {name}
       </span>
       <div className={css.value} title={typeof children === 'string' ? children : undefined}>
-        {isMissing ? <span className={css.missing}>{use(PlaceholderContext)?.(children) ?? '–'}</span> : children}
+        {isMissing ? <span className={css.missing}>{use(PlaceholderContext)?.(children) ?? '-'}</span> : children}
       </div>
     </div>
   )

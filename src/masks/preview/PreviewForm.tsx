@@ -172,7 +172,7 @@ function OpenPreview({
     },
   }
   const placeholder = useMemo(
-    () => (value: unknown) => (isSeveral && value === undefined ? `(${t('COMMON.MULTIPLE')})` : '–'),
+    () => (value: unknown) => (isSeveral && value === undefined ? `(${t('COMMON.MULTIPLE')})` : '-'),
     [isSeveral, t],
   )
   const isPhone = !useIsScreenFrom('sm')

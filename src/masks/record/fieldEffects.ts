@@ -90,6 +90,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
     const typed = new Set<string>()
     /** The values that effects have set, with those that they have replaced. */
     const replaced = new Map<string, { value: unknown; by: unknown }>()
+
     return subscribe({
       formState: { values: true },
       callback: ({ name, type, defaultValues: stored = {} }) => {
@@ -113,7 +114,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         isSetting = true
         for (const [target, value] of caused) {
           typed.delete(target)
-          replaced.set(target, { value: get(given, target), by: value })
+          replaced.set(target, structuredClone({ value: get(given, target), by: value }))
           setValue(target, value, { shouldDirty: true, shouldValidate: true })
         }
         isSetting = false

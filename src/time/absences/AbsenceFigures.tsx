@@ -48,7 +48,7 @@ function AbsenceDayCount({ label, days, info }: DayCountProps) {
     <div className={css.figure}>
       <dt>{label}</dt>
       <dd>
-        {days === undefined ? '–' : t(days === 1 ? 'ABSENCE.DAY' : 'ABSENCE.DAYS', { days: dayNumber(days) })}
+        {days === undefined ? '-' : t(days === 1 ? 'ABSENCE.DAY' : 'ABSENCE.DAYS', { days: dayNumber(days) })}
         {info && <small>{info}</small>}
       </dd>
     </div>

@@ -124,7 +124,7 @@ function Presences({ row }: { row: { original: TableRecord } }) {
       )}
       {presences.map(({ start, end }, index) => (
         <span key={index}>
-          {start?.toFormat('HH:mm')} – {end?.toFormat('HH:mm')}
+          {start?.toFormat('HH:mm')} - {end?.toFormat('HH:mm')}
         </span>
       ))}
     </span>

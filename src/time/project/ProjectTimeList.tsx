@@ -30,7 +30,7 @@ export function ProjectTimeList({ items, onOpen, onHide, children }: Props) {
                 <Time item={item} />
               </span>
               <span className={css.text}>
-                <span>{item.title || '–'}</span>
+                <span>{item.title || '-'}</span>
                 {item.lines.map(({ label, text }) => (
                   <small key={label} title={text}>
                     {t(label)}: {text}

@@ -118,7 +118,6 @@ export function LabeledInput({
           {...(control as unknown as ComponentProps<'textarea'>)}
           rows={minRows ?? 1}
           data-grows={grows ? '' : undefined}
-          data-stretch={multiline && !minRows ? '' : undefined}
           style={{ minHeight: height(minRows), maxHeight: height(maxRows) }}
         />
       ) : (

@@ -177,7 +177,7 @@ export function TreeView({
                   toggle(event, node)
                 }}
               >
-                {isBranch(node) && <ChevronRight size={20} aria-hidden />}
+                {isBranch(node) && <ChevronRight size={16} aria-hidden />}
               </span>
             )}
             {hasBox && <Checkbox aria-hidden tabIndex={-1} readOnly checked={checked} indeterminate={indeterminate} />}
