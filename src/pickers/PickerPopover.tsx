@@ -2,14 +2,18 @@ import type { PopoverActions } from '@mui/material/Popover'
 import {
   cloneElement,
   createContext,
+  type KeyboardEvent,
   type ReactElement,
   type ReactNode,
   type Ref,
   type RefCallback,
   type RefObject,
+  use,
   useImperativeHandle,
+  useRef,
   useState,
 } from 'react'
+import { flushSync } from 'react-dom'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
@@ -23,6 +27,14 @@ export interface PickerPopoverHandle {
 
 /** Closes the surrounding picker, for buttons in its footer. */
 export const ClosePickerContext = createContext(() => {})
+
+const LeavePickerContext = createContext<RefObject<(() => void) | null> | undefined>(undefined)
+
+/**
+ * For pickers that accept free text: `leave` takes it and closes the picker when the user leaves it with Tab or a click
+ * elsewhere. Escape discards the text.
+ */
+export const useLeavePicker = (leave: () => void) => useImperativeHandle(use(LeavePickerContext), () => leave)
 
 /** The props of the picker that the popover reads or sets. */
 interface PickerElementProps {
@@ -91,6 +103,17 @@ export function PickerPopover({
   }
   useImperativeHandle(ref, () => ({ open, close }))
 
+  const ownLeave = useRef<() => void>(null)
+  const leave = () => (ownLeave.current ?? close)()
+  const onKeyDown = (event: KeyboardEvent) => {
+    const isTab = event.key === 'Tab' && !event.shiftKey && event.target instanceof HTMLInputElement
+    if (!isTab || !ownLeave.current) return
+    flushSync(leave)
+    // The field has the focus again. From its last button, the browser moves on to the next field.
+    const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
+    buttons?.item(buttons.length - 1).focus()
+  }
+
   const target: Trigger = {
     ref: trigger.keep,
     onClick: () => {
@@ -103,14 +126,16 @@ export function PickerPopover({
       if (autoclose) close()
     },
     onResize: () => popover?.updatePosition(),
-    ...(fullscreen && { onClose: close, fullscreen }),
+    ...(fullscreen && { onClose: leave, fullscreen }),
   })
   const content = (
     <ClosePickerContext value={close}>
-      <TypedTextProvider>
-        {shown}
-        {footer}
-      </TypedTextProvider>
+      <LeavePickerContext value={ownLeave}>
+        <TypedTextProvider>
+          {shown}
+          {footer}
+        </TypedTextProvider>
+      </LeavePickerContext>
     </ClosePickerContext>
   )
   return (
@@ -123,7 +148,7 @@ export function PickerPopover({
             open
             {...nameOf(trigger.get() ?? opened.anchor)}
             onClose={close}
-            slotProps={{ paper: { className: css.screen } }}
+            slotProps={{ paper: { className: css.screen, onKeyDown } }}
           >
             {content}
           </BareDialog>
@@ -132,12 +157,13 @@ export function PickerPopover({
             open
             anchorEl={opened.anchor}
             action={setPopover}
-            onClose={close}
+            onClose={(_, reason) => (reason === 'backdropClick' ? leave() : close())}
             disableRestoreFocus={handsFocusOn}
             transitionDuration={0}
             slotProps={{
               paper: {
                 className: css.paper,
+                onKeyDown,
                 style: { width: width === 'content' ? undefined : (width ?? opened.anchor?.offsetWidth) },
               },
             }}
