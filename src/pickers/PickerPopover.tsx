@@ -10,7 +10,6 @@ import {
   type RefObject,
   use,
   useImperativeHandle,
-  useRef,
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
@@ -28,7 +27,7 @@ export interface PickerPopoverHandle {
 /** Closes the surrounding picker, for buttons in its footer. */
 export const ClosePickerContext = createContext(() => {})
 
-const LeavePickerContext = createContext<RefObject<(() => void) | null> | undefined>(undefined)
+const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
 
 /**
  * For pickers that accept free text: `leave` takes it and closes the picker when the user leaves it with Tab or a click
@@ -86,7 +85,8 @@ export function PickerPopover({
   onClose,
   ref,
 }: Props) {
-  const [trigger] = useState(keepElement)
+  const [trigger] = useState(keepWithoutRender<HTMLElement>)
+  const [ownLeave] = useState(keepWithoutRender<() => void>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean }>()
   const isPhone = !useIsScreenFrom('sm')
@@ -103,11 +103,10 @@ export function PickerPopover({
   }
   useImperativeHandle(ref, () => ({ open, close }))
 
-  const ownLeave = useRef<() => void>(null)
-  const leave = () => (ownLeave.current ?? close)()
+  const leave = () => (ownLeave.get() ?? close)()
   const onKeyDown = (event: KeyboardEvent) => {
     const isTab = event.key === 'Tab' && !event.shiftKey && event.target instanceof HTMLInputElement
-    if (!isTab || !ownLeave.current) return
+    if (!isTab || !ownLeave.get()) return
     flushSync(leave)
     // The field has the focus again. From its last button, the browser moves on to the next field.
     const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
@@ -130,7 +129,7 @@ export function PickerPopover({
   })
   const content = (
     <ClosePickerContext value={close}>
-      <LeavePickerContext value={ownLeave}>
+      <LeavePickerContext value={ownLeave.keep}>
         <TypedTextProvider>
           {shown}
           {footer}
@@ -184,13 +183,13 @@ function nameOf(trigger: HTMLElement | null) {
   }
 }
 
-/** Stores the element without state, so that it causes no render. Forms have many pickers. */
-function keepElement() {
-  let element: HTMLElement | null = null
+/** Stores a value without state, so that it causes no render. Forms have many pickers. */
+function keepWithoutRender<Value>() {
+  let value: Value | null = null
   return {
-    get: () => element,
-    keep: (next: HTMLElement | null) => {
-      element = next
+    get: () => value,
+    keep: (next: Value | null) => {
+      value = next
     },
   }
 }
