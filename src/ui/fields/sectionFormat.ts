@@ -95,7 +95,7 @@ const withYear =
     const typed = text.replace('____', String(today.year))
     const day = parseLocaleDate(typed, 'dd.MM.yyyy')
     if (!day.isValid || !ahead) return typed
-    const limit = today.plus({ months: ahead })
+    const limit = today.startOf('day').plus({ months: ahead })
     const years = [1, 0, -1].find((step) => day.plus({ years: step }) < limit)
     return day.plus({ years }).toFormat('dd.MM.yyyy')
   }
@@ -114,8 +114,8 @@ export const dateSections: SectionFormat = {
   complete: withYear(),
 }
 
-/** A missing year is that of the nearest day: in December, "15.1." is soon. */
-export const nearDateSections: SectionFormat = { ...dateSections, complete: withYear(6) }
+/** For plans and documents: a missing year is only in the past if the day was at most three months ago. */
+export const nearDateSections: SectionFormat = { ...dateSections, complete: withYear(9) }
 
 /** For what has mostly happened, such as an expense: a missing year is rarely in the future. */
 export const pastDateSections: SectionFormat = { ...dateSections, complete: withYear(1) }
