@@ -101,6 +101,23 @@ it.each([
   expect(form.getValues('due')).toBe(at(moment))
 })
 
+it.each([
+  ['a day and month get the year as in an empty field', '5.1.', '2027-01-05T10:15'],
+  ['the same without dots', '0501', '2027-01-05T10:15'],
+  ['a new day alone keeps the month', '5', '2026-12-05T10:15'],
+  ['the arrow keys only change their section', '{ArrowRight}{ArrowUp}', '2026-01-24T10:15'],
+  ['an hour is a full hour', '{Tab}14', '2026-12-24T14:00'],
+  ['the same hour, too', '{Tab}10', '2026-12-24T10:00'],
+  ['the arrow keys keep the minutes', '{Tab}{ArrowUp}', '2026-12-24T11:15'],
+])('over an older value, %s', async (_, typed, moment) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
+  const user = show(at('2026-12-24T10:15'))
+  await user.tab()
+  await user.keyboard(typed)
+  await user.tab()
+  expect(form.getValues('due')).toBe(at(moment))
+})
+
 it('a blank does not add the time to a date that does not exist', async () => {
   const user = show('')
   await user.tab()

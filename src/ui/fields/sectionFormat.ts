@@ -198,6 +198,16 @@ export function readPasted({ blank, read, isValid, complete }: SectionFormat, pa
   return text && isValid(text) ? text : undefined
 }
 
+/**
+ * The text after the user has left the field. Who types "5.1." or "14" over an older value means the same as in an empty
+ * field: not the older year or minutes. A new day alone keeps its month and year.
+ */
+export function completed({ blank, read, isValid, complete }: SectionFormat, { text, typed }: SectionState) {
+  const anew = typed?.section === 0 ? read(blank, 0, typed.keys) : undefined
+  const whole = anew && complete?.(anew.text, true)
+  return whole && isValid(whole) ? whole : (complete?.(text, typed?.text === blank) ?? text)
+}
+
 /** Applies a key to the text. Returns undefined if the format does not handle the key. */
 export function pressKey(format: SectionFormat, state: SectionState, key: string): SectionState | undefined {
   const { blank, splitter, step, isAmount = false } = format
