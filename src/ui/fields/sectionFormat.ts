@@ -158,8 +158,8 @@ export const durationSections: SectionFormat = {
     const typed = section ? /^()()(\d{1,2})$/.exec(keys) : /^(\d{0,2})([.,:/-]?)(\d\d|(?<=\D)\d?|)$/.exec(keys)
     if (!typed) return undefined
     const [, hours, separator = '', rest = ''] = typed
-    // After a comma, one digit means tenths of an hour. Two digits are minutes if they are below 60.
-    const isFraction = /[.,]/.test(separator) && (rest.length === 1 || Number(rest) > 59)
+    // "1,50" is a decimal number, as in lists and on bills. "1.50" are minutes, but not "1.5" and "1.75".
+    const isFraction = separator === ',' || (separator === '.' && (rest.length === 1 || Number(rest) > 59))
     const minutes =
       Number(section ? text.slice(0, 2) : hours) * 60 +
       (isFraction ? Math.round(Number(`0.${rest}`) * 60) : Number(rest))
