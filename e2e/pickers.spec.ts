@@ -35,6 +35,24 @@ test.describe('at a desk', () => {
     await expect(city).toHaveAccessibleName(/Ulm/)
     await expect(shortName(page)).toHaveValue(/, Ulm$/)
 
+    // Letters open the picker. A name that is not in the list is taken on leaving, but not with Escape.
+    const street = page.getByRole('textbox', { name: 'Straße' })
+    await page.keyboard.type('Bad Neustadt-Kork')
+    await page.keyboard.press('Tab')
+    await expect(city).toHaveAccessibleName(/Bad Neustadt-Kork/)
+    await expect(city).not.toBeFocused()
+    const { x, y } = (await street.boundingBox())!
+    await city.click()
+    await page.keyboard.type('Neu-Kehl')
+    await page.mouse.click(x + 20, y + 20)
+    await expect(street).toBeFocused()
+    await expect(city).toHaveAccessibleName(/Neu-Kehl/)
+    await city.focus()
+    await page.keyboard.type('ulm')
+    await page.keyboard.press('Escape')
+    await expect(city).toBeFocused()
+    await expect(city).toHaveAccessibleName(/Neu-Kehl/)
+
     // A tree opens at the selected group.
     const group = button(page, 'Gruppe')
     await group.focus()

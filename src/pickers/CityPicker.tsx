@@ -1,9 +1,10 @@
-import { useState } from 'react'
+import { use, useState } from 'react'
 import { useDebounced } from '../lib/useDebounced.ts'
 import { useLastDefined } from '../lib/useLastDefined.ts'
 import { useGetCities } from './cities.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
+import { ClosePickerContext, useLeavePicker } from './PickerPopover.tsx'
 
 interface Props extends PickerProps {
   /** Only offers cities with this postal code. */
@@ -18,8 +19,17 @@ export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props
   const search = useDebounced(typed, 200)
   const { found, ...answer } = useGetCities({ postalCodeFilter, cityFilter: search ? `%${search}%` : undefined })
   const cities = useLastDefined(found) ?? []
-  const isKnown = cities.some((city) => city.toLowerCase() === typed.trim().toLowerCase())
-  const names = canWriteValue && typed.trim() && !isKnown ? [...cities, typed.trim()] : cities
+  const text = typed.trim()
+  const known = cities.find((city) => city.toLowerCase() === text.toLowerCase())
+  // The typed name comes first if it is a city: "Homburg" must not become "Bad Homburg".
+  const others = cities.filter((city) => city !== known)
+  const names = known ? [known, ...others] : canWriteValue && text ? [...cities, text] : cities
+  const close = use(ClosePickerContext)
+  useLeavePicker(() => {
+    const city = known ?? (canWriteValue && text)
+    if (city) picker.onChange?.(itemOf(city))
+    else close()
+  })
   return (
     <ListPicker
       {...picker}
@@ -28,10 +38,12 @@ export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props
       fixedDataSet={{
         ...answer,
         pending: answer.loading || typed !== search,
-        data: names.map((city) => ({ id: city, city })),
+        data: names.map(itemOf),
       }}
       renderItemContent={({ city }) => <span title={city}>{city}</span>}
       onSearchValueChange={setTyped}
     />
   )
 }
+
+const itemOf = (city: string) => ({ id: city, city })

@@ -3,6 +3,7 @@ import { useQuery } from '@apollo/client/react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useAskAgain } from '../data/events.tsx'
 import { useT } from '../i18n/texts.ts'
+import { isLetter } from '../lib/keys.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import { ArrowBackIcon } from '../ui/look/icons.tsx'
@@ -57,8 +58,15 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
   const tree = useMemo(() => branchesOf(groups ?? [], 0), [groups])
   const [expanded, setExpanded] = useState<string[]>()
   const treeView = useRef<TreeHandle>(null)
+  const early = useRef<KeyboardEvent[]>([])
   useEffect(() => {
-    if (groups) treeView.current?.focus()
+    if (!groups) return
+    treeView.current?.focus()
+    // After this effect, because the tree draws at once when it receives a letter.
+    queueMicrotask(() => {
+      for (const key of early.current.splice(0))
+        document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', key))
+    })
   }, [groups])
   return (
     <>
@@ -72,6 +80,15 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
           />
           {t('COMMON.GROUP')}
         </div>
+      )}
+      {!groups && (
+        // Keeps the letters that the user types before the groups have arrived.
+        <div
+          ref={(waiting) => waiting?.focus()}
+          tabIndex={-1}
+          aria-busy
+          onKeyDown={(event) => isLetter(event) && early.current.push(event.nativeEvent)}
+        />
       )}
       <PickerTree
         ref={treeView}

@@ -6,6 +6,7 @@ import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
 import { CityPicker } from './CityPicker.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
+import { GroupPicker } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import { WorkStatusPicker } from './WorkStatusPicker.tsx'
 
@@ -285,4 +286,16 @@ it('offers closed companies last, and Enter only chooses one that the user has m
   expect(onChange).not.toHaveBeenCalled()
   await user.keyboard('{ArrowDown}{Enter}')
   expect(onChange).toHaveBeenCalledOnce()
+})
+
+it('finds a group by letters that were typed before the groups have arrived', async () => {
+  session.sandbox.faults.add({ on: 'getKundenGruppen', delay: 300 })
+  const { wrapper: Session } = session
+  render(
+    <Session>
+      <GroupPicker entity="customerGroup" />
+    </Session>,
+  )
+  await userEvent.keyboard('priv')
+  await waitFor(() => expect(document.activeElement?.textContent).toBe('Privatkunden'))
 })

@@ -16,6 +16,7 @@ import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
+import { useFindByLetters } from '../ui/lists/listNavigation.ts'
 import { ChosenItems } from './ChosenItems.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
 import { FavoriteButton } from './FavoriteButton.tsx'
@@ -27,7 +28,7 @@ import { ClosePickerContext } from './PickerPopover.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
-import { useFindByLetters, useListKeyboard } from './useListKeyboard.ts'
+import { useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
 interface CommonProps {
@@ -129,6 +130,7 @@ export function ListPicker(props: ListPickerProps) {
         const names = items.map((item) => (item ? String(nameOf(item)) : ''))
         return moveTo(findByLetters(letter, names, active) ?? active)
       }
+      if (letter === ' ') return
       // The search field may not be shown yet, or be disabled for the favourites.
       flushSync(() => {
         setOnlyFavorites(false)

@@ -2,14 +2,17 @@ import type { PopoverActions } from '@mui/material/Popover'
 import {
   cloneElement,
   createContext,
+  type KeyboardEvent,
   type ReactElement,
   type ReactNode,
   type Ref,
   type RefCallback,
   type RefObject,
+  use,
   useImperativeHandle,
   useState,
 } from 'react'
+import { flushSync } from 'react-dom'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
@@ -23,6 +26,14 @@ export interface PickerPopoverHandle {
 
 /** Closes the surrounding picker, for buttons in its footer. */
 export const ClosePickerContext = createContext(() => {})
+
+const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
+
+/**
+ * For pickers that accept free text: `leave` takes it and closes the picker when the user leaves it with Tab or a click
+ * elsewhere. Escape discards the text.
+ */
+export const useLeavePicker = (leave: () => void) => useImperativeHandle(use(LeavePickerContext), () => leave)
 
 /** The props of the picker that the popover reads or sets. */
 interface PickerElementProps {
@@ -74,7 +85,8 @@ export function PickerPopover({
   onClose,
   ref,
 }: Props) {
-  const [trigger] = useState(keepElement)
+  const [trigger] = useState(keepWithoutRender<HTMLElement>)
+  const [ownLeave] = useState(keepWithoutRender<() => void>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean }>()
   const isPhone = !useIsScreenFrom('sm')
@@ -91,6 +103,16 @@ export function PickerPopover({
   }
   useImperativeHandle(ref, () => ({ open, close }))
 
+  const leave = () => (ownLeave.get() ?? close)()
+  const onKeyDown = (event: KeyboardEvent) => {
+    const isTab = event.key === 'Tab' && !event.shiftKey && event.target instanceof HTMLInputElement
+    if (!isTab || !ownLeave.get()) return
+    flushSync(leave)
+    // The field has the focus again. From its last button, the browser moves on to the next field.
+    const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
+    buttons?.item(buttons.length - 1).focus()
+  }
+
   const target: Trigger = {
     ref: trigger.keep,
     onClick: () => {
@@ -103,14 +125,16 @@ export function PickerPopover({
       if (autoclose) close()
     },
     onResize: () => popover?.updatePosition(),
-    ...(fullscreen && { onClose: close, fullscreen }),
+    ...(fullscreen && { onClose: leave, fullscreen }),
   })
   const content = (
     <ClosePickerContext value={close}>
-      <TypedTextProvider>
-        {shown}
-        {footer}
-      </TypedTextProvider>
+      <LeavePickerContext value={ownLeave.keep}>
+        <TypedTextProvider>
+          {shown}
+          {footer}
+        </TypedTextProvider>
+      </LeavePickerContext>
     </ClosePickerContext>
   )
   return (
@@ -123,7 +147,7 @@ export function PickerPopover({
             open
             {...nameOf(trigger.get() ?? opened.anchor)}
             onClose={close}
-            slotProps={{ paper: { className: css.screen } }}
+            slotProps={{ paper: { className: css.screen, onKeyDown } }}
           >
             {content}
           </BareDialog>
@@ -132,12 +156,13 @@ export function PickerPopover({
             open
             anchorEl={opened.anchor}
             action={setPopover}
-            onClose={close}
+            onClose={(_, reason) => (reason === 'backdropClick' ? leave() : close())}
             disableRestoreFocus={handsFocusOn}
             transitionDuration={0}
             slotProps={{
               paper: {
                 className: css.paper,
+                onKeyDown,
                 style: { width: width === 'content' ? undefined : (width ?? opened.anchor?.offsetWidth) },
               },
             }}
@@ -158,13 +183,13 @@ function nameOf(trigger: HTMLElement | null) {
   }
 }
 
-/** Stores the element without state, so that it causes no render. Forms have many pickers. */
-function keepElement() {
-  let element: HTMLElement | null = null
+/** Stores a value without state, so that it causes no render. Forms have many pickers. */
+function keepWithoutRender<Value>() {
+  let value: Value | null = null
   return {
-    get: () => element,
-    keep: (next: HTMLElement | null) => {
-      element = next
+    get: () => value,
+    keep: (next: Value | null) => {
+      value = next
     },
   }
 }

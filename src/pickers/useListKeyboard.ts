@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import { isLetter } from '../lib/keys.ts'
 import { useWhenLoaded } from '../ui/lists/listNavigation.ts'
 
@@ -10,7 +10,7 @@ interface Options {
   pending: boolean
   onMove: (index: number) => void
   onEnter: (index: number) => void
-  /** Receives letters that are typed outside of the search field. */
+  /** Receives letters and blanks that are typed outside of the search field. */
   onLetter: (letter: string) => void
 }
 
@@ -42,7 +42,7 @@ export function useListKeyboard({ count, first, pending, onMove, onEnter, onLett
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault()
       moveTo(active + (event.key === 'ArrowDown' ? 1 : -1))
-    } else if (isLetter(event) && !(event.target instanceof HTMLInputElement)) {
+    } else if (isTyped(event)) {
       event.preventDefault()
       onLetter(event.key)
     }
@@ -51,22 +51,7 @@ export function useListKeyboard({ count, first, pending, onMove, onEnter, onLett
   return { active, point: setMoved, moveTo, moveToStart, onKeyDown }
 }
 
-/** The time in ms after which typed letters begin a new word. */
-const PAUSE = 1000
-
-/**
- * Finds an entry by its first letters, as native lists do. The first letter and repeated ones move on to the next entry.
- */
-export function useFindByLetters() {
-  const typed = useRef({ text: '', at: 0 })
-  return (letter: string, names: readonly string[], active: number) => {
-    const at = performance.now()
-    const before = at - typed.current.at < PAUSE ? typed.current.text : ''
-    const text = before + letter.toLowerCase()
-    typed.current = { text, at }
-    const isRepeated = text === text[0]!.repeat(text.length)
-    const wanted = isRepeated ? text[0]! : text
-    const order = names.map((_, step) => (active + step + Number(isRepeated)) % names.length)
-    return order.find((index) => names[index]!.toLowerCase().startsWith(wanted))
-  }
-}
+/** Whether a key types a character outside of the search field. A blank on a button presses it. */
+const isTyped = (event: KeyboardEvent) =>
+  !(event.target instanceof HTMLInputElement) &&
+  (isLetter(event) || (event.key === ' ' && !(event.target instanceof HTMLButtonElement)))

@@ -1,7 +1,7 @@
 import { renderHook, waitFor } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { startTestSession } from '../../data/testSession.tsx'
-import { type MaskConfig, useMaskConfig } from '../../masks/mask.tsx'
+import { useMaskConfig } from '../../masks/mask.tsx'
 import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import { useNewRecord } from '../../masks/record/useNewRecord.ts'
@@ -47,19 +47,6 @@ it.each([
   const change = { values: { ...before, ...changed }, before, byUser: true, stored: before }
   const caused = effectsOfChange(effectsOf(contactForm), Object.keys(changed)[0]!, change)
   expect({ ...before, ...Object.fromEntries(caused) }.letterSalutation).toBe(expected)
-})
-
-it('clears a stored birthday, but sends none for a new contact', () => {
-  const template = { entity: 'supplier', id: 3 } as const
-  const inputOf = (birthdayDate: unknown, isEditMode: boolean) =>
-    contactForm.input!(
-      { name: 'Abt', birthdayDate },
-      { mask: { template, isEditMode } as MaskConfig, values: {}, stored: {} },
-    )
-  const others = { name: 'Abt', businessPartnerType: 'LIEFERANT' }
-  expect(inputOf('', true)).toEqual({ ...others, birthdayDate: null })
-  expect(inputOf('', false)).toEqual(others)
-  expect(inputOf(undefined, true)).toEqual(others)
 })
 
 it.each([

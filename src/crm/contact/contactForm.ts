@@ -22,12 +22,7 @@ export const contactForm = defineForm({
   objectType: ({ template }) => partnerOf(template)!.contactType,
   customFieldsOf: ({ template }) => partnerOf(template)!.customFields,
 
-  input: ({ birthdayDate, ...input }, { mask }) => ({
-    ...input,
-    businessPartnerType: partnerOf(mask.template)!.type,
-    // null clears a stored date. New records have none to clear.
-    ...((birthdayDate || (mask.isEditMode && birthdayDate !== undefined)) && { birthdayDate: birthdayDate || null }),
-  }),
+  input: (input, { mask }) => ({ ...input, businessPartnerType: partnerOf(mask.template)!.type }),
   relations: ({ values, stored }) => ({
     categoryMarks: categoryChanges(values.categoryAssignmentList, stored.categoryAssignmentList),
   }),

@@ -1,5 +1,4 @@
 import { type KeyboardEvent, use, useState } from 'react'
-import { flushSync } from 'react-dom'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { recipientOf } from '../../masks/email/recipients.ts'
@@ -7,7 +6,7 @@ import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTyp
 import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
-import { ClosePickerContext } from '../../pickers/PickerPopover.tsx'
+import { ClosePickerContext, useLeavePicker } from '../../pickers/PickerPopover.tsx'
 import type { PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './EmailTab.module.css'
@@ -36,17 +35,12 @@ type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
 export function MailRecipientPicker({ businessPartner, onType, ...picker }: Props) {
   const t = useT()
   const close = use(ClosePickerContext)
+  useLeavePicker(close)
   const [typed, setTyped] = useState('')
   const { complete, rest } = typedAddresses(typed)
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (!(event.target instanceof HTMLInputElement) || event.nativeEvent.isComposing) return
-    if (event.key === 'Tab' && !event.shiftKey) {
-      flushSync(close)
-      // The field has the focus again. From its last button, the browser moves on to the next field.
-      const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
-      buttons?.item(buttons.length - 1).focus()
-    }
     // The list would take only one of them and drop the rest.
     if (event.key === 'Enter' && complete.length > 0 && complete.length + rest.length > 1) {
       event.preventDefault()

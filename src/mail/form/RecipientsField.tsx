@@ -116,9 +116,7 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
       }
       onClose={takeTyped}
     >
-      {({ ref, onClick }) => (
-        <MaskPickerTargetButton {...target} {...{ ref, required, autoFocus, error, onClick }} opensOnTyping />
-      )}
+      {({ ref, onClick }) => <MaskPickerTargetButton {...target} {...{ ref, required, autoFocus, error, onClick }} />}
     </PickerPopover>
   )
 }

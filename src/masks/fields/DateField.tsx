@@ -29,10 +29,18 @@ export function DateField({
   layout = withTime ? undefined : 'half',
   ...input
 }: DateFieldProps) {
-  const { value = null, ...field } = useMaskController({ name }).field
+  const { value = null, onChange, ...field } = useMaskController({ name }).field
   return (
     <div className={layoutClass(layout)}>
-      <MaskDateTimeInput {...input} {...field} value={value} withTime={withTime} dateLabel={useLabel(label)} />
+      <MaskDateTimeInput
+        {...input}
+        {...field}
+        value={value}
+        // An empty text is no date for the server.
+        onChange={({ target }) => onChange(target.value || null)}
+        withTime={withTime}
+        dateLabel={useLabel(label)}
+      />
     </div>
   )
 }

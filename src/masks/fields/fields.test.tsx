@@ -3,6 +3,7 @@ import { type ReactNode, useEffect } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { ObjectLockScope } from '../../data/locks.tsx'
+import { t } from '../../i18n/texts.ts'
 import { MaskTab } from '../frame/MaskTab.tsx'
 import { countErrors, MaskTabContext } from '../frame/MaskTabContext.tsx'
 import { MaskTabPanel } from '../frame/MaskTabPanel.tsx'
@@ -11,6 +12,7 @@ import { MaskContextProvider, MaskRightsContext } from '../mask.tsx'
 import type { FormValues } from '../record/values.ts'
 import { createRecordEditor } from '../saving/recordEditor.ts'
 import { CheckField } from './CheckField.tsx'
+import { DateField } from './DateField.tsx'
 import { Field } from './Field.tsx'
 import { PickerField } from './PickerField.tsx'
 
@@ -77,6 +79,16 @@ test('a field shows the rules of the schema and the errors of the form', async (
   type('Notiz', 'x')
   type('Notiz', '')
   expect(form.getValues('note'), 'never filled, and empty again').toBeNull()
+})
+
+test('an emptied date is null, because the server refuses an empty text', () => {
+  render(
+    <TestForm values={{ endDate: '2026-12-24T00:00:00.000+01:00' }}>
+      <DateField name="endDate" label="INPUTS.DUE" />
+    </TestForm>,
+  )
+  fireEvent.click(screen.getByRole('button', { name: t('COMMON.CLEAR') }))
+  expect(form.getValues()).toEqual({ endDate: null })
 })
 
 test('a picked record is required if the schema requires its id', async () => {

@@ -13,7 +13,7 @@ test("converts the server's values into form values", () => {
     short: '2024-05-01T08:00',
     customer: { note: 'a\r\n' },
   }
-  expect(normalizeMaskValues(record)).toEqual({ ...record, note: 'a\nb', start: local, end: '' })
+  expect(normalizeMaskValues(record)).toEqual({ ...record, note: 'a\nb', start: local, end: null })
   expect(normalizeMaskValues(undefined)).toEqual({})
 })
 

@@ -16,7 +16,7 @@ export type ValuesOf<E extends EntityType> = EntityType extends E
 const NO_DATE = -62_135_599_980_000
 
 /**
- * Converts a record for a form: uniform line breaks, times in the local time zone, and missing dates as empty values.
+ * Converts a record for a form: uniform line breaks, times in the local time zone, and null for missing dates.
  */
 export const normalizeMaskValues = (record: FormValues | null | undefined): FormValues =>
   Object.fromEntries(Object.entries(record ?? {}).map(([name, value]) => [name, normalize(value)]))
@@ -27,7 +27,7 @@ function normalize(value: unknown) {
   if (!MOMENT.test(text)) return text
   const date = DateTime.fromISO(text)
   if (!date.isValid) return text
-  return date.toMillis() === NO_DATE ? '' : writeMoment(date)
+  return date.toMillis() === NO_DATE ? null : writeMoment(date)
 }
 const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}(Z|[+-]\d\d:\d\d)$/
 

@@ -14,7 +14,7 @@ import { pastDateSections } from '../../ui/fields/sectionFormat.ts'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
 import { formatMinutes } from '../hours.ts'
 import { AssignmentFields } from './AssignmentFields.tsx'
-import { endOnDayOf, netMinutes } from './bookedTime.ts'
+import { endOnDayOf, netMinutes, possibleBreak } from './bookedTime.ts'
 import { DurationField } from './DurationField.tsx'
 import { rememberKind } from './lastKind.ts'
 import css from './ProjectTimeTab.module.css'
@@ -63,8 +63,10 @@ function FromTo() {
       <DurationField
         name="pause"
         label="INPUTS.PAUSE"
-        // A break longer than the working time is reset to 0.
-        onLeave={() => netMinutes(getValues()) < 0 && setValue('pause', 0, { shouldDirty: true, shouldValidate: true })}
+        onLeave={() => {
+          const pause = possibleBreak(getValues())
+          if (pause !== getValues('pause')) setValue('pause', pause, { shouldDirty: true, shouldValidate: true })
+        }}
       />
       <LabeledInput
         className={layoutClass('half')}

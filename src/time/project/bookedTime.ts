@@ -22,6 +22,18 @@ export function netMinutes({ startDateTime, endDateTime, pause }: Omit<Values, '
   return start.isValid && end.isValid ? end.diff(start).as('minutes') - Number(pause ?? 0) : 0
 }
 
+/**
+ * The minutes of a typed break. If it is longer than the work, ten and more whole hours mean minutes ("30"). Otherwise
+ * there is no break.
+ */
+export function possibleBreak(values: Omit<Values, 'timeTrackingKind'>): number {
+  const fits = (pause: number) => netMinutes({ ...values, pause }) >= 0
+  const typed = Number(values.pause ?? 0)
+  if (fits(typed)) return typed
+  const minutes = typed / 60
+  return minutes >= 10 && Number.isInteger(minutes) && fits(minutes) ? minutes : 0
+}
+
 /** Whether an entry has start and end times. Stopwatch entries do, amounts of hours do not. */
 export const isOnClock = ({ timeTrackingKind, startDateTime, endDateTime }: Values) =>
   timeTrackingKind !== 'ANZAHL' && !!startDateTime && !!endDateTime

@@ -1,6 +1,6 @@
 import { DateTime, Settings } from 'luxon'
 import { describe, expect, test } from 'vitest'
-import { bookedDay, bookedHours } from './bookedTime.ts'
+import { bookedDay, bookedHours, possibleBreak } from './bookedTime.ts'
 import { dayItems, presetsOf } from './dayItems.ts'
 import { type ProjectTime, suggestProjectTimeStart, timeSinceLastEntry } from './projectTimeDay.ts'
 import { type DayAppointment, suggestProjectTimeFromAppointment } from './suggestions.ts'
@@ -31,6 +31,14 @@ describe('the booked time', () => {
       2,
     ],
   ])('%s', (_, entry, hours) => expect(bookedHours(entry)).toBe(hours))
+
+  test.each([
+    ['30 hours mean 30 minutes', 1800, 30],
+    ['two hours fit', 120, 120],
+    ['nine and a half hours do not', 570, 0],
+  ])('a typed break in nine hours: %s', (_, pause, minutes) =>
+    expect(possibleBreak(fromTo('08:00', '17:00', { pause }))).toBe(minutes),
+  )
 
   test('counts on its day in every time zone that the server uses', () => {
     expect(bookedDay({ timeTrackingKind: 'ANZAHL', date: '2026-03-12T00:00:00Z' })).toBe(DAY)

@@ -72,10 +72,12 @@ it('completes a year of two digits with the current century', async () => {
 
 it.each([
   ['2026-12-24', '15.1.', '2027-01-15'],
-  ['2026-12-24', '1.8.', '2026-08-01'],
+  ['2026-12-24', '1.7.', '2027-07-01'],
+  ['2026-12-24', '23.9.', '2027-09-23'],
+  ['2026-12-24', '24.9.', '2026-09-24'],
   ['2027-01-04', '28.12.', '2026-12-28'],
   ['2027-01-04', '1.3.', '2027-03-01'],
-])('on %s, %s without a year is the nearest such day', async (now, typed, day) => {
+])('on %s, %s without a year is the next such day, or the last one if that was recently', async (now, typed, day) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) })
   const user = show('')
   await user.tab()
@@ -84,12 +86,43 @@ it.each([
   expect(form.getValues('due')).toBe(at(day))
 })
 
-it.each(['0930', '9:30'])('continues in the field of the time after a space: %s', async (typed) => {
+it.each([
+  ['', '28.12.2026 0930', '2026-12-28T09:30'],
+  ['', '8.1 9:30', '2027-01-08T09:30'],
+  ['', '8.1. 9:30', '2027-01-08T09:30'],
+  ['', '28.12.26 1630', '2026-12-28T16:30'],
+  ['2026-12-24T08:00', '8.1.27 9:30', '2027-01-08T09:30'],
+])('a blank leads from the date to the time: "%s", then %s', async (stored, typed, moment) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
+  const user = show(stored && at(stored))
+  await user.tab()
+  await user.keyboard(typed)
+  await user.tab()
+  expect(form.getValues('due')).toBe(at(moment))
+})
+
+it.each([
+  ['a day and month get the year as in an empty field', '5.1.', '2027-01-05T10:15'],
+  ['the same without dots', '0501', '2027-01-05T10:15'],
+  ['a new day alone keeps the month', '5', '2026-12-05T10:15'],
+  ['the arrow keys only change their section', '{ArrowRight}{ArrowUp}', '2026-01-24T10:15'],
+  ['an hour is a full hour', '{Tab}14', '2026-12-24T14:00'],
+  ['the same hour, too', '{Tab}10', '2026-12-24T10:00'],
+  ['the arrow keys keep the minutes', '{Tab}{ArrowUp}', '2026-12-24T11:15'],
+])('over an older value, %s', async (_, typed, moment) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
+  const user = show(at('2026-12-24T10:15'))
+  await user.tab()
+  await user.keyboard(typed)
+  await user.tab()
+  expect(form.getValues('due')).toBe(at(moment))
+})
+
+it('a blank does not add the time to a date that does not exist', async () => {
   const user = show('')
   await user.tab()
-  await user.keyboard(`28.12.2026 ${typed}`)
-  await user.tab()
-  expect(form.getValues('due')).toBe(at('2026-12-28T09:30'))
+  await user.keyboard('31.2. 1012')
+  expect([date().value, date().validity.customError, form.getValues('due')]).toEqual(['31.02.____', true, ''])
 })
 
 it('keeps and marks a date that does not exist, and completes a partly typed day', async () => {

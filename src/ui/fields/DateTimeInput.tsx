@@ -1,5 +1,6 @@
 import { DateTime } from 'luxon'
 import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { asDay, atOffice, DateFormat, moveDay, onDayOf, parseLocaleDate, readTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue } from '../../lib/dom.ts'
@@ -112,10 +113,11 @@ export function DateTimeInput({
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
             onKeyDown={(event) => {
-              // "28.12.2026 9:30" continues in the field of the time.
-              if (event.key !== ' ' || !timeField.current) return
+              // "28.12. 9:30" continues in the field of the time, which appears when the date is finished.
+              if (event.key !== ' ' || !withTime || !/\d/.test(event.currentTarget.value)) return
               event.preventDefault()
-              timeField.current.focus()
+              flushSync(() => dateField.current?.blur())
+              timeField.current?.focus()
             }}
             data-test-id={testId && `${testId}-date`}
           />

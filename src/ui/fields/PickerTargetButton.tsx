@@ -1,4 +1,5 @@
-import { type FocusEventHandler, type ReactNode, type Ref, useId } from 'react'
+import { type FocusEventHandler, type KeyboardEvent as KeyEvent, type ReactNode, type Ref, useId } from 'react'
+import { flushSync } from 'react-dom'
 import { isLetter, isPasting } from '../../lib/keys.ts'
 import text from '../look/text.module.css'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
@@ -18,8 +19,6 @@ export interface PickerTargetButtonProps {
   disabled?: boolean
   name?: string
   autoFocus?: boolean
-  /** For pickers with a search field: typing a letter opens the picker and starts the search. */
-  opensOnTyping?: boolean
   /** Grows with its value. */
   multiline?: boolean
   fieldStyle?: 'fill' | 'underline'
@@ -38,7 +37,7 @@ export interface PickerTargetButtonProps {
   'data-test-id'?: string
 }
 
-/** A field that opens a picker instead of taking typed text. */
+/** A field that opens a picker instead of taking typed text. Typing a letter opens it, too, and starts its search. */
 export function PickerTargetButton({
   label,
   number,
@@ -49,7 +48,6 @@ export function PickerTargetButton({
   disabled,
   name,
   autoFocus,
-  opensOnTyping = false,
   multiline,
   fieldStyle,
   startAdornment,
@@ -95,8 +93,7 @@ export function PickerTargetButton({
         onBlur={onBlur}
         onKeyDown={(event) => {
           if (filled && (event.key === 'Delete' || event.key === 'Backspace')) clear?.()
-          // The search field has the focus before the text is written.
-          if (opensOnTyping && (isLetter(event) || isPasting(event))) onClick?.()
+          if (onClick && (isLetter(event) || isPasting(event))) openWith(event, onClick)
         }}
       />
       {filled && startAdornment && <span className={css.adornment}>{startAdornment}</span>}
@@ -134,4 +131,16 @@ export function PickerTargetButton({
       )}
     </div>
   )
+}
+
+/**
+ * Opens the picker before the browser writes the letter, so that the search field receives it. Any other element that
+ * has the focus then, such as a list without a search field, receives the key.
+ */
+function openWith(event: KeyEvent, open: () => void) {
+  flushSync(open)
+  const focused = document.activeElement
+  if (!focused || focused === event.currentTarget || focused.matches('input, textarea')) return
+  const isUnused = focused.dispatchEvent(new KeyboardEvent('keydown', event.nativeEvent))
+  if (!isUnused) event.preventDefault()
 }

@@ -1,4 +1,4 @@
-import { type ComponentProps, type Ref, useEffect, useRef, useState } from 'react'
+import { type ComponentProps, type Ref, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { mergeRefs, setNativeInputValue } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useKeyboardListNavigation } from '../lists/listNavigation.ts'
@@ -53,6 +53,13 @@ export function SearchableSelectGroup({ inputs, onSearch, onItemSelect, searchVa
   const field = inputs.find(({ name }) => name === active)
   const { items, isCurrent } = useSearch(field, searchText, onSearch)
   const { onKeyDown, rowProps } = useKeyboardListNavigation(items, isCurrent)
+  const searchField = useRef<HTMLInputElement>(null)
+  // At once, because the letter that has opened the search is written into it.
+  useLayoutEffect(() => {
+    if (active === undefined) return
+    searchField.current?.focus()
+    searchField.current?.select()
+  }, [active])
 
   const textOf = ({ name, value, defaultValue }: SelectGroupInput) => value ?? texts[name] ?? defaultValue ?? ''
   const write = ({ name, value }: SelectGroupInput, text: string, item?: SelectItem) => {
@@ -78,7 +85,7 @@ export function SearchableSelectGroup({ inputs, onSearch, onItemSelect, searchVa
 
   const search = field && (
     <SearchBarWithDropdown
-      autofocus
+      ref={searchField}
       active
       placeholder={field.label}
       inputValue={searchValueAsActiveInputValue ? textOf(field) : searchText}

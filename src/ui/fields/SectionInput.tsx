@@ -5,6 +5,7 @@ import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
 import {
+  completed,
   pressKey,
   readPasted,
   type SectionFormat,
@@ -89,8 +90,8 @@ export function SectionInput({
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     isAllSelected.current = false
     setDraft(undefined)
-    if (draft && draft.text !== start().text) {
-      const text = format.complete?.(draft.text, draft.typed?.text === format.blank) ?? draft.text
+    const text = draft && completed(format, draft)
+    if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
       else if (text !== format.blank && !isEmptied(draft) && !isInPanel(event)) setDraft({ ...draft, isWrong: true })

@@ -47,7 +47,8 @@ export function SectionPicker({ format, icon, iconLabel, preload, panel, ref, on
           event.preventDefault()
           if (opened) close()
           else open(true)
-        } else if (event.key === 'Tab') close()
+          // Both lead to the next field: a blank from a date to its time.
+        } else if (event.key === 'Tab' || event.key === ' ') close()
         else if (event.key === 'Escape' && opened) {
           event.stopPropagation()
           close()

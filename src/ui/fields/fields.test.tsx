@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { Phone } from 'lucide-react'
-import { Profiler, useState } from 'react'
+import { Profiler, type ReactNode, useState } from 'react'
 import { useForm } from 'react-hook-form'
 import { describe, expect, it, vi } from 'vitest'
 import { AmountInput } from './AmountInput.tsx'
@@ -115,6 +115,25 @@ describe('PickerTargetButton', () => {
     await userEvent.keyboard('{Delete}')
     expect(onClear).toHaveBeenCalledOnce()
     expect(onClick).toHaveBeenCalledOnce()
+  })
+
+  it('opens on typing, and loses no letter', async () => {
+    const onKeyDown = vi.fn()
+    const Opening = ({ picker }: { picker: ReactNode }) => {
+      const [isOpen, setOpen] = useState(false)
+      return isOpen ? picker : <PickerTargetButton label="Ort" onClick={() => setOpen(true)} />
+    }
+    const { unmount } = render(<Opening picker={<input autoFocus />} />)
+    await userEvent.tab()
+    await userEvent.keyboard('Bad Homburg')
+    expect(field().value).toBe('Bad Homburg')
+    unmount()
+
+    // A list has no search field, so it receives the key.
+    render(<Opening picker={<div tabIndex={-1} ref={(list) => list?.focus()} onKeyDown={onKeyDown} />} />)
+    await userEvent.tab()
+    await userEvent.keyboard('B')
+    expect(onKeyDown).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ key: 'B' }))
   })
 
   it('shows a placeholder if there is no value', () => {

@@ -95,7 +95,7 @@ const withYear =
     const typed = text.replace('____', String(today.year))
     const day = parseLocaleDate(typed, 'dd.MM.yyyy')
     if (!day.isValid || !ahead) return typed
-    const limit = today.plus({ months: ahead })
+    const limit = today.startOf('day').plus({ months: ahead })
     const years = [1, 0, -1].find((step) => day.plus({ years: step }) < limit)
     return day.plus({ years }).toFormat('dd.MM.yyyy')
   }
@@ -114,8 +114,8 @@ export const dateSections: SectionFormat = {
   complete: withYear(),
 }
 
-/** A missing year is that of the nearest day: in December, "15.1." is soon. */
-export const nearDateSections: SectionFormat = { ...dateSections, complete: withYear(6) }
+/** For plans and documents: a missing year is only in the past if the day was at most three months ago. */
+export const nearDateSections: SectionFormat = { ...dateSections, complete: withYear(9) }
 
 /** For what has mostly happened, such as an expense: a missing year is rarely in the future. */
 export const pastDateSections: SectionFormat = { ...dateSections, complete: withYear(1) }
@@ -158,8 +158,8 @@ export const durationSections: SectionFormat = {
     const typed = section ? /^()()(\d{1,2})$/.exec(keys) : /^(\d{0,2})([.,:/-]?)(\d\d|(?<=\D)\d?|)$/.exec(keys)
     if (!typed) return undefined
     const [, hours, separator = '', rest = ''] = typed
-    // After a comma, one digit means tenths of an hour. Two digits are minutes if they are below 60.
-    const isFraction = /[.,]/.test(separator) && (rest.length === 1 || Number(rest) > 59)
+    // "1,50" is a decimal number, as in lists and on bills. "1.50" are minutes, but not "1.5" and "1.75".
+    const isFraction = separator === ',' || (separator === '.' && (rest.length === 1 || Number(rest) > 59))
     const minutes =
       Number(section ? text.slice(0, 2) : hours) * 60 +
       (isFraction ? Math.round(Number(`0.${rest}`) * 60) : Number(rest))
@@ -196,6 +196,16 @@ export function readPasted({ blank, read, isValid, complete }: SectionFormat, pa
   const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys) : undefined
   const text = entry && (complete?.(entry.text, true) ?? entry.text)
   return text && isValid(text) ? text : undefined
+}
+
+/**
+ * The text after the user has left the field. Who types "5.1." or "14" over an older value means the same as in an empty
+ * field: not the older year or minutes. A new day alone keeps its month and year.
+ */
+export function completed({ blank, read, isValid, complete }: SectionFormat, { text, typed }: SectionState) {
+  const anew = typed?.section === 0 ? read(blank, 0, typed.keys) : undefined
+  const whole = anew && complete?.(anew.text, true)
+  return whole && isValid(whole) ? whole : (complete?.(text, typed?.text === blank) ?? text)
 }
 
 /** Applies a key to the text. Returns undefined if the format does not handle the key. */

@@ -73,3 +73,15 @@ it('focuses the chosen node, not a branch with only that one', () => {
   expect(item('Bestand').getAttribute('aria-selected')).toBe('false')
   expect(item('Service').tabIndex).toBe(0)
 })
+
+it('finds a node by its first letters, also in closed branches', async () => {
+  const onChange = vi.fn()
+  const tree = [...data, { id: 'c', label: 'Leer und neu' }]
+  render(<TreeView selectable="leaf" data={tree} onChange={onChange} />)
+  await userEvent.tab()
+  await userEvent.keyboard('groß{Enter}')
+  expect(onChange).toHaveBeenLastCalledWith('a11')
+  await new Promise((resolve) => setTimeout(resolve, 1000))
+  await userEvent.keyboard('leer u{Enter}')
+  expect(onChange).toHaveBeenLastCalledWith('c')
+})

@@ -9,11 +9,13 @@ import {
   useRef,
   useState,
 } from 'react'
+import { flushSync } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
 import { invariant } from '../../lib/invariant.ts'
+import { isLetter } from '../../lib/keys.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { Checkbox } from '../fields/Checkbox.tsx'
-import { useWhenLoaded } from './listNavigation.ts'
+import { useFindByLetters, useWhenLoaded } from './listNavigation.ts'
 import css from './TreeView.module.css'
 
 export interface TreeNode {
@@ -81,11 +83,12 @@ export function TreeView({
     rows[0]
   )?.node.id
 
-  const toggle = (event: SyntheticEvent, { id }: TreeNode) => {
-    const next = open.has(id) ? [...open].filter((other) => other !== id) : [...open, id]
+  const expand = (event: SyntheticEvent, next: string[]) => {
     setOwnExpanded(next)
     onNodeToggle?.(event, next)
   }
+  const toggle = (event: SyntheticEvent, { id }: TreeNode) =>
+    expand(event, open.has(id) ? [...open].filter((other) => other !== id) : [...open, id])
   const choose = (event: SyntheticEvent, node: TreeNode) => {
     setCurrent(node.id)
     if (!canSelect(node)) return toggle(event, node)
@@ -99,7 +102,26 @@ export function TreeView({
     const row = tree.current?.children[index]
     if (row instanceof HTMLElement) row.focus()
   }
-  const onKeyDown = (event: KeyboardEvent, { node, depth }: Row, index: number) => {
+  const findByLetters = useFindByLetters()
+  /** Moves to the next node whose label begins with the typed letters, also in closed branches. */
+  const findTyped = (event: KeyboardEvent, from: TreeNode) => {
+    const all = visibleRows(data)
+    const names = all.map(({ node }) => (typeof node.label === 'string' ? node.label : ''))
+    const index = findByLetters(
+      event.key,
+      names,
+      all.findIndex(({ node }) => node === from),
+    )
+    const found = index === undefined ? undefined : all[index]
+    if (!found) return false
+    flushSync(() => {
+      if (found.above.some((id) => !open.has(id))) expand(event, [...new Set([...open, ...found.above])])
+      setCurrent(found.node.id)
+    })
+    focusStop()
+    return true
+  }
+  const onKeyDown = (event: KeyboardEvent, { node, above }: Row, index: number) => {
     const isOpen = open.has(node.id)
     const actions: Partial<Record<string, () => void>> = {
       ArrowDown: () => focus(index + 1),
@@ -110,10 +132,12 @@ export function TreeView({
       ArrowLeft: () =>
         isBranch(node) && isOpen
           ? toggle(event, node)
-          : depth && focus(rows.findLastIndex((row, place) => place < index && row.depth < depth)),
+          : above.length && focus(rows.findIndex((row) => row.node.id === above.at(-1))),
       Enter: () => choose(event, node),
       ' ': () => choose(event, node),
     }
+    // A blank within typed words belongs to them.
+    if ((isLetter(event) || event.key === ' ') && findTyped(event, node)) return event.preventDefault()
     const action = actions[event.key]
     if (!action) return
     event.preventDefault()
@@ -149,21 +173,21 @@ export function TreeView({
   return (
     <div ref={tree} role="tree" aria-label={label} aria-multiselectable={multiple}>
       {rows.map((row, index) => {
-        const { node, depth } = row
+        const { node, above } = row
         const { checked, indeterminate } = stateOf(node.id)
         const hasBox = multiple && canSelect(node)
         return (
           <div
             key={node.id}
             role="treeitem"
-            aria-level={depth + 1}
+            aria-level={above.length + 1}
             aria-expanded={isBranch(node) ? open.has(node.id) : undefined}
             aria-checked={hasBox ? (indeterminate ? 'mixed' : checked) : undefined}
             aria-selected={hasBox ? undefined : checked}
             tabIndex={node.id === stop ? 0 : -1}
             className={css.node}
             data-found={node === found || undefined}
-            style={{ paddingLeft: 8 + depth * 24 }}
+            style={{ paddingLeft: 8 + above.length * 24 }}
             title={typeof node.label === 'string' ? node.label : undefined}
             onClick={(event) => choose(event, node)}
             onKeyDown={(event) => onKeyDown(event, row, index)}
@@ -191,16 +215,18 @@ export function TreeView({
 
 interface Row {
   node: TreeNode
-  depth: number
+  /** The ids of the branches that contain the node. */
+  above: string[]
 }
 
 /** A branch without children counts as a leaf. */
 const isBranch = ({ children }: TreeNode) => !!children?.length
 
-const visibleRows = (nodes: TreeNode[], open: Set<string>, depth = 0): Row[] =>
+/** The nodes in open branches, or all nodes. */
+const visibleRows = (nodes: TreeNode[], open?: Set<string>, above: string[] = []): Row[] =>
   nodes.flatMap((node) => [
-    { node, depth },
-    ...(open.has(node.id) ? visibleRows(node.children ?? [], open, depth + 1) : []),
+    { node, above },
+    ...(!open || open.has(node.id) ? visibleRows(node.children ?? [], open, [...above, node.id]) : []),
   ])
 
 interface SelectionState {

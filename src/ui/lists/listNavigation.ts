@@ -70,3 +70,24 @@ export function useAutoFocus<T extends HTMLInputElement | HTMLTextAreaElement>(i
   }, [isActive, select])
   return input
 }
+
+/** The time in ms after which typed letters begin a new word. */
+const PAUSE = 1000
+
+/**
+ * Finds an entry by its first letters, as native lists do. The first letter and repeated ones move on to the next entry.
+ */
+export function useFindByLetters() {
+  const typed = useRef({ text: '', at: 0 })
+  return (letter: string, names: readonly string[], active: number) => {
+    const at = performance.now()
+    const before = at - typed.current.at < PAUSE ? typed.current.text : ''
+    if (letter === ' ' && !before) return undefined
+    const text = before + letter.toLowerCase()
+    typed.current = { text, at }
+    const isRepeated = text === text[0]!.repeat(text.length)
+    const wanted = isRepeated ? text[0]! : text
+    const order = names.map((_, step) => (active + step + Number(isRepeated)) % names.length)
+    return order.find((index) => names[index]!.toLowerCase().startsWith(wanted))
+  }
+}
