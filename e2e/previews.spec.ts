@@ -146,6 +146,10 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('dialog', { name: 'Vorschau' })).toBeVisible()
     await page.goBack()
     await expect(row(page, name)).toBeVisible()
+
+    await page.goto('/t-1/customers/1?activeView=basedata')
+    await expect(preview(page).getByRole('link', { name: /Maier Blechbearbeitung/ })).toBeVisible()
+    await expect.poll(() => smallTargets(page)).toEqual([])
   })
 })
 
