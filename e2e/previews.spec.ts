@@ -134,7 +134,8 @@ test.describe('on a phone', () => {
     await page.getByRole('textbox', { name: 'Kommentar hinzufügen' }).tap()
     await page.keyboard.type('Von unterwegs')
     await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap()
-    await expect(preview(page).getByRole('article').first()).toContainText('Von unterwegs')
+    // At night, the sandbox has events of this morning, which are newer.
+    await expect(preview(page).getByRole('article').getByText('Von unterwegs')).toBeVisible()
     await page.goBack()
     await expect(preview(page)).toBeHidden()
     await row(page, name).tap()
