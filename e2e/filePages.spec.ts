@@ -216,7 +216,7 @@ test('on a phone a list leads to the customer, and a form back to the preview', 
   await expect(page).toHaveURL(/projects\/\d+$/)
 })
 
-test('turning a phone keeps the tabs of an open form, and a list uses the whole height', async ({ page }) => {
+test('turning a phone keeps the tabs of a form, the rows of a list and the number of a customer', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page, undefined, '/t-1/more/entity/offer/details/1')
   const tab = page.getByRole('tab')
@@ -229,6 +229,9 @@ test('turning a phone keeps the tabs of an open form, and a list uses the whole 
 
   await page.goto(listOf('customer'))
   await expect(page.locator('[data-index="6"]')).toBeInViewport({ ratio: 1 })
+
+  await page.goto('/t-1/customers/1')
+  await expect(page.getByRole('button', { name: /09122 6410/ })).toBeVisible()
 })
 
 test("on a phone the browser's Back leads from the details and from a contact to the page of the customer", async ({
@@ -243,7 +246,8 @@ test("on a phone the browser's Back leads from the details and from a contact to
     await page.getByRole('button', { name: 'Stammdaten' }).click()
     await expect(heading('Stammdaten')).toBeVisible()
     // Back closes a form over them first.
-    await page.getByRole('button', { name: 'Bearbeiten' }).first().click()
+    await page.getByRole('button', { name: 'Optionen' }).click()
+    await page.getByRole('menuitem', { name: 'Bearbeiten' }).click()
     await expect(page).toHaveURL(/details\/customer\/1/)
     await page.goBack()
     await expect(heading('Stammdaten')).toBeVisible()

@@ -176,13 +176,23 @@ test('unknown widgets of an older home page keep their position, and all others 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } })
 
-  test('the widgets are in one column, and appointments only show their number', async ({ page }) => {
+  test('the widgets are in one column, and appointments only show their number', async ({ page, server }) => {
     await signIn(page, undefined, '/')
     await expect(page.getByRole('region')).toHaveCount(3)
     const appointments = widget(page, 'Meine Termine')
     await expect(appointments).toContainText(/^Meine Termine\d+$/)
     await expect.poll(() => smallTargets(page)).toEqual([])
     await appointments.getByRole('button', { name: 'Meine Termine' }).click()
-    await expect(appointments.getByRole('listitem').first()).toBeVisible()
+    const shown = appointments.getByRole('listitem').or(appointments.getByRole('paragraph')).first()
+    await expect(shown).toBeVisible()
+
+    // The card keeps the height of its content while it loads again.
+    const height = async () => Math.round((await appointments.boundingBox())!.height)
+    const fitting = await height()
+    await server('fault', { on: 'GetAppointmentsForCalendar', delay: 2000 })
+    await page.reload()
+    await expect(appointments.getByText('Mo', { exact: true })).toBeVisible()
+    await expect(shown).toBeHidden()
+    expect(await height()).toBe(fitting)
   })
 })

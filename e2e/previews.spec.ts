@@ -167,7 +167,8 @@ test.describe('on a phone', () => {
     await page.getByRole('textbox', { name: 'Kommentar hinzufügen' }).tap()
     await page.keyboard.type('Von unterwegs')
     await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap()
-    await expect(preview(page).getByRole('article').first()).toContainText('Von unterwegs')
+    // At night, the sandbox has events of this morning, which are newer.
+    await expect(preview(page).getByRole('article').getByText('Von unterwegs')).toBeVisible()
     await page.goBack()
     await expect(preview(page)).toBeHidden()
     await row(page, name).tap()
@@ -179,6 +180,10 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('dialog', { name: 'Vorschau' })).toBeVisible()
     await page.goBack()
     await expect(row(page, name)).toBeVisible()
+
+    await page.goto('/t-1/customers/1?activeView=basedata')
+    await expect(preview(page).getByRole('link', { name: /Maier Blechbearbeitung/ })).toBeVisible()
+    await expect.poll(() => smallTargets(page)).toEqual([])
   })
 })
 

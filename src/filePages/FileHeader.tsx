@@ -20,6 +20,7 @@ import { maskPath, useOpenMask } from '../ui/screens/openMask.tsx'
 import { sections } from '../ui/screens/sections.ts'
 import { usePageKeys } from '../ui/screens/usePageKeys.ts'
 import css from './FilePage.module.css'
+import { FileReach } from './FileReach.tsx'
 import { type FileType, useFilePage } from './filePageContext.ts'
 import { usePageQuery } from './usePageQuery.ts'
 import { useViewMode } from './useViewMode.ts'
@@ -114,11 +115,16 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
       <h1 className={text.ellipsis}>
         <RecordTitle
           kind={(isInside && name) || t(titles[type])}
-          name={(isBaseData ? t('CUSTOMER.BASE_DATA') : contactId ? contactName : name) ?? undefined}
+          // On phones, the content waits for the name, which can take two lines.
+          name={
+            (isBaseData ? t('CUSTOMER.BASE_DATA') : contactId ? contactName : name) ??
+            (isPhone || isMissing ? undefined : COMING_NAME)
+          }
         />
       </h1>
       <div className={css.actions}>
         <FilePagination />
+        {!isMissing && !contactId && !isPhone && <FileReach />}
         {!isMissing && (contactId || !isPhone) && <FileMenu />}
       </div>
     </header>

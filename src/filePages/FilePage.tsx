@@ -17,10 +17,10 @@ import { usePageKeys } from '../ui/screens/usePageKeys.ts'
 import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
 import { ChronoFileList } from './chronicle/ChronoFileList.tsx'
 import { FileDropZones } from './drop/FileDropZones.tsx'
-import { FileFoot } from './FileFoot.tsx'
-import { FileHeader } from './FileHeader.tsx'
+import { FileHeader, FileMenu } from './FileHeader.tsx'
 import { FileInfo } from './FileInfo.tsx'
 import css from './FilePage.module.css'
+import { FileReach } from './FileReach.tsx'
 import { FileWays } from './FileWays.tsx'
 import { type FileItem, FilePageContext, type FileType, type ShownFile, useFilePage } from './filePageContext.ts'
 import { YellowNote } from './note/YellowNote.tsx'
@@ -150,7 +150,13 @@ function FileBody() {
         )}
         <YellowNote />
       </div>
-      {isPhone && !contactId && <FileFoot />}
+      {/* near the thumb */}
+      {isPhone && !contactId && (
+        <footer className={css.foot}>
+          <FileReach />
+          <FileMenu />
+        </footer>
+      )}
     </>
   )
 }

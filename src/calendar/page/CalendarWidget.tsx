@@ -1,10 +1,11 @@
-import { useMemo, useState } from 'react'
+import { type CSSProperties, type ReactNode, useMemo, useRef, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useAppointmentsToday } from '../../data/appointmentsToday.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
+import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
 import { useSpareMoment } from '../../ui/waiting/lazy.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
 import { AppointmentScheduler } from './AppointmentScheduler.tsx'
@@ -41,8 +42,22 @@ export function CalendarWidget(state: WidgetState) {
       }
       {...state}
     >
-      <div className={css.agenda}>{isTimeForDays && <OwnAgenda userIds={userIds} />}</div>
+      <KeptHeight>{isTimeForDays && <OwnAgenda userIds={userIds} />}</KeptHeight>
     </WidgetCard>
+  )
+}
+
+const STORAGE_KEY = 'home.calendarHeight'
+
+/** Until the day has loaded, the card is as high as on the last visit, so that the content below does not jump. */
+function KeptHeight({ children }: { children: ReactNode }) {
+  const box = useRef<HTMLDivElement>(null)
+  const [height] = useState(() => Number(localStorage.getItem(STORAGE_KEY)) || undefined)
+  useResizeObserver(box, ({ contentRect }) => localStorage.setItem(STORAGE_KEY, String(Math.round(contentRect.height))))
+  return (
+    <div ref={box} className={css.agenda} style={{ '--lastHeight': height && `${height}px` } as CSSProperties}>
+      {children}
+    </div>
   )
 }
 

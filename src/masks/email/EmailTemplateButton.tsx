@@ -46,6 +46,7 @@ export function EmailTemplateButton({ disabled, disableReason }: { disabled?: bo
   const { emailTempaltePickerFieldRef, onClick } = useEmailTemplateButton()
   return (
     <IconButtonWithTooltip
+      size="large"
       rootRef={emailTempaltePickerFieldRef}
       icon={<Mail size={20} strokeWidth={1.75} aria-hidden />}
       tooltip={t('COMMON.EMAIL')}

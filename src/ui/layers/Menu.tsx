@@ -15,4 +15,6 @@ const upwards = {
   // In pixels, so that the menu does not cover the edge of the bar around the button.
   anchorOrigin: { vertical: -14, horizontal: 'right' },
   transformOrigin: { vertical: 'bottom', horizontal: 'right' },
+  // The bar's own padding, so that the menu ends where its last button does.
+  marginThreshold: 7,
 } satisfies Partial<MenuProps>

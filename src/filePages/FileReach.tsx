@@ -5,12 +5,11 @@ import { useT } from '../i18n/texts.ts'
 import { siteAddress } from '../lib/webAddress.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { useCall } from '../ui/call/useCall.ts'
-import { FileMenu } from './FileHeader.tsx'
 import css from './FilePage.module.css'
 import { type Reach, useFilePage } from './filePageContext.ts'
 
-/** On phones, the ways to reach a company and the menu of its page are near the thumb. */
-export function FileFoot() {
+/** The ways to reach a company, on screens that do not show its details beside the records. */
+export function FileReach() {
   const t = useT()
   const call = useCall()
   const { type, id, name, reach = {} } = useFilePage()
@@ -21,7 +20,7 @@ export function FileFoot() {
   const map = onMap({ street: known('street'), postalCode: known('postalCode'), city: known('city') }).href
   const elsewhere = { target: '_blank', rel: 'noopener noreferrer' }
   return (
-    <footer className={css.foot}>
+    <>
       {phone && type !== 'project' ? (
         <button
           type="button"
@@ -60,7 +59,6 @@ export function FileFoot() {
           {...elsewhere}
         />
       )}
-      <FileMenu />
-    </footer>
+    </>
   )
 }
