@@ -250,10 +250,10 @@ export function watchPagedList(
       look()
     },
     refetch,
-    /** Replaces a row with the result of a save. Returns false when that is not possible or not reliable. */
+    /** Updates a row with the result of a save. Returns false when that is not possible or not reliable. */
     take(record: AnyRecord) {
       if (running || !data.some((row) => row?.id === record.id)) return false
-      place(0, { rows: data.map((row) => (row?.id === record.id ? record : row!)), total: total! })
+      place(0, { rows: data.map((row) => (row?.id === record.id ? { ...row, ...record } : row!)), total: total! })
       show()
       return true
     },

@@ -376,13 +376,14 @@ it('a refused request sent in advance is reported as failed', async () => {
   expect(result.current).toMatchObject({ failed: false, data: [{ id: 22 }] })
 })
 
-it('a record requested by id takes over the result of a save if that has all fields', async () => {
+it('a record requested by id takes over the result of a save, and is only reloaded if fields are missing', async () => {
   const fields = { id: null, name: null, city: null } as const
   const { result } = renderHook(
     () => ({
       record: useDataProvider({ live: true, entity: 'customer', data: fields, filter: [{ id: { $in: [24] } }] }),
       save: useDataMutation({ entity: 'customer', responseData: fields })[0],
       saveBriefly: useDataMutation({ entity: 'customer', responseData: { id: null } })[0],
+      saveInForm: useDataMutation({ entity: 'customer', responseData: { id: null, name: null, street: null } })[0],
     }),
     { wrapper: session.wrapper },
   )
@@ -394,6 +395,9 @@ it('a record requested by id takes over the result of a save if that has all fie
   await act(() => result.current.saveBriefly({ id: 24, name: 'Neuer GmbH' }))
   await waitFor(() => expect(shown()).toBe('Neuer GmbH'))
   expect(asked).toHaveLength(1)
+  session.sandbox.controls.fault({ on: 'getKunden', status: 502 })
+  await act(() => result.current.saveInForm({ id: 24, name: 'Neueste GmbH' }))
+  expect(shown()).toBe('Neueste GmbH')
 })
 
 it('sends no request while it is skipped', async () => {

@@ -94,8 +94,8 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
     disabled: !live || !list,
     refetch: renew,
     take: (event) => {
-      const saved = answerOf(event, request)
-      return !!saved && !!watch.current?.take(saved)
+      const { saved, isWhole = false } = answerOf(event, request) ?? {}
+      return !!saved && !!watch.current?.take(saved) && isWhole
     },
   })
   const linked = live === true && list ? linkedKinds(request.data, entity) : []
@@ -115,11 +115,17 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   }
 }
 
-/** The result of a save, if it contains exactly the requested fields of a record that is requested by id. */
+/**
+ * The requested fields in the result of a save, for a record that is requested by id. `isWhole`: these are all. Otherwise
+ * they are shown until the record is reloaded, so that the user does not type into an old text.
+ */
 function answerOf(event: EntityEvent, { entity, data, filter = [], vars }: Request) {
-  if (event.type === 'delete' || event.entity !== entity) return undefined
-  const isById = filter.length === 1 && 'id' in filter[0]! && !vars
-  return isById && isEqual(event.fields, data) ? event.data : undefined
+  if (event.type === 'delete' || event.entity !== entity || !event.data) return undefined
+  if (filter.length !== 1 || !('id' in filter[0]!) || vars) return undefined
+  const { fields = {}, data: record } = event
+  const shared = Object.entries(data).filter(([name, shape]) => isEqual(fields[name as keyof typeof fields], shape))
+  const saved: AnyRecord = { id: record.id, ...Object.fromEntries(shared.map(([name]) => [name, record[name]])) }
+  return { saved, isWhole: isEqual(fields, data) }
 }
 
 /**
