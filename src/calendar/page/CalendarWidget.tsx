@@ -2,6 +2,7 @@ import { type CSSProperties, type ReactNode, useMemo, useRef, useState } from 'r
 import { useUser } from '../../core/user.tsx'
 import { useAppointmentsToday } from '../../data/appointmentsToday.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
@@ -23,6 +24,10 @@ export function CalendarWidget(state: WidgetState) {
   const today = useAppointmentsToday(me, !state.collapsed)
   // Loads after the rest of the page. The space is already reserved.
   const isTimeForDays = useSpareMoment()
+  const [date, setDate] = useState<string>()
+  const [isExpanded, setIsExpanded] = useState(false)
+  // On larger screens, the user arranges the height.
+  const isPhone = !useIsScreenFrom('sm')
   return (
     <WidgetCard
       title={t('CALENDAR.VIEWS.MY_APPOINTMENTS')}
@@ -42,18 +47,22 @@ export function CalendarWidget(state: WidgetState) {
       }
       {...state}
     >
-      <KeptHeight>{isTimeForDays && <OwnAgenda userIds={userIds} />}</KeptHeight>
+      <KeptHeight isKept={isPhone && !date && !isExpanded}>
+        {isTimeForDays && <OwnAgenda {...{ userIds, date, setDate, isExpanded, setIsExpanded }} />}
+      </KeptHeight>
     </WidgetCard>
   )
 }
 
 const STORAGE_KEY = 'home.calendarHeight'
 
-/** Until the day has loaded, the card is as high as on the last visit, so that the content below does not jump. */
-function KeptHeight({ children }: { children: ReactNode }) {
+/** Until today's appointments have loaded, the card is as high as last time, so that the content below does not jump. */
+function KeptHeight({ isKept, children }: { isKept: boolean; children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null)
   const [height] = useState(() => Number(localStorage.getItem(STORAGE_KEY)) || undefined)
-  useResizeObserver(box, ({ contentRect }) => localStorage.setItem(STORAGE_KEY, String(Math.round(contentRect.height))))
+  useResizeObserver(box, ({ contentRect }) => {
+    if (isKept) localStorage.setItem(STORAGE_KEY, String(Math.round(contentRect.height)))
+  })
   return (
     <div ref={box} className={css.agenda} style={{ '--lastHeight': height && `${height}px` } as CSSProperties}>
       {children}
@@ -61,10 +70,16 @@ function KeptHeight({ children }: { children: ReactNode }) {
   )
 }
 
-function OwnAgenda({ userIds }: Pick<CalendarView, 'userIds'>) {
+interface AgendaProps extends Pick<CalendarView, 'userIds'> {
+  /** Undefined until the user selects a day. */
+  date: string | undefined
+  setDate: (date: string | undefined) => void
+  isExpanded: boolean
+  setIsExpanded: (isExpanded: boolean) => void
+}
+
+function OwnAgenda({ userIds, date, setDate, isExpanded, setIsExpanded }: AgendaProps) {
   const today = useToday()
-  const [date, setDate] = useState<string>()
-  const [isExpanded, setIsExpanded] = useState(false)
   const appointmentStates = useLastView().last.value?.appointmentStates
   const calendar = useMemo(
     () => ({
@@ -78,7 +93,7 @@ function OwnAgenda({ userIds }: Pick<CalendarView, 'userIds'>) {
       },
       change: (changes: Partial<CalendarView>) => setDate(changes.date),
     }),
-    [userIds, date, today, appointmentStates],
+    [userIds, date, setDate, today, appointmentStates],
   )
   return (
     <CalendarContext value={calendar}>
