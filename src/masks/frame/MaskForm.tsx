@@ -35,15 +35,23 @@ function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   setTimeout(() => currentTarget.querySelector<HTMLElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)?.click())
 }
 
-/** Returns the focus to the field that has lost it because a colleague had locked the record for a moment. */
+/**
+ * Returns the focus to the field that has lost it because a colleague had locked the record for a moment. A field that is
+ * disabled sends no blur event.
+ */
 function useFocusAfterLock() {
   const field = useRef<HTMLElement>(null)
   const isLocked = useIsLocked()
   useEffect(() => {
-    if (!isLocked && document.activeElement === document.body) field.current?.focus()
+    if (!isLocked && document.activeElement === document.body) field.current?.focus({ preventScroll: true })
   }, [isLocked])
-  return (event: FocusEvent<HTMLElement>) => {
-    field.current = event.target
+  return {
+    onFocusCapture: ({ target }: FocusEvent<HTMLElement>) => {
+      field.current = target
+    },
+    onBlurCapture: () => {
+      field.current = null
+    },
   }
 }
 
@@ -56,7 +64,7 @@ export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: 
       data-testid={`maskForm maskForm-${entity}`}
       {...props}
       className={`${css.form} ${className}`}
-      onFocusCapture={useFocusAfterLock()}
+      {...useFocusAfterLock()}
       onKeyDownCapture={submitWithKeys}
       onKeyDown={(event) => {
         // Enter submits the form while a field has the focus.

@@ -259,7 +259,7 @@ const fieldOf = (element: Element) =>
 /** The search fields of pickers do not count, because they are outside the preview. */
 const isTyping = () =>
   !!document.activeElement?.matches(
-    ':is(input, textarea, [contenteditable=true]):is([data-self-saving], [data-self-saving] *)',
+    ':is(input, textarea, [contenteditable=true]):not(:disabled):is([data-self-saving], [data-self-saving] *)',
   )
 
 /** Asks before several records are changed, and refuses too many. */

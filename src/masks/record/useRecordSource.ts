@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react'
+import { useEntityEvents } from '../../data/events.tsx'
 import { fieldsOfRights } from '../../data/permissions.ts'
 import type { AnyRequest } from '../../data/request.ts'
+import { isEqual } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { CUSTOM_FIELD_LIST_SELECTION } from '../fields/customFields.ts'
@@ -26,6 +28,11 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
     setWanted(true)
     return reload()
   }
+  // Other changes of this page, for example by a preview whose words had to wait. The form's own save returns all fields.
+  useEntityEvents((event) => {
+    if (event.type !== 'upsert' || event.entity !== form.entity || String(event.data?.id) !== String(id)) return
+    if (mask.isEditMode && !isEqual(event.fields, request.data)) void refetch()
+  })
   if (mask.isCreateMode) return { state: 'ready', keep }
   // Shows the saved record until a newer one is loaded, so that the older one does not reappear during the request.
   if (saved && value && value !== saved.instead) setSaved(undefined)
@@ -35,15 +42,23 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   return { state: failed ? 'failed' : loading || isSaving || record ? 'loading' : 'missing', refetch }
 }
 
-/** Whether a preview is still saving what the user has typed there before opening the form. */
+/**
+ * Whether a preview is still saving what the user has typed there before opening the form. If that takes too long, the
+ * form opens and receives the change later.
+ */
 function useIsBeingSaved(entity: EntityType, id: unknown) {
   const [save, setSave] = useState(() => saveInProgress(placeOf(entity, [id])))
   useEffect(() => {
+    if (!save) return
     const end = () => setSave(undefined)
-    save?.then(end, end)
+    save.then(end, end)
+    const timer = setTimeout(end, PATIENCE)
+    return () => clearTimeout(timer)
   }, [save])
   return !!save
 }
+/** In ms. */
+const PATIENCE = 5000
 
 /** The request that loads the record of a form. */
 export const recordRequest = (mask: MaskConfig, form: FormDefinition): AnyRequest => ({

@@ -480,6 +480,17 @@ test('a save that fails late does not replace what the user has saved since', as
   expect(sender.seen.sent).toEqual([])
 })
 
+test('a preview that was left does not forget the words of the next one', async () => {
+  const first = open()
+  first.type({ title: 'Eins' })
+  const answer = await first.saveSlowly()
+  const second = open(record, first.kept)
+  second.editor.takeUp()
+  second.type({ title: 'Eins zwei' })
+  await answer()
+  expect(first.kept.changes?.changes).toEqual({ title: 'Eins zwei' })
+})
+
 test('a contact is only saved with the company for which it was chosen', async () => {
   const [ours, mine, theirs] = [1, 2, 3].map((id) => ({ businessPartner: { id }, businessPartnerId: id }))
   const { type, editor, server, seen, marks } = open({ ...record, ...ours, contact: null, contactId: 0 })

@@ -130,11 +130,15 @@ export function createRecordEditor(
     ...Object.fromEntries(names.map((name) => [name, state.stored[name]])),
   })
   const isChanged = () => isSelected(changedFields({ ...form.getValues(), id: state.stored.id }, state.stored))
+  /** What this editor has kept. The words of a newer preview of the record must not be replaced. */
+  let kept: UnsavedChanges | undefined
   const keepUnsaved = () => {
+    if (place?.get() !== kept) return
     const changes = unsaved()
     const isKept = (name: string) => name in changes
     const base = { stored: pick(state.stored, isKept), known: pick(state.known, isKept) }
-    place?.keep(isChanged() ? { changes, base, refused } : undefined)
+    kept = place && isChanged() ? { changes, base, refused } : undefined
+    place?.keep(kept)
   }
   const learnVersions = (versions: FormValues) => {
     state = { ...state, known: learn(state, versions) }
@@ -371,7 +375,7 @@ export function createRecordEditor(
     },
     /** Restores the changes that the user made before leaving the record. */
     takeUp: () => {
-      const kept = place?.get()
+      kept = place?.get()
       if (!kept) return
       refused = kept.refused
       // The changes may be on their way to the server.
