@@ -43,7 +43,8 @@ function useFocusAfterLock() {
   const field = useRef<HTMLElement>(null)
   const isLocked = useIsLocked()
   useEffect(() => {
-    if (!isLocked && document.activeElement === document.body) field.current?.focus({ preventScroll: true })
+    // The focus is then on the page or on the dialog around the form.
+    if (!isLocked && document.activeElement?.contains(field.current)) field.current?.focus({ preventScroll: true })
   }, [isLocked])
   return {
     onFocusCapture: ({ target }: FocusEvent<HTMLElement>) => {
