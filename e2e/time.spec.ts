@@ -201,7 +201,7 @@ test('nothing moves while the times of a day, their templates and the calendar l
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
-  test('scrolling past an hour in the time picker does not change other times', async ({ page }) => {
+  test('scrolling past an hour in the time picker changes neither other times nor the break', async ({ page }) => {
     await signIn(page)
     await openProjectTimes(page)
     await button(page, 'Projektzeit hinzufügen').last().tap()
@@ -217,5 +217,11 @@ test.describe('on a phone', () => {
     await choose('Ende', /^0?9 St/, /^30 Mi/)
     await choose('Beginn', /^0?9 St/, /^10 Mi/)
     await expect(form.getByLabel('Nettozeit')).toHaveValue('00:20')
+
+    await form.getByLabel('Pause').pressSequentially('0010')
+    await choose('Ende', /^0?9 St/, /^10 Mi/)
+    await form.getByLabel('Pause').tap()
+    await choose('Ende', /^0?9 St/, /^30 Mi/)
+    await expect(form.getByLabel('Nettozeit')).toHaveValue('00:10')
   })
 })

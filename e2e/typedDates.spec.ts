@@ -99,6 +99,8 @@ test('an appointment has the typed times, also if its end is typed first', async
   await enter(page, 'Uhrzeit: Beginn', '1600', 'keys')
   await enter(page, 'Uhrzeit: Ende', '1130', 'keys')
   await enter(page, 'Uhrzeit: Beginn', '930', 'keys')
+  // A corrected typing error does not leave the start earlier.
+  for (const end of ['0830', '1130']) await enter(page, 'Uhrzeit: Ende', end, 'keys')
   // As copied from a list of booked times.
   await page.evaluate(() => navigator.clipboard.writeText('04:00 h'))
   await field(page, 'Zeitschätzung').focus()

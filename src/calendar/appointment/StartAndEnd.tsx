@@ -1,60 +1,77 @@
-import { type FocusEvent, type KeyboardEvent, type ReactNode, useRef } from 'react'
+import { type FocusEvent, type KeyboardEvent, useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { readMoment } from '../../i18n/dates.ts'
+import { isEqual } from '../../lib/equal.ts'
 import { DateField } from './appointmentFields.ts'
-import { following, type Side } from './period.ts'
+import { changePeriod, type Period, type Side } from './period.ts'
 
 /** The start and end. For whole days without a time. */
 export function StartAndEnd() {
   const field = { clearable: false, isMoment: true, withTime: !useWatch({ name: 'isWholeDay' }) }
+  const settledOnLeaving = useSettledDates()
   return (
     <>
-      <Settled side="startDate">
+      <div {...settledOnLeaving('startDate')}>
         <DateField name="startDate" label="COMMON.STARTDATE" {...field} />
-      </Settled>
-      <Settled side="endDate">
+      </div>
+      <div {...settledOnLeaving('endDate')}>
         <DateField name="endDate" label="COMMON.ENDDATE" {...field} />
-      </Settled>
+      </div>
     </>
   )
 }
 
 /**
- * Adjusts the other date when the user leaves this field or submits the form, not while they are typing: the first half of
+ * Adjusts the other date when the user leaves a field or submits the form, not while they are typing: the first half of
  * "05.01." is already a valid date, the 5th of this month.
  */
-function Settled({ side, children }: { side: Side; children: ReactNode }) {
+function useSettledDates() {
   const { getValues, setValue } = useFormContext()
-  const startBefore = useRef(readMoment(getValues('startDate')))
-  const rememberStart = () => {
-    const start = readMoment(getValues('startDate'))
-    if (start.isValid) startBefore.current = start
+  const period = useRef<Period>({ given: {}, shown: {} })
+  const leaving = useRef<{ side: Side; listener: AbortController }>(undefined)
+
+  const enter = () => {
+    const { startDate, endDate } = getValues()
+    const dates = { startDate, endDate }
+    // Something else has set the dates, such as "whole day".
+    if (!isEqual(dates, period.current.shown) && readMoment(startDate).isValid && readMoment(endDate).isValid)
+      period.current = { given: dates, shown: dates }
   }
-  const settle = () => {
-    for (const [name, moment] of Object.entries(following(side, getValues(), startBefore.current)))
-      setValue(name, moment, { shouldDirty: true, shouldValidate: true })
-    rememberStart()
+  const settle = (side: Side) => {
+    const values = getValues()
+    if (values[side] === period.current.shown[side] || !readMoment(values[side]).isValid) return
+    period.current = changePeriod(side, values, period.current)
+    for (const [name, moment] of Object.entries(period.current.shown))
+      if (moment !== values[name]) setValue(name, moment, { shouldDirty: true, shouldValidate: true })
   }
-  const leaving = useRef<AbortController>(undefined)
-  // The focus also stays when it moves to the field's picker. That is elsewhere in the page, but its events bubble here.
-  const enterOrStay = () => {
-    if (!leaving.current) return rememberStart()
-    leaving.current.abort()
+  const stopLeaving = () => {
+    const side = leaving.current?.side
+    leaving.current?.listener.abort()
     leaving.current = undefined
+    return side
   }
-  const leaveOrStay = ({ relatedTarget }: FocusEvent) => {
-    if (!relatedTarget) return settle()
-    const { signal } = (leaving.current = new AbortController())
-    const leave = () => {
-      leaving.current = undefined
-      settle()
-    }
-    // Without a timeout, because a tap on "Save" clicks right after it moves the focus.
-    document.addEventListener('focusin', leave, { once: true, signal })
-  }
-  return (
-    <div onFocus={enterOrStay} onBlur={leaveOrStay} onKeyDown={({ key }: KeyboardEvent) => key === 'Enter' && settle()}>
-      {children}
-    </div>
-  )
+
+  return (side: Side) => ({
+    // The focus also stays when it moves to the field's picker. That is elsewhere in the page, but its events bubble here.
+    onFocus: () => {
+      const left = stopLeaving()
+      if (left === side) return
+      if (left) settle(left)
+      enter()
+    },
+    onBlur: ({ relatedTarget }: FocusEvent) => {
+      if (!relatedTarget) return settle(side)
+      const listener = new AbortController()
+      leaving.current = { side, listener }
+      const leave = () => {
+        stopLeaving()
+        settle(side)
+      }
+      // Without a timeout, because a tap on "Save" clicks right after it moves the focus.
+      document.addEventListener('focusin', leave, { once: true, signal: listener.signal })
+    },
+    onKeyDown: ({ key }: KeyboardEvent) => {
+      if (key === 'Enter') settle(side)
+    },
+  })
 }

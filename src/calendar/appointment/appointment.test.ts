@@ -16,7 +16,7 @@ import {
   sortAppointmentAttendees,
 } from './attendees.ts'
 import { appointmentInput } from './input.ts'
-import { following } from './period.ts'
+import { changePeriod, following, type Period, type Side } from './period.ts'
 import { quickCreateAppointmentDefaults, quickCreateForm } from './quickCreate.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
@@ -57,6 +57,54 @@ test.each([
 ])('with the end at %s an appointment starts at %s', (endDate, expected) => {
   const startDate = '2026-05-05T10:00'
   expect(at(following('endDate', { startDate, endDate }, DateTime.fromISO(startDate)).startDate)).toBe(expected)
+})
+
+test.each<[string, [Side, string][], start: string, end: string]>([
+  [
+    'time of the end',
+    [
+      ['endDate', '05T09:00'],
+      ['endDate', '05T14:00'],
+    ],
+    '05T10:00',
+    '05T14:00',
+  ],
+  [
+    'day of the end, twice',
+    [
+      ['endDate', '03T12:00'],
+      ['endDate', '04T12:00'],
+      ['endDate', '06T12:00'],
+    ],
+    '05T10:00',
+    '06T12:00',
+  ],
+  [
+    'start after a typed end',
+    [
+      ['endDate', '05T09:00'],
+      ['startDate', '05T19:00'],
+      ['startDate', '05T08:00'],
+    ],
+    '05T08:00',
+    '05T09:00',
+  ],
+  [
+    'start on the day of a typed end, which then moves',
+    [
+      ['endDate', '03T12:00'],
+      ['startDate', '03T08:00'],
+      ['startDate', '04T08:00'],
+    ],
+    '04T08:00',
+    '04T12:00',
+  ],
+])('typed dates stay when the other one is corrected: %s', (_, steps, start, end) => {
+  const dates = { startDate: '2026-05-05T10:00', endDate: '2026-05-05T12:00' }
+  let period: Period = { given: dates, shown: dates }
+  for (const [side, day] of steps) period = changePeriod(side, { ...period.shown, [side]: `2026-05-${day}` }, period)
+  const { startDate, endDate } = period.shown
+  expect([at(startDate!), at(endDate!)]).toEqual([`2026-05-${start}`, `2026-05-${end}`])
 })
 
 test.each([

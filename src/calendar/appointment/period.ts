@@ -1,8 +1,34 @@
 import type { DateTime } from 'luxon'
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
+import { isEqual } from '../../lib/equal.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 
 export type Side = 'startDate' | 'endDate'
+type Dates = { [side in Side]?: string | null }
+
+/** The dates as the user has entered them, and as the form shows them after it has adjusted one to the other. */
+export interface Period {
+  given: Dates
+  shown: Dates
+}
+
+/**
+ * Adjusts the other date after the user has changed one. A date that was moved because of a typing error returns when the
+ * error is corrected.
+ */
+export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { given, shown }: Period): Period {
+  const { startDate, endDate } = values
+  if (side === 'endDate') {
+    const entered = { startDate: startDate === shown.startDate ? given.startDate : startDate, endDate }
+    return { given: entered, shown: { ...entered, ...following(side, entered, readMoment(shown.startDate)) } }
+  }
+  const moved = { startDate, endDate, ...following(side, values, readMoment(shown.startDate)) }
+  if (isEqual(given, shown)) return { given: moved, shown: moved }
+  // An end typed first has moved the start. The new start gives the appointment its length.
+  const entered = { startDate, endDate: given.endDate }
+  const [start, end] = [readMoment(startDate), readMoment(given.endDate)]
+  return { given: entered, shown: start < end && start.hasSame(end, 'day') ? entered : moved }
+}
 
 /**
  * Returns the other date after one was changed. A new start moves the end, so that the appointment stays as long as it
@@ -17,8 +43,6 @@ export function following(
   const [start, end] = [readMoment(values.startDate), readMoment(values.endDate)]
   if (set === 'startDate') {
     if (!start.isValid || +start === +startBefore) return {}
-    // An end typed first has moved the start onto it. The new start gives the appointment its length.
-    if (+end === +startBefore && start < end && start.hasSame(end, 'day')) return {}
     return {
       endDate: writeMoment(end >= startBefore ? endAfterMove(end, startBefore, start, values.isWholeDay) : start),
     }

@@ -10,7 +10,7 @@ const taxi = { ledgerAccount1: 4670, vat1: 7 }
 const other = { ledgerAccount1: null, vat1: 16 }
 
 const fresh = { receiptKind: taxi, vat1: 19, vat2: 19 }
-const stored = { receiptKind: meal, amountGross1: 10, ledgerAccount1: accounts[0], vat1: 19, vat2: 19 }
+const stored = { id: 7, receiptKind: meal, amountGross1: 10, ledgerAccount1: accounts[0], vat1: 19, vat2: 19 }
 
 interface Step {
   kind?: FormValues | null
@@ -42,6 +42,15 @@ test.each<[string, FormValues, Step[], [account?: number, vat?: number][]]>([
     [{ kind: meal }, { kind: other }, { kind: taxi }],
     [
       [4670, 7],
+      [4660, 0],
+    ],
+  ],
+  [
+    'replaces what a new receipt has taken over from the last one',
+    { ...fresh, ledgerAccount1: accounts[2], vat1: 16 },
+    [{ kind: meal }],
+    [
+      [4650, 19],
       [4660, 0],
     ],
   ],

@@ -24,8 +24,12 @@ export function createBooking(accountsOf: () => readonly FormValues[]): FieldEff
   }
 }
 
-/** What the program had filled in when the form opened: the values of the kinds, and the default tax rates. */
+/**
+ * What the program had filled in when the form opened: everything in a new receipt, also what it remembers of the last
+ * one; in a stored one the values of the kinds, and the default tax rates.
+ */
 function filledInAtFirst(receipt: FormValues, accounts: readonly FormValues[]): FormValues {
+  if (!receipt.id) return receipt
   const unused = rows.filter((row) => !receipt[`ledgerAccount${row}`] && !receipt[`amountGross${row}`])
   return {
     ...bookingOf(receipt.receiptKind, accounts),

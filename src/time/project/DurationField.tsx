@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { type Label, useLabel } from '../../masks/fields/label.ts'
 import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
@@ -16,12 +17,14 @@ interface Props {
   /** The form's value is in hours instead of minutes. */
   inHours?: boolean
   autoFocus?: boolean
+  /** Called when the user leaves the field after typing into it. */
   onLeave?: () => void
 }
 
 export function DurationField({ name, label, inHours, autoFocus, onLeave }: Props) {
   const { value, onChange, onBlur, ...field } = useMaskController({ name }).field
   const unit = inHours ? 60 : 1
+  const isTyped = useRef(false)
   return (
     <MaskDurationInput
       {...field}
@@ -29,10 +32,14 @@ export function DurationField({ name, label, inHours, autoFocus, onLeave }: Prop
       autoFocus={autoFocus}
       label={useLabel(label)}
       value={formatMinutes(Number(value ?? 0) * unit)}
-      onChange={({ target }) => onChange(parseDurationText(target.value) / unit)}
+      onChange={({ target }) => {
+        isTyped.current = true
+        onChange(parseDurationText(target.value) / unit)
+      }}
       onBlur={() => {
         onBlur()
-        onLeave?.()
+        if (isTyped.current) onLeave?.()
+        isTyped.current = false
       }}
     />
   )
