@@ -3,7 +3,7 @@ import { topicInTitle } from '../masks/fields/topicMarks.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { defineRecord, required } from '../masks/record/record.ts'
 import type { FormValues } from '../masks/record/values.ts'
-import { defaultAgain, isTooLate, reminderAfterMove, usualReminder } from './reminder.ts'
+import { defaultAgain, reminderAfterMove, usualReminder } from './reminder.ts'
 
 /**
  * The times of an appointment that is no longer a whole day: the first hour of a usual work day, or the working hours
@@ -78,12 +78,6 @@ export const appointmentRecord = defineRecord({
   },
   checks: {
     title: required('title'),
-    remindDate: {
-      of: { startDate: null, isWholeDay: null, remind: null, remindDate: null },
-      // An appointment that was stored with a late reminder can still be edited.
-      isWrong: (values, opened) => isTooLate(values) && !isTooLate(opened),
-      message: 'ERROR.REMINDER_TOO_LATE',
-    },
     appointmentAttendeeList: {
       of: { id: null, appointmentAttendeeList: [{ id: null, userId: null }] },
       // An appointment that was stored without a user can still be edited.

@@ -20,12 +20,6 @@ export const usualReminder = (appointment: Reminded) => reminderFor(appointment,
 /** The default reminder of appointments created in the calendar. */
 export const drawnReminder = (appointment: Reminded) => reminderFor(appointment, 30)
 
-/** Whether the reminder comes after the start; for whole days after the first of them. */
-export function isTooLate({ startDate, isWholeDay, remind, remindDate }: Reminded) {
-  const start = readMoment(startDate)
-  return !!remind && readMoment(remindDate) > (isWholeDay ? start.endOf('day') : start)
-}
-
 interface Change {
   values: Reminded
   before: Reminded

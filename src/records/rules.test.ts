@@ -233,20 +233,6 @@ test.each<[string, RecordRules, FormValues, FormValues, string | undefined]>([
     { name: 'A', dateCreated: at(3) },
     'decisionDate',
   ],
-  [
-    'refuses a reminder after the start',
-    appointmentRecord,
-    { remindDate: at(6) },
-    { title: 'A', startDate: at(5, 10), remind: true, remindDate: at(5) },
-    'remindDate',
-  ],
-  [
-    'reminds of whole days on the first of them',
-    appointmentRecord,
-    { remindDate: at(5) },
-    { ...wholeDay(5, 7), title: 'A', isWholeDay: true, remind: true, remindDate: at(4) },
-    undefined,
-  ],
   ['refuses an opportunity without a name', opportunityRecord, { name: '' }, { name: 'A' }, 'name'],
   [
     'refuses a receipt without a description',
