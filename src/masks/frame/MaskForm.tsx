@@ -35,10 +35,7 @@ function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   setTimeout(() => currentTarget.querySelector<HTMLElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)?.click())
 }
 
-/**
- * Returns the focus to the field that has lost it because a colleague had locked the record for a moment. A field that is
- * disabled sends no blur event.
- */
+/** Returns the focus to the field that has lost it because a colleague had locked the record for a moment. */
 function useFocusAfterLock() {
   const field = useRef<HTMLElement>(null)
   const isLocked = useIsLocked()
@@ -50,8 +47,8 @@ function useFocusAfterLock() {
     onFocusCapture: ({ target }: FocusEvent<HTMLElement>) => {
       field.current = target
     },
-    onBlurCapture: () => {
-      field.current = null
+    onBlurCapture: ({ target }: FocusEvent<HTMLElement>) => {
+      if (!target.matches(':disabled')) field.current = null
     },
   }
 }
