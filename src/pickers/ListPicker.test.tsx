@@ -296,6 +296,8 @@ it('finds a group by letters that were typed before the groups have arrived', as
       <GroupPicker entity="customerGroup" />
     </Session>,
   )
+  await waitFor(() => expect(document.activeElement).not.toBe(document.body))
+  expect(screen.queryByRole('treeitem')).toBeNull()
   await userEvent.keyboard('priv')
   await waitFor(() => expect(document.activeElement?.textContent).toBe('Privatkunden'))
 })

@@ -14,7 +14,7 @@ export interface DateFieldProps {
   withTime?: boolean
   /** The value is a moment, although only its day is shown. */
   isMoment?: boolean
-  /** Decides which year a partly typed date gets; by default that of the nearest day. */
+  /** Decides which year a partly typed date gets; by default the next such day, or a recent one. */
   dateSections?: SectionFormat
   clearable?: boolean
   /** The format of the stored text. */

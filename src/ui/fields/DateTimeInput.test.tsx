@@ -91,6 +91,7 @@ it.each([
   ['', '8.1 9:30', '2027-01-08T09:30'],
   ['', '8.1. 9:30', '2027-01-08T09:30'],
   ['', '28.12.26 1630', '2026-12-28T16:30'],
+  ['', '5. 1. 9:30', '2027-01-05T09:30'],
   ['2026-12-24T08:00', '8.1.27 9:30', '2027-01-08T09:30'],
 ])('a blank leads from the date to the time: "%s", then %s', async (stored, typed, moment) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
@@ -116,6 +117,16 @@ it.each([
   await user.keyboard(typed)
   await user.tab()
   expect(form.getValues('due')).toBe(at(moment))
+})
+
+it.each(['5 1', '5. 1.', '5. 1. 27'])('a blank separates day, month and year: %s', async (typed) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
+  const user = show('', { withTime: false })
+  await user.tab()
+  await user.keyboard(typed)
+  expect(screen.queryByRole('dialog')).toBeNull()
+  await user.tab()
+  expect(date().value).toBe('05.01.2027')
 })
 
 it('a blank does not add the time to a date that does not exist', async () => {

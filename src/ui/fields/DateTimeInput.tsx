@@ -114,7 +114,7 @@ export function DateTimeInput({
             onClear={clearable ? () => writeDate('') : undefined}
             onKeyDown={(event) => {
               // "28.12. 9:30" continues in the field of the time, which appears when the date is finished.
-              if (event.key !== ' ' || !withTime || !/\d/.test(event.currentTarget.value)) return
+              if (event.key !== ' ' || !withTime || !/\d\.\d/.test(event.currentTarget.value)) return
               event.preventDefault()
               flushSync(() => dateField.current?.blur())
               timeField.current?.focus()

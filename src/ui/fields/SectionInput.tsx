@@ -136,7 +136,9 @@ export function SectionInput({
         onKeyDown?.(event)
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (isShortcut && event.key.toLowerCase() === 'a') isAllSelected.current = !event.altKey
-        if (!isShortcut && !field.readOnly && press(event.key)) event.preventDefault()
+        // A blank between typed digits separates them: "5. 1. 27". Alone it opens the panel.
+        const key = event.key === ' ' && draft?.typed ? format.splitter : event.key
+        if (!isShortcut && !field.readOnly && !event.defaultPrevented && press(key)) event.preventDefault()
       }}
       onPaste={(event) => {
         event.preventDefault()
