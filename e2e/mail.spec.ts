@@ -62,7 +62,7 @@ test.describe('a foreign mail', () => {
     await server('put', 'eMail', {
       code: 9001,
       art: 'EINGEHEND_HTML',
-      datum: '2026-12-23T06:30:00.000Z',
+      datum: new Date().toISOString(),
       betreff: 'Angebot <b>A & B</b>',
       from: '"Anna, Einkauf" <anna@a-und-b.example>',
       to: 'demo@musterwerk.example; Kollegin@Musterwerk.example',
@@ -315,7 +315,7 @@ test('a copy does not change the recipient or the company, a draft keeps its sig
   server,
 }) => {
   await signIn(page)
-  const datum = '2026-12-23T06:30:00.000Z'
+  const datum = new Date().toISOString()
   await server('put', 'eMail', {
     code: 9003,
     art: 'EINGEHEND',
@@ -367,7 +367,7 @@ test('a user with rights for their own mails can change only their subject besid
   page,
   server,
 }) => {
-  const mail = { art: 'AUSGEHEND', datum: '2026-12-23T06:30:00.000Z', bodyHtml: '<p>Hallo</p>' }
+  const mail = { art: 'AUSGEHEND', datum: new Date().toISOString(), bodyHtml: '<p>Hallo</p>' }
   await server('put', 'eMail', { ...mail, code: 9004, betreff: 'Von mir', benutzerCode: 9 })
   await server('put', 'eMail', { ...mail, code: 9005, betreff: 'Von ihr', benutzerCode: 2 })
   await signIn(page, 'eigene@musterwerk.example', list)

@@ -107,8 +107,7 @@ it.each([
   ['the same without dots', '0501', '2027-01-05T10:15'],
   ['a new day alone keeps the month', '5', '2026-12-05T10:15'],
   ['the arrow keys only change their section', '{ArrowRight}{ArrowUp}', '2026-01-24T10:15'],
-  ['an hour is a full hour', '{Tab}14', '2026-12-24T14:00'],
-  ['the same hour, too', '{Tab}10', '2026-12-24T10:00'],
+  ['a new hour alone keeps the minutes', '{Tab}14', '2026-12-24T14:15'],
   ['the arrow keys keep the minutes', '{Tab}{ArrowUp}', '2026-12-24T11:15'],
 ])('over an older value, %s', async (_, typed, moment) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })

@@ -158,8 +158,8 @@ export const durationSections: SectionFormat = {
     const typed = section ? /^()()(\d{1,2})$/.exec(keys) : /^(\d{0,2})([.,:/-]?)(\d\d|(?<=\D)\d?|)$/.exec(keys)
     if (!typed) return undefined
     const [, hours, separator = '', rest = ''] = typed
-    // "1,50" is a decimal number, as in lists and on bills. "1.50" are minutes, but not "1.5" and "1.75".
-    const isFraction = separator === ',' || (separator === '.' && (rest.length === 1 || Number(rest) > 59))
+    // After a comma, one digit means tenths of an hour. Two digits are minutes if they are below 60.
+    const isFraction = /[.,]/.test(separator) && (rest.length === 1 || Number(rest) > 59)
     const minutes =
       Number(section ? text.slice(0, 2) : hours) * 60 +
       (isFraction ? Math.round(Number(`0.${rest}`) * 60) : Number(rest))
@@ -199,12 +199,13 @@ export function readPasted({ blank, read, isValid, complete }: SectionFormat, pa
 }
 
 /**
- * The text after the user has left the field. Who types "5.1." or "14" over an older value means the same as in an empty
- * field: not the older year or minutes. A new day alone keeps its month and year.
+ * The text after the user has left the field. "5.1." typed over an older date means the same as in an empty field: not
+ * the older year. A single section, such as a day or an hour, only replaces itself.
  */
 export function completed({ blank, read, isValid, complete }: SectionFormat, { text, typed }: SectionState) {
   const anew = typed?.section === 0 ? read(blank, 0, typed.keys) : undefined
-  const whole = anew && complete?.(anew.text, true)
+  const isSingle = !anew || !/\d\D+\d/.test(anew.text)
+  const whole = isSingle ? undefined : complete?.(anew.text, true)
   return whole && isValid(whole) ? whole : (complete?.(text, typed?.text === blank) ?? text)
 }
 
