@@ -104,7 +104,7 @@ export function EditableGrid(props: EditableGridProps) {
     () => [SELECTION_COLUMN, ...(hasParts ? [RELATION_COLUMN] : []), ...visibleColumns],
     [visibleColumns, hasParts],
   )
-  const width = shown.reduce((sum, column) => sum + column.width, 0)
+  const width = shown.reduce((sum, column) => sum + column.width, fitContentHeight ? 0 : remToPx(0.5))
 
   const [root, setRoot] = useState<HTMLDivElement | null>(null)
   const scroller = useMemo(() => (fitContentHeight ? scrollerAround(root) : root), [root, fitContentHeight])

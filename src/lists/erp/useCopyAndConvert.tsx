@@ -55,6 +55,7 @@ export function useCopyAndConvert({ entity, selected }: ListSelection) {
     IconComponent: ConvertIcon,
     title: t('MASK.CONVERT'),
     hasText: true,
+    atHand: true,
     // "Delete" passes all selected documents, because several can become one.
     mode: 'someSelected',
     disabled: !mayConvert,

@@ -30,7 +30,7 @@ export function PeopleToolbar({ hidesPeople, createLabel, onCreate, tools }: Pro
       <div className={css.tools}>{tools}</div>
       {onCreate && (
         <button type="button" className={css.add} aria-label={createLabel} onClick={onCreate}>
-          <AddIcon size={24} />
+          <AddIcon size={20} />
         </button>
       )}
     </div>

@@ -9,6 +9,7 @@ import { Layer } from '../../ui/layers/layers.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
 import { CloseIcon } from '../../ui/look/icons.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
+import { CustomActionIcons } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { useChosenText } from './SelectionBar.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
@@ -33,6 +34,8 @@ export function MobileTableToolbar(props: ToolbarProps) {
   const deselect = () => table.setSelectedRows([])
   const isUpright = useIsUpright()
   const isChosen = ids.length > 0
+  const atHand = own.left.filter((action) => action.atHand)
+  const others = own.left.filter((action) => !action.atHand)
   const chosen = useChosenText()
   return (
     <div className={isUpright ? css.phone : css.lying}>
@@ -62,12 +65,18 @@ export function MobileTableToolbar(props: ToolbarProps) {
           sections={[
             [group, columns, layout, createWidget, print, settings],
             [sortColumn, sortOrder],
-            [...own.left, ...namedActions(items, ['edit', 'clone', 'remove'], t)],
+            [...others, ...namedActions(items, ['edit', 'clone', 'remove'], t)],
           ]}
         />
-        {isChosen
-          ? actions.convert && <ConvertButton {...actions.convert} />
-          : items.add && <AddButton isShort size="large" {...items.add} />}
+        {isChosen ? (
+          actions.convert ? (
+            <ConvertButton size="large" {...actions.convert} />
+          ) : (
+            <CustomActionIcons size="large" actions={atHand} />
+          )
+        ) : (
+          items.add && <AddButton isShort size="large" {...items.add} />
+        )}
       </div>
     </div>
   )

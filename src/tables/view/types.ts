@@ -64,6 +64,8 @@ export interface CustomAction extends Action {
   hasText?: boolean
   /** The most important action of the list: its icon button is filled. */
   strong?: boolean
+  /** On phones it takes the place of the button for new records instead of one in the menu. */
+  atHand?: boolean
 }
 
 interface CustomActions {

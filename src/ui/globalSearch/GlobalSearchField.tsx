@@ -30,6 +30,7 @@ export function GlobalSearchField({ hasRoom = true, ...search }: Props) {
 
   return (
     <>
+      {!hasRoom && <i ref={field} className={css.place} />}
       {hasRoom && (
         <button
           ref={field}

@@ -2,6 +2,7 @@ import MenuItem from '@mui/material/MenuItem'
 import { useState } from 'react'
 import { entityName, useT } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
+import type { IconButtonProps } from '../buttons/IconButtonWithTooltip.tsx'
 import { ActionIconButton } from '../buttons/iconButtons.tsx'
 import css from '../look/layout.module.css'
 import { TitledDivider } from '../look/TitledDivider.tsx'
@@ -64,11 +65,17 @@ export function ConvertTargets({ onClick, convertTypes, copyTypes = [], copyTitl
 }
 
 /** A button that opens the menu below it. */
-export function ConvertButton(conversion: Conversion) {
+export function ConvertButton({ size, ...conversion }: Conversion & Pick<IconButtonProps, 'size'>) {
   const [anchor, setAnchor] = useState<Element | null>(null)
   return (
     <>
-      <ActionIconButton action="convert" aria-haspopup="menu" onClick={(event) => setAnchor(event.currentTarget)} />
+      <ActionIconButton
+        action="convert"
+        size={size}
+        aria-haspopup="menu"
+        aria-expanded={!!anchor}
+        onClick={(event) => setAnchor(event.currentTarget)}
+      />
       <ConvertPopover {...conversion} open={!!anchor} anchorEl={anchor} onClose={() => setAnchor(null)} />
     </>
   )
