@@ -28,16 +28,19 @@ test('the first form in a new browser marks the required fields', async ({ page 
   await expect(field(page, 'Bezeichnung')).toHaveAttribute('aria-required', 'true')
 })
 
-test('only changed fields and their consequences are sent', async ({ page }) => {
+test('only changed fields and their consequences are sent, even if these arrive late', async ({ page, server }) => {
   // The short name of customer 1 is composed from its name and city.
   await openCustomer(page, 1)
   await expect(save(page)).toBeDisabled()
   const sent = sentBy(page, 'upsertKunde')
   await field(page, 'Firma').fill('Lehmann Büro\nZentrale')
   await expect(field(page, 'Kurzname')).toHaveValue(/^Lehmann Büro, /)
-  await save(page).click()
+  await server('fault', { on: 'GetCities', delay: 700 })
+  await field(page, 'PLZ').fill('77694')
+  await field(page, 'PLZ').press('Control+Enter')
   const { input } = await sent
-  expect(Object.keys(input).sort()).toEqual(['code', 'firma1', 'firma2', 'name'])
+  expect(Object.keys(input).sort()).toEqual(['code', 'firma1', 'firma2', 'name', 'ort', 'plz'])
+  expect(input).toMatchObject({ plz: '77694', ort: 'Kehl', name: 'Lehmann Büro, Kehl' })
 })
 
 test('every way of leaving a changed form asks first', async ({ page }) => {

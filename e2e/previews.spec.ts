@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, sentBy, signIn, smallTargets, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
@@ -378,10 +378,23 @@ test('sales opportunities that are rated together keep their own status', async 
   await expect(row(page, 'Als Angebot')).toContainText('➔ Angebot')
 })
 
+/** A field that shrinks when the user leaves it must not move the target of the click. */
+async function expectStillDuringClick(page: Page, target: Locator) {
+  await target.hover()
+  const top = async () => (await target.boundingBox())?.y
+  const before = await top()
+  await page.mouse.down()
+  // Some fields close with the next task.
+  await page.waitForTimeout(50)
+  expect(await top()).toBe(before)
+  await page.mouse.up()
+}
+
 test('a ticket cannot be closed without a solution if the company requires one', async ({ page, server }) => {
   await server('put', 'setting', { name: 'Pflichtfeld Ticketlösung', value: 'true', settingType: 'GLOBAL' })
   await server('put', 'ticket', {
     iD: 9001,
+    nummer: 9001,
     titel: 'Ohne Lösung',
     status1: 'OFFEN',
     loesungsText: '<p> </p>',
@@ -392,6 +405,12 @@ test('a ticket cannot be closed without a solution if the company requires one',
   await row(page, 'Ohne Lösung').click()
   await expect(preview(page).getByText('Erst <so>')).toBeVisible()
   const status = preview(page).getByRole('button', { name: /^Status/ })
+  await title(page).fill(`Ohne Lösung ${'und immer noch '.repeat(9)}`)
+  await expectStillDuringClick(page, status)
+  await page.keyboard.press('Escape')
+  await preview(page).getByText('Erst <so>').click()
+  await page.keyboard.type('Wirklich! ')
+  await expectStillDuringClick(page, preview(page).locator('[data-sends-itself]'))
   await status.click()
   await page.getByRole('option', { name: 'Erledigt' }).click()
   const refusal = page.getByText('Die Lösung ist ein Pflichtfeld')

@@ -77,6 +77,19 @@ test('a history contains changes and comments, and mentioned users are notified 
   ])
 })
 
+test('the history of a duplicate begins with the user who has made it', async () => {
+  const request = { sourceEntityType: 'TASK', sourceEntityCode: 5, textSuffix: '(Kopie)' }
+  const start = new Date().toISOString()
+  const { duplicatedObjectCode: code } = await colleague.ask(
+    'mutation m($request: DuplicateRequest!) { duplicateEntity(request: $request) { duplicatedObjectCode } }',
+    { request },
+  )
+  const { data } = await ask(`{ getEvents(objectType: AUFGABE, objectId: "${code}") { data {
+    ... on CreateEvent { creationDate user { code } } } } }`)
+  expect(data).toEqual([{ creationDate: expect.any(String), user: { code: 2 } }])
+  expect(data[0].creationDate >= start).toBe(true)
+})
+
 test('an access group gets main projects with all their sub-projects', async () => {
   const save = (projects: string) =>
     ask(`mutation { upsertProjectAccessGroup(input: { code: 2 }, relations: { projects: ${projects} }) { code } }`)

@@ -1,7 +1,7 @@
 // The operations that work the same for every entity: lists, look-ups and upserts with relations.
 import { GraphQLError } from 'graphql'
 import type { Context, Resolve } from './context.ts'
-import { noteChanges } from './history.ts'
+import { createdBy, noteChanges } from './history.ts'
 import { definitionOf, inServerWords, keyOf } from './model.ts'
 import { type ListArgs, list } from './query.ts'
 import { afterRelation, afterSave, beforeSave, type RelationRule, relationActions, relationRules } from './rules.ts'
@@ -26,8 +26,7 @@ export const genericMutation = (entity: string, name: string): Resolve | undefin
     const { store, user } = context
     const old = store.get(entity, input[keyOf(entity)])
     checkKinds(entity, input, old ?? store.all(entity)[0])
-    const creator = definitionOf(entity).fieldDefinitions.creatorUserId?.alias
-    const values: Row = { ...(!old && creator && { [creator]: user.code }), ...input }
+    const values: Row = { ...(!old && createdBy(entity, user)), ...input }
     const custom = input.customFields as Row[] | undefined
     if (custom)
       values.customFields = changeList(

@@ -22,6 +22,12 @@ const spoken = (value: unknown) =>
         .replace(/\b\w/g, (letter) => letter.toUpperCase())
     : text(value)
 
+/** The field of a new record that contains its creator. Some kinds of records have none. */
+export function createdBy(entity: string, user: Row): Row {
+  const creator = definitionOf(entity).fieldDefinitions.creatorUserId?.alias
+  return creator ? { [creator]: user.code } : {}
+}
+
 /** Records the plain fields that a save has changed. */
 export function noteChanges(entity: string, old: Row, saved: Row, input: Row, { store, user }: Context) {
   const objectType = objectTypeOf(entity, saved)

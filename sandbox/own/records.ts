@@ -1,6 +1,7 @@
 // Deletes, duplicates, groups and looks up records of any kind.
 import { recordKindNames, recordKinds } from '../../src/model/kinds.ts'
 import { own } from '../context.ts'
+import { createdBy } from '../history.ts'
 import { keyOf } from '../model.ts'
 import { grouped } from '../query.ts'
 import { afterDelete, afterSave, whyNotDelete } from '../rules.ts'
@@ -37,7 +38,9 @@ export default {
       entity,
       {
         ...source,
+        ...createdBy(entity, user),
         [keyOf(entity)]: undefined,
+        insertTime: undefined,
         // The duplicate of an attendee's copy is an independent appointment.
         ...(entity === 'appointment' && { parentCode: 0 }),
         [title]: `${source[title] ?? ''} ${request.textSuffix}`,

@@ -112,6 +112,16 @@ window.addEventListener('afterprint', () => {
   isOnPaper = false
 })
 
+let isMouseDown = false
+for (const type of ['mousedown', 'mouseup'])
+  window.addEventListener(type, () => (isMouseDown = type === 'mousedown'), { capture: true })
+
+/** Runs a task that moves parts of the page, after a click in progress: otherwise its target would move away from it. */
+export function afterClick(task: () => void) {
+  if (isMouseDown) window.addEventListener('mouseup', () => setTimeout(task), { once: true })
+  else task()
+}
+
 /**
  * The horizontal position on the screen where the text of an input ends. A click to the right of it also sets the caret
  * there.

@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client'
-import { useQuery } from '@apollo/client/react'
+import { useApolloClient, useQuery } from '@apollo/client/react'
 
 interface Filter {
   /** Search patterns, in which "%" is a wildcard. */
@@ -36,16 +36,25 @@ const GET_POSTAL_CODES = gql`
 const firstPage = { querySize: 100, queryPage: 0 }
 
 /** Names of matching cities, at most a hundred. */
-export const useGetCities = (filter: Filter, skip = false) => useFound(GET_CITIES, filter, skip)
+export const useGetCities = (filter: Filter) => useFound(GET_CITIES, filter)
+
+/** Returns a function that finds the names of the cities with a postal code. */
+export function useFindCities() {
+  const client = useApolloClient()
+  return async (postalCodeFilter: string) => {
+    if (!postalCodeFilter) return []
+    const { data } = await client.query<Answer>({ query: GET_CITIES, variables: { postalCodeFilter, ...firstPage } })
+    return data?.found.data ?? []
+  }
+}
 
 /** Matching postal codes, at most a hundred. */
 export const useGetPostalCodes = (filter: Pick<Filter, 'postalCodeFilter'>) => useFound(GET_POSTAL_CODES, filter)
 
 /** `found` is undefined until the server answers, and after an error. */
-function useFound(query: typeof GET_CITIES, filter: Filter, skip = false) {
+function useFound(query: typeof GET_CITIES, filter: Filter) {
   const { data, loading, error, refetch } = useQuery<Answer>(query, {
     variables: { ...filter, ...firstPage },
-    skip,
     notifyOnNetworkStatusChange: true,
   })
   // A repeated error is already shown to the user.
@@ -54,5 +63,5 @@ function useFound(query: typeof GET_CITIES, filter: Filter, skip = false) {
       () => {},
       () => {},
     )
-  return { found: skip ? undefined : data?.found.data, loading, failed: !!error, refetch: retry }
+  return { found: data?.found.data, loading, failed: !!error, refetch: retry }
 }

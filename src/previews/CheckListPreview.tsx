@@ -50,7 +50,7 @@ const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPicke
 export const CheckListPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={checkListRecord} fields={fields} title="title">
     <InfoCards>
-      <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
+      <EmployeePickerField name="user" label="FIELDS.user" empty={undefined} />
       <DateField name="date" label="COMMON.DATE" withTime={false} clearable={false} />
       <BusinessPartnerPickerField
         name="businessPartner"

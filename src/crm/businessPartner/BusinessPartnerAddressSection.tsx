@@ -21,14 +21,7 @@ export function BusinessPartnerAddressSection() {
   const country = useWatch({ name: 'country' })
   const anglosaxon = !!country && country === englishSpeaking
   const [postalCode, findCity] = useFoundCity('city', 'postalCode')
-  const postalCodeField = (
-    <Field
-      name="postalCode"
-      label="INPUTS.POSTAL_CODE"
-      layout="half"
-      onBlur={(event) => findCity(event.currentTarget.value)}
-    />
-  )
+  const postalCodeField = <Field name="postalCode" label="INPUTS.POSTAL_CODE" layout="half" onBlur={findCity} />
   return (
     <>
       <FormSection title="MASK.ADDRESS_DATA">
@@ -91,11 +84,7 @@ function PostOfficeBoxSection() {
   return (
     <FormSection title="INPUTS.POST_OFFICE_BOX" closed>
       <Field name="postOfficeBox" label="INPUTS.POST_OFFICE_BOX" />
-      <Field
-        name="postOfficeBoxPostalCode"
-        label="INPUTS.POST_CODE_OF_POST_OFFICE_BOX"
-        onBlur={(event) => findCity(event.currentTarget.value)}
-      />
+      <Field name="postOfficeBoxPostalCode" label="INPUTS.POST_CODE_OF_POST_OFFICE_BOX" onBlur={findCity} />
       <Field name="postOfficeBoxLocation" label="INPUTS.POST_OFFICE_BOX_LOCATION" />
     </FormSection>
   )

@@ -1,7 +1,8 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestSession, type TestSession } from '../../data/testSession.tsx'
+import { lookUpsArrived, waitInSave } from '../../masks/saving/lookUps.ts'
 import { useFoundCity } from './useFoundCity.ts'
 
 let session: TestSession
@@ -27,8 +28,12 @@ async function open(city: string) {
   await waitFor(() => expect(result.current).toBeTruthy())
   return {
     form,
-    /** Leaves the field of the postal code. */
-    type: (postalCode: string) => act(() => result.current[1](postalCode)),
+    /** Types a postal code and leaves its field. */
+    type: (postalCode: string) =>
+      act(() => {
+        form.setValue('postalCode', postalCode)
+        result.current[1]()
+      }),
     expectCity: (city: string) => waitFor(() => expect(form.getValues('city')).toBe(city)),
   }
 }
@@ -64,4 +69,21 @@ test('another postal code replaces the city of the previous one, stored or fille
   await expectCity('Kehl')
   type('23966')
   await expectCity('Wismar')
+})
+
+test('a save waits for the city, but not for long', async () => {
+  const { form, type } = await open('Wismar')
+  type('77694')
+  await act(lookUpsArrived)
+  expect(form.getValues('city')).toBe('Kehl')
+
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const gaveUp = vi.fn()
+  waitInSave(new Promise(() => {}))
+  void lookUpsArrived().then(gaveUp)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(gaveUp).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(gaveUp).toHaveBeenCalled()
+  vi.useRealTimers()
 })

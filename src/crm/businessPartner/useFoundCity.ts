@@ -1,6 +1,8 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { useFormContext } from 'react-hook-form'
-import { useGetCities } from '../../pickers/cities.ts'
+import { serialQueue } from '../../lib/serialQueue.ts'
+import { waitInSave } from '../../masks/saving/lookUps.ts'
+import { useFindCities } from '../../pickers/cities.ts'
 
 interface Options {
   /** Only fills the field if the postal code belongs to a single city. */
@@ -8,25 +10,31 @@ interface Options {
 }
 
 /**
- * Fills in the city after the user has typed a postal code, once for each code. Only replaces a city that belongs to the
- * last known code. Returns the typed postal code and its setter.
+ * Fills in the city when the user leaves the field of the postal code, once for each code. Only replaces a city that
+ * belongs to the last known code. Returns the typed postal code, and the function to call when its field is left.
  */
 export function useFoundCity(field: string, postalCode: string, { onlyCity = false }: Options = {}) {
   const { getValues, setValue } = useFormContext()
+  const findCities = useFindCities()
+  const codeNow = () => String(getValues(postalCode) ?? '').trim()
   const [typed, setTyped] = useState('')
-  const [stored] = useState(() => String(getValues(postalCode) ?? '').trim())
-  const { found: cities } = useGetCities({ postalCodeFilter: typed }, !typed)
-  const { found: storedCities } = useGetCities({ postalCodeFilter: stored }, !typed || !stored)
-  const done = useRef<{ code: string; cities?: readonly string[] }>({ code: stored })
-  useEffect(() => {
-    if (!cities || (stored && !storedCities) || done.current.code === typed) return
-    const former = done.current.cities ?? storedCities
+  const [inTurn] = useState(serialQueue)
+  const [known] = useState((): { code: string; cities?: readonly string[] } => ({ code: codeNow() }))
+
+  const fillIn = async () => {
+    const code = codeNow()
+    if (!code || code === known.code) return
+    const [cities, former] = await Promise.all([findCities(code), known.cities ?? findCities(known.code)])
     // A mistyped code has no cities.
-    done.current = { code: typed, cities: cities.length ? cities : former }
+    Object.assign(known, { code, cities: cities.length ? cities : former })
     const city = !onlyCity || cities.length === 1 ? cities[0] : undefined
     const current = getValues(field) || ''
-    const isOld = former?.includes(current) && !cities.includes(current)
+    const isOld = former.includes(current) && !cities.includes(current)
     if (city && (!current || isOld)) setValue(field, city, { shouldDirty: true, shouldValidate: true })
-  }, [cities, storedCities, stored, typed, onlyCity, field, getValues, setValue])
-  return [typed || undefined, (text: string) => setTyped(text.trim())] as const
+  }
+  const leave = () => {
+    setTyped(codeNow())
+    waitInSave(inTurn(fillIn))
+  }
+  return [typed || undefined, leave] as const
 }

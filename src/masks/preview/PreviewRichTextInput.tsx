@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, use, useCallback, useState } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import { afterClick } from '../../lib/dom.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -36,7 +37,7 @@ export function PreviewRichTextInput({ name, label, mode = 'rich', editing }: Pr
     setPlace(clicked)
     setEditing(true)
   }
-  const stay = useFocusWithin({ onLeave: () => setEditing(false) })
+  const stay = useFocusWithin({ onLeave: () => afterClick(() => setEditing(false)) })
   return (
     <div
       className={css.long}

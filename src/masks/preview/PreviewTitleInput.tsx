@@ -8,10 +8,17 @@ import type { EditEvents } from './useSelfSaving.ts'
 interface Props extends ComponentProps<'textarea'> {
   /** The field stays while the user is typing in it, even if a colleague locks the record meanwhile. */
   isInUse: boolean
+  /** Shows all lines of a long title. */
+  isWhole: boolean
 }
 
-const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, ref, ...input }: Props) {
-  if (!disabled || isInUse) return <textarea {...input} ref={ref} rows={1} />
+const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, isWhole, ref, ...input }: Props) {
+  if (!disabled || isInUse)
+    return (
+      <div className={css.editable} data-cut={(!isWhole && input.value) || undefined}>
+        <textarea {...input} ref={ref} rows={1} />
+      </div>
+    )
   const { className, title, value, onClick, ...aria } = input as ComponentProps<'h2'> & { value: string }
   return (
     <h2
@@ -32,10 +39,13 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
   const { value, onChange, ref, error } = field
   const t = useT()
   const [isInUse, setInUse] = useState(false)
+  // Does not shrink after typing: the fields below would move away from the click that leaves the title.
+  const [isWhole, setWhole] = useState(false)
   return (
     <MaskTitleInput
       {...events}
       isInUse={isInUse}
+      isWhole={isWhole}
       ref={ref}
       name={name}
       className={css.title}
@@ -48,6 +58,7 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
       onChange={({ target }) => onChange(target.value.replace(/\s*\n\s*/g, ' '))}
       onFocus={(event) => {
         setInUse(true)
+        setWhole(true)
         events.onFocus(event)
       }}
       onBlur={(event) => {

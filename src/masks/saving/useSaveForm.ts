@@ -16,6 +16,7 @@ import { useHasComment, useMask } from '../mask.tsx'
 import { type FormDefinition, type FormSaveResult, type FormSource, readRecord } from '../record/form.ts'
 import type { NewRecord } from '../record/useNewRecord.ts'
 import type { FormValues } from '../record/values.ts'
+import { lookUpsArrived } from './lookUps.ts'
 import type { Steps } from './recordEditor.ts'
 import { RecordEditorContext, useRecordEditor } from './useRecordEditor.ts'
 import { formChange, useUpsert } from './useUpsert.ts'
@@ -73,9 +74,13 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
   }
   const editor = useRecordEditor(form, source.copy ? undefined : data, {
     // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.
-    arrive: async () =>
-      (await inlinePicturesArrived()) &&
-      ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete())),
+    arrive: async () => {
+      const isWhole =
+        (await inlinePicturesArrived()) &&
+        ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))
+      if (isWhole) await lookUpsArrived()
+      return isWhole
+    },
     holder,
     confirm: async (change) => {
       const isNew = formChange(mask, change).mask.isCreateMode

@@ -87,6 +87,28 @@ it('a section reports when it is collapsed, and keeps its input', async () => {
   expect(onToggled.mock.calls).toEqual([[true], [false], [true]])
 })
 
+it('Tab goes from field to field past the titles of open sections', async () => {
+  render(
+    <form>
+      <CollapsibleSection title="Adresse" defaultOpen>
+        <input aria-label="Ort" />
+      </CollapsibleSection>
+      <CollapsibleSection title="Postfach">
+        <input aria-label="Nummer" />
+      </CollapsibleSection>
+    </form>,
+  )
+  const next = async () => {
+    await userEvent.tab()
+    return document.activeElement?.ariaLabel ?? document.activeElement?.textContent
+  }
+  expect([await next(), await next()]).toEqual(['Ort', 'Postfach'])
+  await userEvent.keyboard(' ')
+  expect(await next()).toBe('Nummer')
+  await userEvent.tab({ shift: true })
+  expect(document.activeElement).toBe(screen.getByLabelText('Ort'))
+})
+
 it('a right click opens the innermost menu, and only marked entries close it', async () => {
   const entries = (
     <>

@@ -44,6 +44,10 @@ export function CollapsibleSection({
         <header className={`${css.head} ${headerClassName}`}>
           {withToggleButton ? (
             <button
+              ref={(button) => {
+                // In a form, Tab goes from field to field: a blank that is typed on the title would hide the fields.
+                if (button) button.tabIndex = open && button.form ? -1 : 0
+              }}
               type="button"
               id={`${id}-title`}
               className={css.title}
