@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatNumber, numberToEdit, parseHours, parseLocalizedNumber } from './numbers.ts'
+import { formatNumber, numberToEdit, parseHours, parseLocalizedNumber, parseRecordNumber } from './numbers.ts'
 
 it.each([
   [1234.5, {}, '1.234,50'],
@@ -74,3 +74,11 @@ it.each([
 ])('edits %s with at least %s decimals as "%s"', (value, decimals, text) =>
   expect(numberToEdit(value, decimals)).toBe(text),
 )
+
+it.each([
+  ['10 302', 10302],
+  ['12.345', 12345],
+  ['0815', 815],
+  ['4711b', '4711b'],
+  [' ', undefined],
+])('reads the number of a record: "%s"', (typed, number) => expect(parseRecordNumber(typed)).toBe(number))

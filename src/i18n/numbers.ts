@@ -56,6 +56,16 @@ export function parseLocalizedNumber(text: string | number | null | undefined, m
   return size && /[-−]/.test(before) ? -size : size
 }
 
+/**
+ * Parses the number of a record: "10 302" and "10.302" are 10302. Any other text is returned unchanged, so that its field
+ * is marked. Undefined for an empty text.
+ */
+export function parseRecordNumber(text: string) {
+  const digits = text.replace(/[\s.]/g, '')
+  if (!digits) return undefined
+  return /^\d+$/.test(digits) ? Number(digits) : text
+}
+
 /** Parses a duration in hours. "1:30" is 1.5, also with the unit that lists show: "01:30 h". */
 export function parseHours(text: string) {
   const [, hours, minutes] = /^\s*(\d*):(\d{1,2})(?!\d)/.exec(text) ?? []

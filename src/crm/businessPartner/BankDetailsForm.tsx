@@ -53,7 +53,7 @@ export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
             inputMode="numeric"
             label={t('INPUTS.BLZ')}
             value={copy.bankSortCode ?? ''}
-            onChange={(event) => change({ bankSortCode: Number.parseInt(event.target.value, 10) || null })}
+            onChange={(event) => change({ bankSortCode: Number(event.target.value.replace(/\D/g, '')) || null })}
           />
         </div>
         <div className={css.row}>

@@ -1,3 +1,4 @@
+import { parseRecordNumber } from '../../i18n/numbers.ts'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
@@ -30,7 +31,7 @@ export function BusinessPartnerOrganizationSection() {
         label={kind.number}
         inputMode="numeric"
         format={(number) => (number ? String(number) : '')}
-        parse={(text) => Number.parseInt(text, 10) || 0}
+        parse={(text) => parseRecordNumber(text) ?? 0}
       />
       <Field name="externalNumber" label={kind.externalNumber} />
       <LanguagePickerField name="language" />

@@ -1,3 +1,4 @@
+import { parseRecordNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { fields } from '../invoiceFields.ts'
@@ -19,7 +20,7 @@ export function InvoiceDescription() {
         inputMode="numeric"
         // The server assigns a number if the field is empty.
         format={(number) => String(number || '')}
-        parse={(text) => Number.parseInt(text, 10) || 0}
+        parse={(text) => parseRecordNumber(text) ?? 0}
       />
       <Field name="rNumberAtSupplier" label="INPUTS.BILL_NUMBER" layout="half" />
       <Field name="reference" label="INPUTS.REFERENCE" layout="half" />
