@@ -19,7 +19,12 @@ interface Sent {
 }
 
 type KnownPage = Page & Pick<ListQuery, 'entityById'>
-const emptyMemory = () => ({ pages: recent<KnownPage>(100), sent: new Map<string, Sent>() })
+const emptyMemory = () => ({
+  pages: recent<KnownPage>(100),
+  sent: new Map<string, Sent>(),
+  /** The number of changes of records that this page has heard of. */
+  changes: 0,
+})
 const memories = new WeakMap<ApolloClient, ReturnType<typeof emptyMemory>>()
 
 /** The last result of a list query, so that the user sees its rows immediately when they return. */
@@ -30,7 +35,11 @@ export function knownAnswer(client: ApolloClient, list: ListQuery) {
   const key = list.gen.queryString + JSON.stringify(list.variables)
   return {
     known: pages.get(key),
-    keep: (page: Page) => void pages.set(key, { ...page, entityById: list.entityById }),
+    changes: () => memory.changes,
+    /** `asked`: the `changes` when the request was sent. After another one, its answer may contain an older record. */
+    keep: (page: Page, asked = memory.changes) => {
+      if (!list.entityById || asked === memory.changes) pages.set(key, { ...page, entityById: list.entityById })
+    },
     forgetAll: pages.clear,
     ahead: sent.get(key),
     expect: (request: Sent) => void sent.set(key, request),
@@ -87,12 +96,14 @@ export const forgetRecords = (
   client: ApolloClient,
   isMeant: (entity: EntityType) => boolean,
   isChanged: (id: unknown) => boolean = () => true,
-) =>
-  memories
-    .get(client)
-    ?.pages.removeIf(
-      ({ entityById, rows }) => !!entityById && isMeant(entityById) && rows.some(({ id }) => isChanged(id)),
-    )
+) => {
+  const memory = memories.get(client)
+  if (!memory) return
+  memory.changes += 1
+  memory.pages.removeIf(
+    ({ entityById, rows }) => !!entityById && isMeant(entityById) && rows.some(({ id }) => isChanged(id)),
+  )
+}
 
 /** Stores the result of a save, so that a record that is reopened by its id shows the new values. */
 export const keepSaved = (client: ApolloClient, list: ListQuery, saved: AnyRecord) =>

@@ -38,7 +38,7 @@ export function watchPagedList(
   onChange: (change: Partial<ListState>) => void,
 ) {
   const { query, variables, paged } = list
-  const { known, ahead, keep, forgetAll } = knownAnswer(client, list)
+  const { known, ahead, keep, changes, forgetAll } = knownAnswer(client, list)
   const size = Number(variables.querySize)
   /** The requested pages. Only the latest response to each counts. */
   const pages = new Map<number, { turn: number; isOld: boolean }>([[0, { turn: 0, isOld: false }]])
@@ -67,7 +67,7 @@ export function watchPagedList(
     notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
     throw new Error(`The answer to ${list.queryName} has no rows.`)
   }
-  const place = (page: number, answer: Page) => {
+  const place = (page: number, answer: Page, asked?: number) => {
     const start = page * size
     // Keeps the objects of unchanged rows, and the array if nothing has changed, so that nothing is redrawn.
     const rows = answer.rows.map((row, index) => {
@@ -75,7 +75,7 @@ export function watchPagedList(
       return isEqual(row, shown) ? shown! : row
     })
     total = answer.total
-    if (!page) keep({ rows, total })
+    if (!page) keep({ rows, total }, asked)
     if (data.length <= total && rows.every((row, index) => row === data[start + index])) return
     const before = data.slice(0, start)
     while (before.length < start) before.push(null)
@@ -91,6 +91,7 @@ export function watchPagedList(
     running--
   })
   const isAsked = !known || !once
+  const askedFirst = changes()
   if (!isAsked) {
     hasAnswered()
     // The answer may have arrived after the last render, for example in a hidden tab.
@@ -101,7 +102,7 @@ export function watchPagedList(
         if (!loading) hasAnswered()
         if (answer) {
           try {
-            place(0, read(answer as AnyRecord))
+            place(0, read(answer as AnyRecord), askedFirst)
             show({ loading, pending: false, failed: false })
           } catch (failure) {
             console.error(failure)
@@ -117,6 +118,7 @@ export function watchPagedList(
 
   const load = async (page: number, more?: RequestContext) => {
     const turn = ++turns
+    const asked = changes()
     pages.set(page, { turn, isOld: false })
     running++
     try {
@@ -128,7 +130,7 @@ export function watchPagedList(
         context: { ...context, ...more, queryDeduplication: false },
       })
       if (pages.get(page)!.turn !== turn || isStopped) return
-      place(page, read(answer))
+      place(page, read(answer), asked)
     } catch (failure) {
       if (pages.get(page)!.turn === turn) pages.get(page)!.isOld = true
       throw failure

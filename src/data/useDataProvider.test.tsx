@@ -4,7 +4,7 @@ import { NEVER, type Observable, Subject } from 'rxjs'
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
 import { reconnected } from './apiClient.tsx'
 import { useEntityChanged } from './events.tsx'
-import { askAhead } from './knownAnswers.ts'
+import { askAhead, forgetRecords, knownAnswer } from './knownAnswers.ts'
 import { type DataFilter, listQueryOf } from './request.ts'
 import { useDataMutation } from './save.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
@@ -344,6 +344,18 @@ it.each<[string, (id: number, tools: { save: (input: object) => unknown; stopLis
   rerender({ isOpen: true, disabled: false })
   expect(result.current.record.data).toEqual([])
   await waitFor(() => expect(result.current.record.data).toMatchObject([{ name: 'Umbenannt GmbH' }]))
+})
+
+it('an answer that may be older than a change is not cached', () => {
+  const request = { entity: 'customer', data: { name: null }, filter: [{ id: { $eq: 25 } }] }
+  const known = () => knownAnswer(session.client, listQueryOf(JSON.stringify(request), 1))
+  const { changes, keep } = known()
+  const asked = changes()
+  forgetRecords(session.client, (entity) => entity === 'customer')
+  keep({ rows: [{ id: 25, name: 'Alt' }], total: 1 }, asked)
+  expect(known().known).toBeUndefined()
+  keep({ rows: [{ id: 25, name: 'Neu' }], total: 1 }, changes())
+  expect(known().known?.rows).toEqual([{ id: 25, name: 'Neu' }])
 })
 
 it('data that was requested in advance but never shown is requested again', async () => {
