@@ -480,14 +480,20 @@ test('a save that fails late does not replace what the user has saved since', as
   expect(sender.seen.sent).toEqual([])
 })
 
-test('a preview that was left does not forget the words of the next one', async () => {
+test.each([
+  ['saved', { saved: { id: 7 } }, 'before'],
+  ['saved', { saved: { id: 7 } }, 'after'],
+  ['refused', refusedTitle, 'before'],
+  ['refused', refusedTitle, 'after'],
+])('a preview that was left does not change the words of the next one: %s, typed %3$s', async (_, result, moment) => {
   const first = open()
   first.type({ title: 'Eins' })
   const answer = await first.saveSlowly()
   const second = open(record, first.kept)
   second.editor.takeUp()
+  if (moment === 'after') await answer(result)
   second.type({ title: 'Eins zwei' })
-  await answer()
+  if (moment === 'before') await answer(result)
   expect(first.kept.changes?.changes).toEqual({ title: 'Eins zwei' })
 })
 

@@ -375,8 +375,11 @@ export function createRecordEditor(
     },
     /** Restores the changes that the user made before leaving the record. */
     takeUp: () => {
-      kept = place?.get()
-      if (!kept) return
+      const taken = place?.get()
+      if (!taken) return
+      // A copy: an earlier preview of the record no longer changes what is kept.
+      kept = { ...taken }
+      place!.keep(kept)
       refused = kept.refused
       // The changes may be on their way to the server.
       const before = { stored: { ...opened, ...kept.base.stored }, known: learn(kept.base, kept.changes) }
