@@ -51,7 +51,7 @@ export function watchPagedList(
 
   const show = (change: Partial<ListState> = {}) => {
     // Before the first response, the rows of the previous request stay visible.
-    if (!isStopped) onChange(total === undefined ? change : { data, total, ...change })
+    if (!isStopped) onChange(total === undefined ? { pending: true, ...change } : { data, total, ...change })
   }
   /** Without a response, clears the rows: those of the previous request would look like the result. */
   const fail = () =>

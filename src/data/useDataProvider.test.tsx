@@ -3,7 +3,7 @@ import { Activity, useLayoutEffect } from 'react'
 import { NEVER, type Observable, Subject } from 'rxjs'
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
 import { reconnected } from './apiClient.tsx'
-import { useEntityChanged } from './events.tsx'
+import { useEntityChanged, useEntityEventsContext } from './events.tsx'
 import { askAhead, forgetRecords, knownAnswer } from './knownAnswers.ts'
 import { type DataFilter, listQueryOf } from './request.ts'
 import { useDataMutation } from './save.ts'
@@ -410,6 +410,30 @@ it('a record requested by id takes over the result of a save, and is only reload
   session.sandbox.controls.fault({ on: 'getKunden', status: 502 })
   await act(() => result.current.saveInForm({ id: 24, name: 'Neueste GmbH' }))
   expect(shown()).toBe('Neueste GmbH')
+})
+
+it('a record that is still loading does not count as missing when another one changes', async () => {
+  const seen: unknown[] = []
+  const { result, rerender } = renderHook(
+    ({ id }) => {
+      const { data, pending } = useDataProvider({
+        live: true,
+        entity: 'customer',
+        data: { id: null },
+        filter: [{ id: { $in: [id] } }],
+      })
+      if (!pending) seen.push(data[0]?.id)
+      return useEntityEventsContext()
+    },
+    { wrapper: session.wrapper, initialProps: { id: 26 } },
+  )
+  await waitFor(() => expect(seen).toEqual([26]))
+  session.sandbox.controls.fault({ on: 'getKunden', delay: 100 })
+  rerender({ id: 27 })
+  await act(async () => result.current.emit({ type: 'upsert', entity: 'customer', data: { id: 28 } }))
+  await waitFor(() => expect(seen).toContain(27))
+  expect(seen.slice(1)).not.toContain(26)
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)))
 })
 
 it('sends no request while it is skipped', async () => {
