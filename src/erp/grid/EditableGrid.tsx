@@ -16,7 +16,7 @@ import { remToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import gridCss from '../../tables/grid/grid.module.css'
 import { RELATION_COLUMN, SELECTION_COLUMN } from '../../tables/grid/ownColumns.ts'
-import { columnTracks } from '../../tables/grid/sticky.ts'
+import { columnTracks, FOOTER_REM } from '../../tables/grid/sticky.ts'
 import { TableHeader } from '../../tables/grid/TableHeader.tsx'
 import type { TableInstance, TableRecord } from '../../tables/grid/types.ts'
 import { neighbour, selectRow } from '../../tables/grid/useRowEvents.ts'
@@ -205,7 +205,7 @@ export function EditableGrid(props: EditableGridProps) {
             '--columns': columnTracks(shown),
             '--width': `${width}px`,
             // The sticky header, footer and columns must not cover the focused cell.
-            scrollPadding: `${remToPx(BAR_REM) + 1}px 0 ${footer ? remToPx(BAR_REM) + 2 : 0}px ${sticky}px`,
+            scrollPadding: `${remToPx(BAR_REM) + 1}px 0 ${footer ? remToPx(FOOTER_REM) + 1 : 0}px ${sticky}px`,
           } as CSSProperties
         }
       >

@@ -18,7 +18,7 @@ import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { Column, ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
 import { LIST_SELECTION_COLUMN, LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
-import { columnTracks } from './sticky.ts'
+import { columnTracks, FOOTER_REM } from './sticky.ts'
 import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
@@ -139,7 +139,7 @@ export function BasicTable(props: BasicTableProps) {
     '--bars': card ? undefined : skeletonBars(rowColumns, width),
     // The header and the sums must not cover a row that was reached by keyboard.
     scrollPaddingTop: showsHeader ? remToPx(HEADER_REM) + 1 : 0,
-    scrollPaddingBottom: showsFooter ? remToPx(FOOTER_REM) + 2 : 0,
+    scrollPaddingBottom: showsFooter ? remToPx(FOOTER_REM) + 1 : 0,
   } as CSSProperties
 
   const selected = Object.keys(state.selectedRowIds).length
@@ -264,7 +264,6 @@ const standardLines = { horizontal: true, vertical: false }
 /** 36 pixels at the standard size. */
 const STANDARD_ROW_REM = 36 / 14
 const HEADER_REM = 2.25
-const FOOTER_REM = 2.5
 
 /** Reports the selected rows, also when their records were replaced. */
 function useSelectionNews(table: TableInstance, onChange: BasicTableProps['onSelectedRowsChange']) {

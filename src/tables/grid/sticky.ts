@@ -33,3 +33,6 @@ export function columnTracks(columns: GridColumn[]) {
     .map((column) => (column === growing ? `minmax(${column.width}px, 1fr)` : `${column.width}px`))
     .join(' ')
 }
+
+/** The height of the row with the sums, without its line. */
+export const FOOTER_REM = 3.25
