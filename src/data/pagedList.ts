@@ -90,6 +90,9 @@ export function watchPagedList(
   }).then(() => {
     running--
   })
+  /** The reload in progress, and the one that follows it. */
+  let refreshing: Promise<void> | undefined
+  let again: Promise<void> | undefined
   const isAsked = !known || !once
   const askedFirst = changes()
   if (!isAsked) {
@@ -103,7 +106,8 @@ export function watchPagedList(
         if (answer) {
           try {
             place(0, read(answer as AnyRecord), askedFirst)
-            show({ loading, pending: false, failed: false })
+            // A reload that waits for this answer will replace it.
+            show({ loading: loading || !!refreshing, pending: false, failed: false })
           } catch (failure) {
             console.error(failure)
             fail()
@@ -212,8 +216,6 @@ export function watchPagedList(
     }
   }
 
-  let refreshing: Promise<void> | undefined
-  let again: Promise<void> | undefined
   /** Calls during a reload cause only one more reload. */
   const refetch = (more?: RequestContext): Promise<void> => {
     if (refreshing) {

@@ -436,6 +436,24 @@ it('a record that is still loading does not count as missing when another one ch
   await act(() => new Promise((resolve) => setTimeout(resolve, 100)))
 })
 
+it('counts as loading until a change that came before the first answer is loaded, too', async () => {
+  const asked = watchRequests()
+  const requestsWhenLoaded: number[] = []
+  session.sandbox.controls.fault({ on: 'getKunden', delay: 100 })
+  const { result } = renderHook(
+    () => {
+      const filter = [{ id: { $eq: 29 } }]
+      const { loading } = useDataProvider({ live: true, entity: 'customer', data: { name: null }, filter })
+      if (!loading) requestsWhenLoaded.push(asked.length)
+      return useEntityEventsContext()
+    },
+    { wrapper: session.wrapper },
+  )
+  await waitFor(() => expect(result.current).toBeTruthy())
+  await act(async () => result.current.emit({ type: 'upsert', entity: 'customer', data: { id: 29 } }))
+  await waitFor(() => expect(requestsWhenLoaded).toEqual([2]))
+})
+
 it('sends no request while it is skipped', async () => {
   const asked = watchRequests()
   const { result } = renderHook(() => useDataProvider({ entity: 'customer', data: { id: null } }, true), {
