@@ -23,7 +23,7 @@ const emptyMemory = () => ({
   pages: recent<KnownPage>(100),
   sent: new Map<string, Sent>(),
   /** The number of changes of records that this page has heard of. */
-  changes: 0,
+  changeCount: 0,
 })
 const memories = new WeakMap<ApolloClient, ReturnType<typeof emptyMemory>>()
 
@@ -35,10 +35,11 @@ export function knownAnswer(client: ApolloClient, list: ListQuery) {
   const key = list.gen.queryString + JSON.stringify(list.variables)
   return {
     known: pages.get(key),
-    changes: () => memory.changes,
-    /** `asked`: the `changes` when the request was sent. After another one, its answer may contain an older record. */
-    keep: (page: Page, asked = memory.changes) => {
-      if (!list.entityById || asked === memory.changes) pages.set(key, { ...page, entityById: list.entityById })
+    changeCount: () => memory.changeCount,
+    /** If records have changed since the request was sent, its answer may contain an old version. */
+    keep: (page: Page, countWhenAsked = memory.changeCount) => {
+      if (!list.entityById || countWhenAsked === memory.changeCount)
+        pages.set(key, { ...page, entityById: list.entityById })
     },
     forgetAll: pages.clear,
     ahead: sent.get(key),
@@ -99,7 +100,7 @@ export const forgetRecords = (
 ) => {
   const memory = memories.get(client)
   if (!memory) return
-  memory.changes += 1
+  memory.changeCount += 1
   memory.pages.removeIf(
     ({ entityById, rows }) => !!entityById && isMeant(entityById) && rows.some(({ id }) => isChanged(id)),
   )

@@ -38,7 +38,7 @@ export function watchPagedList(
   onChange: (change: Partial<ListState>) => void,
 ) {
   const { query, variables, paged } = list
-  const { known, ahead, keep, changes, forgetAll } = knownAnswer(client, list)
+  const { known, ahead, keep, changeCount, forgetAll } = knownAnswer(client, list)
   const size = Number(variables.querySize)
   /** The requested pages. Only the latest response to each counts. */
   const pages = new Map<number, { turn: number; isOld: boolean }>([[0, { turn: 0, isOld: false }]])
@@ -51,7 +51,7 @@ export function watchPagedList(
 
   const show = (change: Partial<ListState> = {}) => {
     // Before the first response, the rows of the previous request stay visible.
-    if (!isStopped) onChange(total === undefined ? { pending: true, ...change } : { data, total, ...change })
+    if (!isStopped) onChange(total === undefined ? change : { data, total, ...change })
   }
   /** Without a response, clears the rows: those of the previous request would look like the result. */
   const fail = () =>
@@ -67,7 +67,7 @@ export function watchPagedList(
     notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
     throw new Error(`The answer to ${list.queryName} has no rows.`)
   }
-  const place = (page: number, answer: Page, asked?: number) => {
+  const place = (page: number, answer: Page, countWhenAsked?: number) => {
     const start = page * size
     // Keeps the objects of unchanged rows, and the array if nothing has changed, so that nothing is redrawn.
     const rows = answer.rows.map((row, index) => {
@@ -75,7 +75,7 @@ export function watchPagedList(
       return isEqual(row, shown) ? shown! : row
     })
     total = answer.total
-    if (!page) keep({ rows, total }, asked)
+    if (!page) keep({ rows, total }, countWhenAsked)
     if (data.length <= total && rows.every((row, index) => row === data[start + index])) return
     const before = data.slice(0, start)
     while (before.length < start) before.push(null)
@@ -94,7 +94,7 @@ export function watchPagedList(
   let refreshing: Promise<void> | undefined
   let again: Promise<void> | undefined
   const isAsked = !known || !once
-  const askedFirst = changes()
+  const countAtFirst = changeCount()
   if (!isAsked) {
     hasAnswered()
     // The answer may have arrived after the last render, for example in a hidden tab.
@@ -105,7 +105,7 @@ export function watchPagedList(
         if (!loading) hasAnswered()
         if (answer) {
           try {
-            place(0, read(answer as AnyRecord), askedFirst)
+            place(0, read(answer as AnyRecord), countAtFirst)
             // A reload that waits for this answer will replace it.
             show({ loading: loading || !!refreshing, pending: false, failed: false })
           } catch (failure) {
@@ -122,7 +122,7 @@ export function watchPagedList(
 
   const load = async (page: number, more?: RequestContext) => {
     const turn = ++turns
-    const asked = changes()
+    const countWhenAsked = changeCount()
     pages.set(page, { turn, isOld: false })
     running++
     try {
@@ -134,7 +134,7 @@ export function watchPagedList(
         context: { ...context, ...more, queryDeduplication: false },
       })
       if (pages.get(page)!.turn !== turn || isStopped) return
-      place(page, read(answer), asked)
+      place(page, read(answer), countWhenAsked)
     } catch (failure) {
       if (pages.get(page)!.turn === turn) pages.get(page)!.isOld = true
       throw failure
@@ -205,7 +205,7 @@ export function watchPagedList(
   }
 
   const reload = async (more?: RequestContext) => {
-    show({ loading: true, ...(!more?.background && { pending: true }) })
+    show({ loading: true, ...((total === undefined || !more?.background) && { pending: true }) })
     try {
       // The first response may be older than the change.
       await firstAnswer

@@ -349,12 +349,12 @@ it.each<[string, (id: number, tools: { save: (input: object) => unknown; stopLis
 it('an answer that may be older than a change is not cached', () => {
   const request = { entity: 'customer', data: { name: null }, filter: [{ id: { $eq: 25 } }] }
   const known = () => knownAnswer(session.client, listQueryOf(JSON.stringify(request), 1))
-  const { changes, keep } = known()
-  const asked = changes()
+  const { changeCount, keep } = known()
+  const countWhenAsked = changeCount()
   forgetRecords(session.client, (entity) => entity === 'customer')
-  keep({ rows: [{ id: 25, name: 'Alt' }], total: 1 }, asked)
+  keep({ rows: [{ id: 25, name: 'Alt' }], total: 1 }, countWhenAsked)
   expect(known().known).toBeUndefined()
-  keep({ rows: [{ id: 25, name: 'Neu' }], total: 1 }, changes())
+  keep({ rows: [{ id: 25, name: 'Neu' }], total: 1 }, changeCount())
   expect(known().known?.rows).toEqual([{ id: 25, name: 'Neu' }])
 })
 

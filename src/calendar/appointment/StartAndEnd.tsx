@@ -44,7 +44,7 @@ function useSettledDates() {
     for (const [name, moment] of Object.entries(period.current.shown))
       if (moment !== values[name]) setValue(name, moment, { shouldDirty: true, shouldValidate: true })
   }
-  const stopLeaving = () => {
+  const takeLeftField = () => {
     const side = leaving.current?.side
     leaving.current?.listener.abort()
     leaving.current = undefined
@@ -54,7 +54,7 @@ function useSettledDates() {
   return (side: Side) => ({
     // The focus also stays when it moves to the field's picker. That is elsewhere in the page, but its events bubble here.
     onFocus: () => {
-      const left = stopLeaving()
+      const left = takeLeftField()
       if (left === side) return
       if (left) settle(left)
       enter()
@@ -64,7 +64,7 @@ function useSettledDates() {
       const listener = new AbortController()
       leaving.current = { side, listener }
       const leave = () => {
-        stopLeaving()
+        takeLeftField()
         settle(side)
       }
       // Without a timeout, because a tap on "Save" clicks right after it moves the focus.

@@ -2,7 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestSession, type TestSession } from '../../data/testSession.tsx'
-import { lookUpsArrived, waitInSave } from '../../masks/saving/lookUps.ts'
+import { delaySaveFor, lookUpsArrived } from '../../masks/saving/lookUps.ts'
 import { useFoundCity } from './useFoundCity.ts'
 
 let session: TestSession
@@ -79,7 +79,7 @@ test('a save waits for the city, but not for long', async () => {
 
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const gaveUp = vi.fn()
-  waitInSave(new Promise(() => {}))
+  delaySaveFor(new Promise(() => {}))
   void lookUpsArrived().then(gaveUp)
   await vi.advanceTimersByTimeAsync(1000)
   expect(gaveUp).not.toHaveBeenCalled()

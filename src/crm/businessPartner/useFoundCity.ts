@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { serialQueue } from '../../lib/serialQueue.ts'
-import { waitInSave } from '../../masks/saving/lookUps.ts'
+import { delaySaveFor } from '../../masks/saving/lookUps.ts'
 import { useFindCities } from '../../pickers/cities.ts'
 
 interface Options {
@@ -34,7 +34,7 @@ export function useFoundCity(field: string, postalCode: string, { onlyCity = fal
   }
   const leave = () => {
     setTyped(codeNow())
-    waitInSave(inTurn(fillIn))
+    delaySaveFor(inTurn(fillIn))
   }
   return [typed || undefined, leave] as const
 }

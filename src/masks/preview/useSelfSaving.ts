@@ -198,7 +198,7 @@ export function useSelfSaving({
   }, [isUnanswered, isSender])
   const isFree = !holder && !lock.locked
   const onLock = useEffectEvent(() => {
-    if (isFree) return (lock.isHeld() || editor.isWaiting()) && void retry()
+    if (isFree && (lock.isHeld() || editor.isWaiting())) return void retry()
     // Disabled fields send no blur event when the user leaves them.
     if (!isTyping()) focus.current.isInside = false
     void saveTyped()

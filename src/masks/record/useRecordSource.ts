@@ -28,7 +28,7 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
     setWanted(true)
     return reload()
   }
-  // Other changes of this page, for example by a preview whose words had to wait. The form's own save returns all fields.
+  // Other changes of this page, for example by a preview whose words had to wait. The form's own save is recognised by its fields.
   useEntityEvents((event) => {
     if (event.type !== 'upsert' || event.entity !== form.entity || String(event.data?.id) !== String(id)) return
     if (mask.isEditMode && !isEqual(event.fields, request.data)) void refetch()

@@ -4,7 +4,7 @@ const running = new Set<Promise<unknown>>()
 const PATIENCE = 3000
 
 /** Lets the next save wait for an answer that fills in a field, for example the city of a typed postal code. */
-export function waitInSave(answer: Promise<unknown>) {
+export function delaySaveFor(answer: Promise<unknown>) {
   running.add(answer)
   const forget = () => running.delete(answer)
   answer.then(forget, forget)

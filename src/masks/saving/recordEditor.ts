@@ -130,15 +130,15 @@ export function createRecordEditor(
     ...Object.fromEntries(names.map((name) => [name, state.stored[name]])),
   })
   const isChanged = () => isSelected(changedFields({ ...form.getValues(), id: state.stored.id }, state.stored))
-  /** What this editor has kept. The words of a newer preview of the record must not be replaced. */
-  let kept: UnsavedChanges | undefined
+  /** This editor's entry in `place`. If there is another one, a newer preview of the record has taken over. */
+  let ownEntry: UnsavedChanges | undefined
   const keepUnsaved = () => {
-    if (place?.get() !== kept) return
+    if (place?.get() !== ownEntry) return
     const changes = unsaved()
     const isKept = (name: string) => name in changes
     const base = { stored: pick(state.stored, isKept), known: pick(state.known, isKept) }
-    kept = place && isChanged() ? { changes, base, refused } : undefined
-    place?.keep(kept)
+    ownEntry = place && isChanged() ? { changes, base, refused } : undefined
+    place?.keep(ownEntry)
   }
   const learnVersions = (versions: FormValues) => {
     state = { ...state, known: learn(state, versions) }
@@ -375,11 +375,10 @@ export function createRecordEditor(
     },
     /** Restores the changes that the user made before leaving the record. */
     takeUp: () => {
-      const taken = place?.get()
-      if (!taken) return
-      // A copy: an earlier preview of the record no longer changes what is kept.
-      kept = { ...taken }
-      place!.keep(kept)
+      const kept = place?.get()
+      if (!kept) return
+      ownEntry = { ...kept }
+      place!.keep(ownEntry)
       refused = kept.refused
       // The changes may be on their way to the server.
       const before = { stored: { ...opened, ...kept.base.stored }, known: learn(kept.base, kept.changes) }

@@ -1,12 +1,9 @@
 import { useUser } from '../../../core/user.tsx'
-import { useEntityEvents } from '../../../data/events.tsx'
 import { permissionRules } from '../../../data/permissions.ts'
 import { t } from '../../../i18n/texts.ts'
 import { DefinedMask } from '../../../masks/DefinedMask.tsx'
-import type { MaskConfig } from '../../../masks/mask.tsx'
-import { defineForm, type FormDefinition, type FormSource } from '../../../masks/record/form.ts'
+import { defineForm } from '../../../masks/record/form.ts'
 import { listChanges } from '../../../masks/record/recordLists.ts'
-import { useRecordSource } from '../../../masks/record/useRecordSource.ts'
 import type { MaskProps } from '../../../ui/screens/screens.tsx'
 import { PaymentsTab } from './PaymentsTab.tsx'
 import { isNew, nameOfInvoice, paidInvoiceFields, toPaymentInput } from './payments.ts'
@@ -17,7 +14,6 @@ const paymentsForm = defineForm({
   fields: paidInvoiceFields,
   title: () => t('INPUTS.OPEN_PAYMENT_MASK'),
   subTitle: nameOfInvoice,
-  useSource: usePaymentsSource,
   useRights: () => {
     const user = useUser()
     return { create: false, read: true, update: !!user && permissionRules.canRecordPayments(user), delete: false }
@@ -34,16 +30,3 @@ const paymentsForm = defineForm({
 })
 
 export const InboundInvoicePaymentsMask = (props: MaskProps) => <DefinedMask {...props} form={paymentsForm} />
-
-/**
- * Reloads the invoice after a payment is added or deleted, which happens without saving the form. Typed values stay.
- */
-function usePaymentsSource(mask: MaskConfig, form: FormDefinition): FormSource {
-  const source = useRecordSource(mask, form)
-  useEntityEvents((event) => {
-    const isThis =
-      event.type === 'upsert' && event.entity === 'inboundInvoice' && String(event.data?.id) === String(mask.id)
-    if (isThis) void source.refetch?.()
-  })
-  return source
-}
