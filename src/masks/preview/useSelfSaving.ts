@@ -203,7 +203,7 @@ export function useSelfSaving({
     if (!isTyping()) focus.current.isInside = false
     void saveTyped()
   })
-  useEffect(() => void onLock(), [isFree])
+  useEffect(() => onLock(), [isFree])
 
   const leave = () => {
     focus.current.isInside = false
