@@ -21,6 +21,15 @@ it("suggests common addresses with the company's domain", () => {
     'mueller-luedenscheid',
   ])
   expect(emailPatterns({ lastname: 'Abt' }, 'info@firma.example')).toEqual(['abt@firma.example'])
+  const foreign = ['Ayşe', 'Seán', 'Łukasz', 'Işıl', 'Søren', 'Иван']
+  expect(foreign.map((firstname) => emailPatterns({ firstname }, 'info@firma.example')[0])).toEqual([
+    'ayse@firma.example',
+    'sean@firma.example',
+    'lukasz@firma.example',
+    'isil@firma.example',
+    'soeren@firma.example',
+    undefined,
+  ])
   expect(emailPatterns(jorg, 'keine Adresse')).toEqual([])
 })
 
