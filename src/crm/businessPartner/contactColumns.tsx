@@ -47,6 +47,6 @@ function PhoneCell({ value }: CellProps) {
 export function fullNumber(number?: string | null, companyNumber?: string | null) {
   if (!number || number.length >= 5 || !companyNumber) return number
   // "09122 641-0" ends with the extension of the switchboard, but "09122-641000" does not.
-  const [, trunk] = /^(.*)-\d{0,4}$/.exec(companyNumber.trim()) ?? []
-  return `${trunk?.replace(',', '-') ?? companyNumber}-${number.replace(/^-/, '')}`
+  const [, trunk] = /^(.*-\s*)\d{0,4}[^\d-]*$/.exec(companyNumber) ?? []
+  return (trunk?.replace(',', '-') ?? `${companyNumber}-`) + number.replace(/^-/, '')
 }

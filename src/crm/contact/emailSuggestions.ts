@@ -49,7 +49,8 @@ export function useContactEmailSuggestions({ firstname, lastname, partner }: Opt
     skip: !hasEmailScheme,
   })
   const isAnswered = typed === names && !loading
-  const suggested = transliterateUmlauts(data?.suggestContactEMailAddress ?? '')
+  // Domains can contain umlauts.
+  const suggested = (data?.suggestContactEMailAddress ?? '').replace(/^[^@]*/, transliterateUmlauts)
   const patterns = emailPatterns({ firstname, lastname }, found[0]?.eMail)
   return {
     options: [...new Set([suggested, ...patterns].filter(Boolean))],
