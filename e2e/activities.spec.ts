@@ -160,6 +160,7 @@ test('the probability, the rating and the status of a sales opportunity stay con
   await expect(field(page, 'Bewertet')).toHaveValue('200,-')
   const rate = async (name: string) => {
     await page.getByRole('button', { name: /^Bewertungsstatus/ }).click()
+    await page.keyboard.type('75')
     await page.getByRole('option', { name }).click()
   }
   // Selecting a rating replaces a typed probability.
