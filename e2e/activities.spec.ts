@@ -160,6 +160,7 @@ test('the probability, the rating and the status of a sales opportunity stay con
   await expect(field(page, 'Bewertet')).toHaveValue('200,-')
   const rate = async (name: string) => {
     await page.getByRole('button', { name: /^Bewertungsstatus/ }).click()
+    await page.keyboard.type('75')
     await page.getByRole('option', { name }).click()
   }
   // Selecting a rating replaces a typed probability.
@@ -168,6 +169,12 @@ test('the probability, the rating and the status of a sales opportunity stay con
   await rate('75 % - Verhandlung')
   await chances.press('Tab')
   await expect(chances).toHaveValue('75')
+  // A corrected typing error does not remove the rating.
+  await chances.fill('7')
+  await expect(page.getByRole('button', { name: /^Bewertungsstatus.*Verhandlung/ })).toHaveCount(0)
+  await chances.fill('75')
+  await chances.press('Tab')
+  await expect(page.getByRole('button', { name: /^Bewertungsstatus.*Verhandlung/ })).toBeVisible()
   await chances.fill('')
   await chances.press('Tab')
   await expect(page.getByRole('button', { name: /^Status\s*Verloren/ })).toBeVisible()

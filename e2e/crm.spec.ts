@@ -165,6 +165,12 @@ test.describe('at a desk', () => {
     await expect(field(page, 'Anrede (Brief/E-Mail)')).toHaveValue('Sehr geehrter Herr Öz,')
     await page.waitForTimeout(600)
     await expect(eMail).toHaveValue('oez@boessenecker.example')
+
+    // The suggestions do not cover the next field once the address is complete.
+    await eMail.fill('aylin@boessenecker')
+    await expect(page.getByRole('option')).toHaveCount(1)
+    await eMail.fill('aylin@boessenecker.example')
+    await expect(page.getByRole('option')).toHaveCount(0)
   })
 
   test("a new supplier is saved before opening a contact, and the form continues over the supplier's page", async ({

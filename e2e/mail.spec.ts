@@ -284,8 +284,18 @@ test('a new mail goes to the selected contact, and its salutation changes with t
     await page.getByRole('option', { name: option }).first().click()
   }
   const contact = form(page).getByRole('button', { name: /^Kontakt/ })
+  // The subject follows the template until the user writes their own.
+  const subject = field(page, 'Betreff')
+  await choose(/^Vorlage/, /Rechnung verschicken/)
+  await expect(subject).toHaveValue('Rechnung')
+  await choose(/^Vorlage/, /Angebot verschicken/)
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(subject).toHaveValue('Unser Angebot')
+  await subject.fill('Rückfrage zu AB 4711')
   await choose(/^Vorlage/, /Allgemeines Anschreiben/)
+  await page.getByRole('button', { name: 'OK' }).click()
   await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
+  await expect(subject).toHaveValue('Rückfrage zu AB 4711')
   await contact.press('Delete')
   await expect(recipients(page)).toHaveCount(0)
   await expect(body(page)).toContainText('Sehr geehrte Damen und Herren')
@@ -352,6 +362,12 @@ test('a copy does not change the recipient or the company, a draft keeps its sig
   await row(page, 'Noch nicht fertig').dblclick()
   await choose(/^Vorlage/, 'Ohne Unterschrift')
   await expect(body(page)).toContainText(/es geht um.*Ihr Serviceteam/s)
+  await expect(field(page, 'Betreff')).toHaveValue('Noch nicht fertig')
+  // A draft does not store its template, so the subject of any template can be replaced.
+  await field(page, 'Betreff').fill('Rechnung')
+  await choose(/^Vorlage/, 'Angebot verschicken')
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(field(page, 'Betreff')).toHaveValue('Unser Angebot')
   await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
 
   await row(page, 'Messwerte').click()

@@ -14,6 +14,6 @@ export const RatingStatusPicker = (picker: PickerProps) => (
     {...picker}
     entity="salesOpportunityRatingStatus"
     operationName="GetSalesOpportunityRatingStatus"
-    data={{ ratingValue: null }}
+    filterBy={['name', 'ratingValue']}
   />
 )

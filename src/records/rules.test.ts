@@ -52,6 +52,7 @@ const one = { id: 1 }
 const firm = linkPartner({ __typename: 'Kunde', id: 3, mainContact: { id: 8 } })
 const project = { id: 7, customer: { __typename: 'Kunde', id: 3 }, supplier: { __typename: 'Lieferant', id: 4 } }
 const nobody = { businessPartner: null }
+const negotiation = { id: '00000000-0000-4000-a004-000000000003', name: 'Verhandlung', ratingValue: 75 }
 
 const cases: [what: string, RecordRules, change: FormValues, stored: FormValues, expected: FormValues][] = [
   [
@@ -146,6 +147,13 @@ const cases: [what: string, RecordRules, change: FormValues, stored: FormValues,
     { probabilityPercent: 0 },
     { status: 'ACTIVE', ratingStatus: one },
     { status: 'LOST', ratingStatusId: NIL_UUID },
+  ],
+  [
+    'another probability removes the rating of an opportunity',
+    opportunityRecord,
+    { probabilityPercent: 65 },
+    { probabilityPercent: 75, status: 'ACTIVE', ratingStatus: negotiation, ratingStatusId: negotiation.id },
+    { status: 'ACTIVE', ratingStatus: null, ratingStatusId: NIL_UUID },
   ],
   [
     'an opportunity that became an offer keeps its status at 0',

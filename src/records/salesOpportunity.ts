@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { probabilityForStatus, statusForProbability } from '../data/opportunityRating.ts'
+import { matchRatingStatus, probabilityForStatus, statusForProbability } from '../data/opportunityRating.ts'
 import { dayOf } from '../i18n/dates.ts'
 import { NIL_UUID } from '../lib/text.ts'
 import { linkPartner, partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
@@ -20,6 +20,7 @@ export const opportunityRecord = defineRecord({
   idLinks: {
     currency: { to: 'currencyId', empty: 0 },
     group: { to: 'groupId', empty: 0 },
+    ratingStatus: { to: 'ratingStatusId', empty: NIL_UUID },
     user: { to: 'userId', empty: 0 },
     user2: { to: 'user2Id', empty: 0 },
   },
@@ -33,8 +34,12 @@ export const opportunityRecord = defineRecord({
           : { businessPartner: project?.customer ? linkPartner(project.customer) : null },
     },
     probabilityPercent: {
-      with: { status: null },
-      set: (percent, _previous, { values: { status } }) => ({ status: statusForProbability(status, percent).status }),
+      with: { status: null, ratingStatusId: null, ratingStatus: { id: null, ratingValue: null } },
+      // Reads the given rating, which returns if the user corrects a typing error.
+      set: (percent, _previous, { values: { status }, given: { ratingStatus } }) => ({
+        status: statusForProbability(status, percent).status,
+        ratingStatus: matchRatingStatus({ value: percent }, { value: ratingStatus }),
+      }),
     },
     status: {
       with: { probabilityPercent: null, ratingStatusId: null, ratingStatus: { id: null } },
@@ -42,10 +47,6 @@ export const opportunityRecord = defineRecord({
         const rating = probabilityForStatus(status)
         return rating && { ...rating, ratingStatus: null }
       },
-    },
-    ratingStatus: {
-      with: { ratingStatusId: null },
-      set: (rating) => (rating ? undefined : { ratingStatusId: NIL_UUID }),
     },
   },
   checks: {

@@ -46,7 +46,7 @@ function PhoneCell({ value }: CellProps) {
 /** Completes an extension with the company's number. */
 export function fullNumber(number?: string | null, companyNumber?: string | null) {
   if (!number || number.length >= 5 || !companyNumber) return number
-  // "09122 641-0" ends with the extension of the switchboard.
-  const prefix = companyNumber.includes('-') ? companyNumber.slice(0, -1).replace(',', '-') : `${companyNumber}-`
-  return prefix + number.replace(/^-/, '')
+  // "09122 641-0" ends with the extension of the switchboard, but "09122-641000" does not.
+  const [, trunk] = /^(.*-\s*)\d{0,4}[^\d-]*$/.exec(companyNumber) ?? []
+  return (trunk?.replace(',', '-') ?? `${companyNumber}-`) + number.replace(/^-/, '')
 }

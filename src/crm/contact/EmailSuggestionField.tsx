@@ -17,6 +17,7 @@ export function EmailSuggestionField() {
   const { ref: _, ...field } = useMaskController({ name: 'eMail' }).field
   const [firstname, lastname] = useWatch({ name: ['firstName', 'name'] })
   const { options } = useContactEmailSuggestions({ firstname, lastname, partner: partnerOf(template) })
+  const isWhole = /@[^@\s]+\.\p{L}{2,}\s*$/u.test(field.value ?? '')
   return (
     <Tooltip title={t('EMAIL_SUGGESTION.TOOLTIP')} disableHoverListener={!enableEMailSuggestions}>
       <div>
@@ -24,7 +25,8 @@ export function EmailSuggestionField() {
           {...field}
           label={t('COMMON.EMAIL')}
           inputMode="email"
-          options={options}
+          // The list covers the next field, so it closes when nothing is left to complete.
+          options={isWhole && !enableEMailSuggestions ? [] : options}
           openOnFocus
           isSuggested={enableEMailSuggestions}
           onChange={(text) => {

@@ -7,8 +7,9 @@ import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import { useNewRecord } from '../../masks/record/useNewRecord.ts'
 import { contactFields } from './contactFields.ts'
 import { contactForm } from './contactForm.ts'
-import { emailPatterns } from './emailSuggestions.ts'
+import { emailPatterns, useContactEmailSuggestions } from './emailSuggestions.ts'
 import { contactGreeting } from './greeting.ts'
+import { partnerOf } from './partner.ts'
 
 it("suggests common addresses with the company's domain", () => {
   const jorg = { firstname: 'Jörg ', lastname: 'Müller-Lüdenscheid' }
@@ -21,7 +22,29 @@ it("suggests common addresses with the company's domain", () => {
     'mueller-luedenscheid',
   ])
   expect(emailPatterns({ lastname: 'Abt' }, 'info@firma.example')).toEqual(['abt@firma.example'])
+  const foreign = ['Ayşe', 'Seán', 'Łukasz', 'Işıl', 'Søren', 'Иван']
+  expect(foreign.map((firstname) => emailPatterns({ firstname }, 'info@firma.example')[0])).toEqual([
+    'ayse@firma.example',
+    'sean@firma.example',
+    'lukasz@firma.example',
+    'isil@firma.example',
+    'soeren@firma.example',
+    undefined,
+  ])
   expect(emailPatterns(jorg, 'keine Adresse')).toEqual([])
+})
+
+it("keeps the domain of the colleagues' addresses", async () => {
+  const { sandbox, wrapper, stop } = await startTestSession()
+  const colleague = { sdObjType: 'KUNDE', geschaeftspartnerCode: 90_000, eMail: 'eva.abt@öztürk.example' }
+  sandbox.controls.put('customer', { code: 90_000, name: 'Öztürk' })
+  sandbox.controls.put('contact', { code: 90_001, ...colleague })
+  const partner = partnerOf({ entity: 'customer', id: 90_000 })
+  const { result } = renderHook(() => useContactEmailSuggestions({ firstname: 'Jörg', lastname: 'Öztürk', partner }), {
+    wrapper,
+  })
+  await waitFor(() => expect(result.current.options).toEqual(['joerg.oeztuerk@öztürk.example']))
+  await stop()
 })
 
 it.each([

@@ -49,7 +49,8 @@ export function useContactEmailSuggestions({ firstname, lastname, partner }: Opt
     skip: !hasEmailScheme,
   })
   const isAnswered = typed === names && !loading
-  const suggested = transliterateUmlauts(data?.suggestContactEMailAddress ?? '')
+  // Domains can contain umlauts.
+  const suggested = (data?.suggestContactEMailAddress ?? '').replace(/^[^@]*/, transliterateUmlauts)
   const patterns = emailPatterns({ firstname, lastname }, found[0]?.eMail)
   return {
     options: [...new Set([suggested, ...patterns].filter(Boolean))],
@@ -68,5 +69,11 @@ export function emailPatterns({ firstname, lastname }: Names, companyAddress?: s
   return [first, ...both, last].filter(Boolean).map((localPart) => `${localPart}@${domain}`)
 }
 
-/** Converts a name to the characters allowed in an address. */
-const plain = (name?: string | null) => transliterateUmlauts(stripSeparators(name ?? ''))
+/** Letters that Unicode does not split into a plain letter and an accent. */
+const LETTERS: Record<string, string> = { ı: 'i', ł: 'l', Ł: 'L', đ: 'd', Đ: 'D', ø: 'oe', Ø: 'Oe', æ: 'ae', Æ: 'Ae' }
+
+/** Converts a name to the characters allowed in an address: "Ayşe" to "Ayse". */
+const plain = (name?: string | null) =>
+  transliterateUmlauts(stripSeparators(name ?? ''))
+    .normalize('NFD')
+    .replace(/[^ -~]/g, (letter) => LETTERS[letter] ?? '')

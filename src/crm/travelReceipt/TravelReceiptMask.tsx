@@ -15,7 +15,7 @@ import { COMING, defineForm } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { travelReceiptRecord } from '../../records/travelReceipt.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { bookingOf, createBooking, isMissing, rows } from './booking.ts'
+import { createBooking, firstBooking, isMissing, rows } from './booking.ts'
 import { ReceiptTab } from './ReceiptTab.tsx'
 import { receiptFields } from './receiptFields.ts'
 
@@ -43,25 +43,25 @@ function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
   const { currency, pending } = useDefaultCurrency(isEditMode)
   const [now] = useState(() => writeMoment(DateTime.now()))
   const rates = useDataProvider({ entity: 'vatRate', data: { id: null, sentence: null } }, isEditMode)
-  const { vat1, vat2, vat3, paymentMethod, receiptKind } = useSetting(SettingsCatalogue.travelReceiptDefaults()).value
+  const last = useSetting(SettingsCatalogue.travelReceiptDefaults()).value
   const usual = rates.pending ? COMING : rates.data[0]?.sentence
   const { accounts, pending: areAccountsPending } = useLedgerAccounts(isEditMode)
-  const booking = bookingOf(receiptKind as FormValues, accounts)
-  const accountOf = (row: (typeof rows)[number]) => (areAccountsPending ? COMING : booking[`ledgerAccount${row}`])
   return {
     date: now,
     userId: user?.benutzerCode,
     currency: pending ? COMING : currency,
-    vat1: vat1 || usual,
-    vat2: vat2 || usual,
-    vat3: vat3 || usual,
-    paymentMethod,
-    receiptKind,
-    ledgerAccount1: accountOf(1),
-    ledgerAccount2: accountOf(2),
-    ledgerAccount3: accountOf(3),
+    paymentMethod: last.paymentMethod,
+    receiptKind: last.receiptKind,
+    ...(areAccountsPending ? comingBooking : firstBooking(last, usual, accounts)),
   }
 }
+
+const comingBooking = Object.fromEntries(
+  rows.flatMap((row) => [
+    [`ledgerAccount${row}`, COMING],
+    [`vat${row}`, COMING],
+  ]),
+)
 
 /**
  * NaN if the exchange rate is missing. It must not be null, which stored receipts in the company's own currency have.

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import type { FormValues } from '../../masks/record/values.ts'
-import { createBooking } from './booking.ts'
+import { createBooking, firstBooking } from './booking.ts'
 
 const accounts = [4650, 4660, 4670, 4999].map((number) => ({ id: number + 1, number }))
 const own = { ledgerAccount1: accounts[3] }
@@ -11,6 +11,11 @@ const other = { ledgerAccount1: null, vat1: 16 }
 
 const fresh = { receiptKind: taxi, vat1: 19, vat2: 19 }
 const stored = { id: 7, receiptKind: meal, amountGross1: 10, ledgerAccount1: accounts[0], vat1: 19, vat2: 19 }
+
+test('a new receipt has the tax rates of the remembered kind, not those corrected in the last receipt', () => {
+  const last = { receiptKind: taxi, vat1: 19, vat2: 16 }
+  expect(firstBooking(last, 0, accounts)).toEqual({ ledgerAccount1: accounts[2], vat1: 7, vat2: 16, vat3: 0 })
+})
 
 interface Step {
   kind?: FormValues | null

@@ -39,7 +39,7 @@ function filledInAtFirst(receipt: FormValues, accounts: readonly FormValues[]): 
 }
 
 /** The accounts and tax rates of a kind of receipt. */
-export const bookingOf = (kind: FormValues | null | undefined, accounts: readonly FormValues[]): FormValues =>
+const bookingOf = (kind: FormValues | null | undefined, accounts: readonly FormValues[]): FormValues =>
   Object.fromEntries(
     rows.flatMap((row) => {
       const account = accounts.find(({ number }) => number === kind?.[`ledgerAccount${row}`])
@@ -51,6 +51,15 @@ export const bookingOf = (kind: FormValues | null | undefined, accounts: readonl
         : []
     }),
   )
+
+/**
+ * The accounts and tax rates of a new receipt, from what is remembered of the last one. A remembered kind sets its own
+ * rates again: what the user has changed applies only to the last receipt.
+ */
+export const firstBooking = (last: FormValues, usualRate: unknown, accounts: readonly FormValues[]): FormValues => ({
+  ...Object.fromEntries(rows.map((row) => [`vat${row}`, last[`vat${row}`] || usualRate])),
+  ...bookingOf(last.receiptKind, accounts),
+})
 
 export const isMissing = (value: unknown) => value === null || value === undefined
 /** Tax rates are numbers, accounts are records. */

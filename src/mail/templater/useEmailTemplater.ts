@@ -41,7 +41,7 @@ export function useEmailTemplater() {
   const given = readParams(params)
   /**
    * The last automatically written text. As long as the user has not changed it, another recipient fills it again. The
-   * subject of a reply is not part of it: only a template that the user selects replaces it.
+   * subject of a reply is not part of it, because no template has given it.
    */
   const { bodyHtml, subject } = data
   const written = useRef<FormValues>(
@@ -63,6 +63,14 @@ export function useEmailTemplater() {
     const inserted = await insertedSignature()
     const text = signedWith(getValues('bodyHtml') ?? '', '', inserted)
     return !isHtmlEmpty(text) || text.includes('<img')
+  }
+
+  /** The subjects that a template can have given to a draft, which does not store its template. */
+  const subjectsOfDraft = async () => {
+    if (isCreateMode) return []
+    const templates = await read({ untyped: true, entity: 'eMailTemplate', data: { id: null, subject: null } })
+    const subjects = await filled(templates.map(({ subject }) => subject ?? '').join('<hr>'))
+    return subjects.split(/<hr\b[^>]*>/).map(toPlainText)
   }
 
   const write = async (template: TextSource | null, signature: TextSource | null | undefined) => {
@@ -88,10 +96,15 @@ export function useEmailTemplater() {
     // A draft already has the files of its template.
     const hasFiles = !isCreateMode && template?.id === lastTemplate.value?.id
     if (template) {
-      const text = await write(template, template.signature ?? getValues('emailSignature'))
+      const [text, knownSubjects] = await Promise.all([
+        write(template, template.signature ?? getValues('emailSignature')),
+        subjectsOfDraft(),
+      ])
       // Asks only now, because the user can type until the new text is complete.
       if ((await hasText()) && !(await confirm(question(t)))) return
-      show(text)
+      // The subject only follows the template until the user writes their own.
+      const isOwnSubject = !['', written.current.subject, ...knownSubjects].includes(getValues('subject')?.trim() ?? '')
+      show(isOwnSubject ? { bodyHtml: text.bodyHtml } : text)
       if (template.signature) keepSignature(template.signature)
     }
     set('emailTemplate', template)
@@ -119,14 +132,11 @@ export function useEmailTemplater() {
    * edited the text.
    */
   const refill = async () => {
-    const { emailTemplate, emailSignature, bodyHtml, subject } = getValues()
+    const { emailTemplate, emailSignature, bodyHtml } = getValues()
     if (!emailTemplate || bodyHtml !== written.current.bodyHtml) return
     const text = await write(emailTemplate, emailSignature)
-    if (subject !== written.current.subject) {
-      delete text.subject
-      delete text.subjectMarks
-    }
-    if (getValues('bodyHtml') === bodyHtml) show(text)
+    if (getValues('bodyHtml') !== bodyHtml) return
+    show(getValues('subject') === written.current.subject ? text : { bodyHtml: text.bodyHtml })
   }
   return { begin, applyTemplate, applySignature, refill }
 }
