@@ -77,9 +77,10 @@ test.describe('at a desk', () => {
 
     // A missing contact is created with the typed name.
     await contact.click()
-    await page.keyboard.type('Anna Grün')
+    await page.keyboard.type('Frau Anna Grün')
     await button(page, 'Neu').click()
     await expect(page.getByRole('textbox', { name: 'Vorname' })).toHaveValue('Anna')
+    await expect(page.getByRole('textbox', { name: 'Anrede (Brief' })).toHaveValue('Sehr geehrte Frau Grün,')
     await button(page, 'Speichern').click()
     await expect(contact).toHaveAccessibleName(/Grün/)
 

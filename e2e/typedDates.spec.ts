@@ -78,16 +78,24 @@ for (const [locale, words] of languages)
     })
   })
 
-test('an empty date gets the current year, and three digits are a time', async ({ page }) => {
+test('an empty date gets the current year, the end that of its start, and three digits are a time', async ({
+  page,
+}) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
   await field(page, 'Betreff').fill('Rückruf')
+  await enter(page, 'Beginn', `1.3.${year + 2}`, 'keys')
+  await enter(page, 'Fällig', '30.6.', 'keys')
   await enter(page, 'Erinnerung', '28.12.', 'click')
   await enter(page, 'Uhrzeit: Erinnerung', '930', 'keys')
   const sent = sentBy(page, 'upsertAufgabe')
   await button(page, 'Speichern').click()
-  const { erinnernDate } = (await sent).input
-  expect([day(erinnernDate), time(erinnernDate)]).toEqual([`${year}-12-28`, '09:30'])
+  const { enddatum, erinnernDate } = (await sent).input
+  expect([day(enddatum), day(erinnernDate), time(erinnernDate)]).toEqual([
+    `${year + 2}-06-30`,
+    `${year}-12-28`,
+    '09:30',
+  ])
 })
 
 test('an appointment has the typed times, also if its end is typed first', async ({ page, context }) => {

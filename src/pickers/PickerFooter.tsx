@@ -11,6 +11,7 @@ import { type MaskProps, useScreens } from '../ui/screens/screens.tsx'
 import { useMaskModal } from '../ui/screens/useMaskModal.tsx'
 import { PickerFooterBar, PickerFooterButton } from './PickerFooterBar.tsx'
 import { ClosePickerContext } from './PickerPopover.tsx'
+import { readPersonName } from './personName.ts'
 import { TypedTextContext } from './typedText.tsx'
 
 interface Props {
@@ -58,7 +59,7 @@ export function PickerFooter({
 
   const create = () => {
     closePicker()
-    openMask({ entity, template, presets: named(entity, typed.get()), onSaved: ({ id }) => pick([id as number]) })
+    openMask({ entity, template, ...named(entity, typed.get()), onSaved: ({ id }) => pick([id as number]) })
   }
   const openList = () => {
     closePicker()
@@ -101,16 +102,11 @@ const nameFields: Partial<Record<EntityType, readonly string[]>> = {
 function named(entity: EntityType, typed: string) {
   const name = typed.trim()
   if (!/[^\d\s]/.test(name)) return undefined
-  if (entity === 'contact') return personNamed(name)
-  return nameFields[entity] && Object.fromEntries(nameFields[entity].map((field) => [field, name]))
-}
-
-/** Reads "Eva Maria Müller" and "Müller, Eva Maria". */
-function personNamed(text: string) {
-  const [, lastName, firstName] = /^([^,]+),(.*)$/.exec(text) ?? []
-  if (lastName) return { name: lastName.trim(), firstName: firstName!.trim() }
-  const [last, ...others] = text.split(/\s+/).reverse()
-  return { name: last, firstName: others.reverse().join(' ') }
+  if (entity === 'contact') {
+    const { isFemale, fields } = readPersonName(name)
+    return { presets: fields, params: isFemale ? { isFemale: 'true' } : undefined }
+  }
+  return { presets: nameFields[entity] && Object.fromEntries(nameFields[entity].map((field) => [field, name])) }
 }
 
 /** Loads the picked records again, because forms and lists load other fields than the picker needs. */

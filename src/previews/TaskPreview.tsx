@@ -38,7 +38,7 @@ export const TaskPreview = (props: PreviewProps) => (
       <InfoField name="creator" label="COMMON.CREATOR" text={personText} />
       <EmployeePickerField name="user" label="FIELDS.user_task" empty={undefined} />
       <DateField name="date" label="COMMON.BEGIN" withTime={false} clearable={false} />
-      <DateField name="endDate" label="FIELDS.end_task" withTime={false} />
+      <DateField name="endDate" start="date" movesStart label="FIELDS.end_task" withTime={false} />
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ContactCard />
       <ProjectPickerField name="project" layout="full" />

@@ -15,7 +15,7 @@ export function StartAndEnd() {
         <DateField name="startDate" label="COMMON.STARTDATE" {...field} />
       </div>
       <div {...settledOnLeaving('endDate')}>
-        <DateField name="endDate" label="COMMON.ENDDATE" {...field} />
+        <DateField name="endDate" start="startDate" movesStart label="COMMON.ENDDATE" {...field} />
       </div>
     </>
   )

@@ -39,7 +39,7 @@ export function ActivityTab() {
           {kind === 'task' && (
             <>
               <DateField name="date" label="INPUTS.START" clearable={false} />
-              <DateField name="endDate" label="INPUTS.DUE" clearable={false} />
+              <DateField name="endDate" start="date" movesStart label="INPUTS.DUE" clearable={false} />
               <DateField name="reminderDate" label="INPUTS.REMIND" withTime layout="full" />
             </>
           )}

@@ -90,3 +90,16 @@ it.each([
   expect(result.current.values.isMainContact).toBe(isMainContact)
   await stop()
 })
+
+it('a new contact who is a woman is greeted as one', async () => {
+  const { wrapper, stop } = await startTestSession()
+  const template = { entity: 'customer', id: 1 } as const
+  const params = { isFemale: 'true', presetFields: '{"name":"Abt","titleExtension":"Dr."}' }
+  const { result } = renderHook(
+    () => useNewRecord(contactForm, useMaskConfig({ entity: 'contact', id: 'new', template, params })),
+    { wrapper },
+  )
+  await waitFor(() => expect(result.current?.isComing).toBe(false))
+  expect(result.current.values.letterSalutation).toBe('Sehr geehrte Frau Dr. Abt,')
+  await stop()
+})

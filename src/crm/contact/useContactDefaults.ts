@@ -7,8 +7,11 @@ import type { ValuesOf } from '../../masks/record/values.ts'
 import { partnerOf } from './partner.ts'
 import { usePartnerContacts } from './usePartnerContacts.ts'
 
-/** The defaults of a new contact. A company's first contact becomes its main contact. */
-export function useContactDefaults({ template, isEditMode }: MaskConfig): ValuesOf<'contact'> {
+/**
+ * The defaults of a new contact. A company's first contact becomes its main contact. The parameter `isFemale` chooses the
+ * salutation.
+ */
+export function useContactDefaults({ template, isEditMode, params }: MaskConfig): ValuesOf<'contact'> {
   const partner = partnerOf(template)
   const { isFirst } = usePartnerContacts(partner, isEditMode)
   const isNeverMain = useSetting(SettingsCatalogue.mainContactFlag()).value
@@ -20,13 +23,16 @@ export function useContactDefaults({ template, isEditMode }: MaskConfig): Values
         name: null,
         standardletterSalutation: null,
         isMale: null,
+        isFemale: null,
         number: null,
         nameOrFirstName: null,
       },
     },
     isEditMode,
   )
-  const salutation = salutations.filter(({ isMale }) => isMale).sort((a, b) => a.number - b.number)[0]
+  const salutation = salutations
+    .filter(({ isFemale, isMale }) => (params.isFemale ? isFemale : isMale))
+    .sort((a, b) => a.number - b.number)[0]
   return {
     businessPartnerType: partner?.type,
     businessPartnerId: partner?.id,

@@ -90,9 +90,17 @@ export function ProjectTab() {
       </FormSection>
       <FormSection title="MASK.SCHEDULE">
         <DateField name="startDateOuter" label={own(captions.projectStarDateCaption, 'COMMON.PROJECT_START')} />
-        <DateField name="endDateOuter" label={own(captions.projectEndDateCaption, 'COMMON.PROJECT_END')} />
+        <DateField
+          name="endDateOuter"
+          start="startDateOuter"
+          label={own(captions.projectEndDateCaption, 'COMMON.PROJECT_END')}
+        />
         <DateField name="startDateInner" label={own(captions.eventStartDateCaption, 'COMMON.EVENT_START')} />
-        <DateField name="endDateInner" label={own(captions.eventEndDateCaption, 'COMMON.EVENT_END')} />
+        <DateField
+          name="endDateInner"
+          start="startDateInner"
+          label={own(captions.eventEndDateCaption, 'COMMON.EVENT_END')}
+        />
       </FormSection>
       <div className={css.halves}>
         <FormSection title="MASK.BLOCKAGES" columns={1}>

@@ -1,5 +1,9 @@
+import { DateTime } from 'luxon'
+import { useMemo } from 'react'
+import { useFormContext } from 'react-hook-form'
+import { dayOf } from '../../i18n/dates.ts'
 import { DateTimeInput } from '../../ui/fields/DateTimeInput.tsx'
-import type { SectionFormat } from '../../ui/fields/sectionFormat.ts'
+import { endDateSections, type SectionFormat } from '../../ui/fields/sectionFormat.ts'
 import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import { useMaskController } from './binding.tsx'
@@ -16,6 +20,10 @@ export interface DateFieldProps {
   isMoment?: boolean
   /** Decides which year a partly typed date gets; by default the next such day, or a recent one. */
   dateSections?: SectionFormat
+  /** The field with the start of the period that this date ends. A missing year is then that of the next such day. */
+  start?: string
+  /** The record moves its start to an earlier end. So the end can also be a day of the month before the start. */
+  movesStart?: boolean
   clearable?: boolean
   /** The format of the stored text. */
   customFormat?: string
@@ -27,6 +35,9 @@ export function DateField({
   label,
   withTime = false,
   layout = withTime ? undefined : 'half',
+  start,
+  movesStart = false,
+  dateSections,
   ...input
 }: DateFieldProps) {
   const { value = null, onChange, ...field } = useMaskController({ name }).field
@@ -35,6 +46,7 @@ export function DateField({
       <MaskDateTimeInput
         {...input}
         {...field}
+        dateSections={useEndDateSections(start, movesStart) ?? dateSections}
         value={value}
         // An empty text is no date for the server.
         onChange={({ target }) => onChange(target.value || null)}
@@ -42,5 +54,17 @@ export function DateField({
         dateLabel={useLabel(label)}
       />
     </div>
+  )
+}
+
+/** The format of a date that ends a period. Reads the start only when the user has typed the end. */
+export function useEndDateSections(start: string | undefined, movesStart = false) {
+  const { getValues } = useFormContext()
+  return useMemo(
+    () =>
+      start
+        ? endDateSections(() => DateTime.fromISO(dayOf(getValues(start)) ?? '').minus({ months: movesStart ? 1 : 0 }))
+        : undefined,
+    [start, movesStart, getValues],
   )
 }

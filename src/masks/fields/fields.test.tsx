@@ -1,8 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { type ReactNode, useEffect } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { ObjectLockScope } from '../../data/locks.tsx'
+import { dayOf } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { MaskTab } from '../frame/MaskTab.tsx'
 import { countErrors, MaskTabContext } from '../frame/MaskTabContext.tsx'
@@ -15,6 +17,8 @@ import { CheckField } from './CheckField.tsx'
 import { DateField } from './DateField.tsx'
 import { Field } from './Field.tsx'
 import { PickerField } from './PickerField.tsx'
+
+afterEach(() => void vi.useRealTimers())
 
 let form: ReturnType<typeof useForm<FormValues>>
 
@@ -89,6 +93,27 @@ test('an emptied date is null, because the server refuses an empty text', () => 
   )
   fireEvent.click(screen.getByRole('button', { name: t('COMMON.CLEAR') }))
   expect(form.getValues()).toEqual({ endDate: null })
+})
+
+test.each([
+  ['2027-01-11', '30.9.', '2027-09-30'],
+  ['2027-02-01', '31.1.', '2028-01-31'],
+  ['2026-01-05', '31.1.', '2027-01-31'],
+  [null, '30.9.', '2026-09-30'],
+  ['2027-01-12', '30.9.', '2027-09-30', 'movesStart'],
+  ['2027-01-11', '8.1.', '2027-01-08', 'movesStart'],
+])('after the start %s, the end "%s" is on %s', async (start, typed, end, movesStart?: string) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-25') })
+  render(
+    <TestForm values={{ date: start, endDate: null }}>
+      <DateField name="endDate" start="date" movesStart={!!movesStart} label="INPUTS.DUE" />
+    </TestForm>,
+  )
+  const user = userEvent.setup()
+  await user.tab()
+  await user.keyboard(typed)
+  await user.tab()
+  expect(dayOf(form.getValues('endDate'))).toBe(end)
 })
 
 test('a picked record is required if the schema requires its id', async () => {

@@ -14,6 +14,7 @@ import { type TextKey, useT } from '../../i18n/texts.ts'
 import { groupedBy } from '../../lib/groupedBy.ts'
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { CheckField, MaskLabeledCheckbox } from '../../masks/fields/CheckField.tsx'
+import { useEndDateSections } from '../../masks/fields/DateField.tsx'
 import { PickerField } from '../../masks/fields/PickerField.tsx'
 import { EmployeePickerField } from '../../masks/fields/pickerFields.tsx'
 import { MaskForm, MaskPanel } from '../../masks/frame/MaskForm.tsx'
@@ -27,7 +28,7 @@ import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { RecordPicker, usersOfKind } from '../../pickers/RecordPicker.tsx'
 import { SectionInput } from '../../ui/fields/SectionInput.tsx'
-import { nearDateSections } from '../../ui/fields/sectionFormat.ts'
+import { comingDateSections } from '../../ui/fields/sectionFormat.ts'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
@@ -93,7 +94,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
       <MaskPanel className={css.body}>
         <MaskGrid columns={2}>
           <DayField name="start" label="INPUTS.START" />
-          <DayField name="end" label="INPUTS.END" />
+          <DayField name="end" start="start" label="INPUTS.END" />
         </MaskGrid>
         <VacationCalendar
           month={month}
@@ -135,14 +136,14 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
 const MaskDayInput = withMaskLock(SectionInput)
 
 /** A date input without a calendar popover, because the form already shows a calendar. */
-function DayField({ name, label }: { name: string; label: TextKey }) {
+function DayField({ name, label, start }: { name: string; label: TextKey; start?: string }) {
   const t = useT()
   const { value, onChange, ref } = useMaskController({ name }).field
   return (
     <div className={layoutClass('half')}>
       <MaskDayInput
         ref={ref}
-        format={nearDateSections}
+        format={useEndDateSections(start) ?? comingDateSections}
         label={t(label)}
         value={DateTime.fromISO(value).toFormat('dd.MM.yyyy')}
         onChange={({ target }) => {

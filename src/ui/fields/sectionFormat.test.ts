@@ -1,8 +1,11 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import {
   birthDateSections,
+  comingDateSections,
   dateSections,
   durationSections,
+  nearDateSections,
+  pastDateSections,
   pressKey,
   readPasted,
   type SectionFormat,
@@ -11,6 +14,8 @@ import {
   sectionRange,
   timeSections,
 } from './sectionFormat.ts'
+
+afterEach(() => void vi.useRealTimers())
 
 const keyNames: Record<string, string> = {
   '<': 'ArrowLeft',
@@ -147,4 +152,19 @@ it('accepts pasted text only if it could have been typed', () => {
     [durationSections, 'abc'],
   ]
   for (const [format, pasted, text] of cases) expect(readPasted(format, pasted), pasted).toBe(text)
+})
+
+it.each([
+  ['2026-12-25', '27.9.', { near: 2026, coming: 2027, past: 2026 }],
+  ['2026-12-25', '30.11.', { near: 2026, coming: 2026, past: 2026 }],
+  ['2026-12-25', '1.3.', { near: 2027, coming: 2027, past: 2026 }],
+  ['2028-01-10', '29.2.', { near: 2028, coming: 2028, past: 2028 }],
+])('on %s, the year of "%s" depends on what the date is for', (now, typed, years) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) })
+  const yearIn = (format: SectionFormat) => Number(readPasted(format, typed)?.slice(6))
+  expect({
+    near: yearIn(nearDateSections),
+    coming: yearIn(comingDateSections),
+    past: yearIn(pastDateSections),
+  }).toEqual(years)
 })

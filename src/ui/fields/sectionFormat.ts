@@ -84,21 +84,19 @@ const readSections =
   }
 
 /**
- * Completes a short year as shown in the lists: "24" is 2024. A missing year is the current one or, with `ahead`, that of
- * the last such day before so many months from now.
+ * Completes a short year as shown in the lists: "24" is 2024. A missing year is that of the first such day from `earliest`
+ * on.
  */
 const withYear =
-  (ahead?: number): SectionFormat['complete'] =>
+  (earliest: () => DateTime): SectionFormat['complete'] =>
   (text, isNew) => {
     if (!isNew || !/\d\.____$/.test(text)) return text.replace(/\.(\d\d)__$/, '.20$1')
-    const today = DateTime.now()
-    const typed = text.replace('____', String(today.year))
-    const day = parseLocaleDate(typed, 'dd.MM.yyyy')
-    if (!day.isValid || !ahead) return typed
-    const limit = today.startOf('day').plus({ months: ahead })
-    const years = [1, 0, -1].find((step) => day.plus({ years: step }) < limit)
-    return day.plus({ years }).toFormat('dd.MM.yyyy')
+    const first = earliest()
+    const day = text.replace('____', String(first.year))
+    return parseLocaleDate(day, 'dd.MM.yyyy') >= first ? day : text.replace('____', String(first.year + 1))
   }
+
+const monthsAgo = (months: number) => DateTime.now().startOf('day').minus({ months })
 
 /** A missing year is the current one. */
 export const dateSections: SectionFormat = {
@@ -111,14 +109,26 @@ export const dateSections: SectionFormat = {
   },
   // A year before 1900 is a typing error, such as a time in its place: "0930".
   isValid: (text) => parseLocaleDate(text, 'dd.MM.yyyy').year >= 1900,
-  complete: withYear(),
+  complete: withYear(() => DateTime.now().startOf('year')),
 }
 
 /** For plans and documents: a missing year is only in the past if the day was at most three months ago. */
-export const nearDateSections: SectionFormat = { ...dateSections, complete: withYear(9) }
+export const nearDateSections: SectionFormat = { ...dateSections, complete: withYear(() => monthsAgo(3)) }
 
 /** For what has mostly happened, such as an expense: a missing year is rarely in the future. */
-export const pastDateSections: SectionFormat = { ...dateSections, complete: withYear(1) }
+export const pastDateSections: SectionFormat = { ...dateSections, complete: withYear(() => monthsAgo(11)) }
+
+/** For requests: a missing year is only in the past if the day was at most a month ago. */
+export const comingDateSections: SectionFormat = { ...dateSections, complete: withYear(() => monthsAgo(1)) }
+
+/** For the end of a period: as `nearDateSections`, but a missing year never leads to a day before `start`. */
+export const endDateSections = (start: () => DateTime): SectionFormat => ({
+  ...dateSections,
+  complete: withYear(() => {
+    const [first, recent] = [start(), monthsAgo(3)]
+    return first > recent ? first : recent
+  }),
+})
 
 /** The date of a birth: "75" is 1975. A missing year is not completed. */
 export const birthDateSections: SectionFormat = {

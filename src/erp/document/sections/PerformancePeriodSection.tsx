@@ -14,7 +14,7 @@ export function PerformancePeriodSection() {
           <DateField name="serviceStartDate" label="INPUTS.START_OF_SERVICE" />
         </InputGroupItem>
         <InputGroupItem>
-          <DateField name="serviceEndDate" label="INPUTS.END_OF_SERVICE" />
+          <DateField name="serviceEndDate" start="serviceStartDate" label="INPUTS.END_OF_SERVICE" />
         </InputGroupItem>
       </InputGroup>
       {has('dispositionStart') && (
@@ -23,7 +23,7 @@ export function PerformancePeriodSection() {
             <DateField name="dispositionStart" label="INPUTS.DISPO_START" />
           </InputGroupItem>
           <InputGroupItem>
-            <DateField name="dispositionEnd" label="INPUTS.DISPO_END" />
+            <DateField name="dispositionEnd" start="dispositionStart" label="INPUTS.DISPO_END" />
           </InputGroupItem>
         </InputGroup>
       )}
