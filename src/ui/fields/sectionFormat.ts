@@ -100,11 +100,24 @@ const withYear =
     return day.plus({ years }).toFormat('dd.MM.yyyy')
   }
 
+const readDayFirst = readSections('__.__.____', '.', [31, 12, 9999])
+const readYearFirst = readSections('____.__.__', '.', [9999, 12, 31])
+
+/** Four digits before a separator are a year, as in "2027-01-05", but "2012." can also be a day and a month. */
+const startsWithYear = (keys: string) => /^(19|20)(\d\d[/-]|(00|1[3-9]|[2-9]\d)\D)/.test(keys)
+
+function readDate(text: string, section: number, keys: string): Entry | undefined {
+  if (section || !startsWithYear(keys)) return readDayFirst(text, section, keys)
+  const reversed = (date: string) => date.split('.').toReversed().join('.')
+  const entry = readYearFirst(reversed(text), 0, keys)
+  return entry && { ...entry, text: reversed(entry.text), section: 2 - entry.section }
+}
+
 /** A missing year is the current one. */
 export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
-  read: readSections('__.__.____', '.', [31, 12, 9999]),
+  read: readDate,
   step: (section, value, by) => {
     if (section === 2) return digits(value ? value + by : new Date().getFullYear(), 4)
     return digits(value ? wrap(value + by, 1, section === 0 ? 31 : 12) : 1)
