@@ -182,7 +182,7 @@ it.each([
 it('keeps and marks a date that it cannot read', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
-  await user.keyboard('{Control>}a{/Control}2026-12-30')
+  await user.keyboard('{Control>}a{/Control}2026-02-30')
   await user.tab()
   expect([date().validity.customError, form.getValues('due')]).toEqual([true, at('2024-02-15T10:30')])
   await user.tab({ shift: true })

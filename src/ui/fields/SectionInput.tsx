@@ -1,6 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef, useState } from 'react'
-import { useT } from '../../i18n/texts.ts'
 import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
+import { useMistake } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
@@ -32,7 +32,7 @@ interface Draft extends SectionState {
 
 /**
  * A field with sections of digits, one of which is always selected. An invalid entry stays and is marked when the user
- * leaves the field. Forms recognise it by its custom validity.
+ * leaves the field.
  */
 export function SectionInput({
   format,
@@ -47,11 +47,11 @@ export function SectionInput({
   ref,
   ...field
 }: SectionInputProps & { format: SectionFormat }) {
-  const t = useT()
   const input = useRef<HTMLInputElement>(null)
   /** After "select all", the next key replaces the whole text, whichever section was selected. */
   const isAllSelected = useRef(false)
   const [draft, setDraft] = useState<Draft>()
+  const mistake = useMistake(input, draft?.isWrong)
   const start = (section = 0): Draft => ({
     text: value || format.blank,
     section,
@@ -62,8 +62,6 @@ export function SectionInput({
   if (draft && draft.base !== value)
     setDraft(draft.text === value ? { ...draft, base: value } : draft.isWrong ? undefined : start(draft.section))
   useOpenEntry(!!draft && draft.text !== (value || format.blank))
-  const mistake = draft?.isWrong ? t('ERROR.INVALID_VALUE') : ''
-  useLayoutEffect(() => input.current?.setCustomValidity(mistake), [mistake])
 
   useLayoutEffect(() => {
     if (!draft || document.activeElement !== input.current) return

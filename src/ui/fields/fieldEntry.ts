@@ -1,4 +1,5 @@
-import type { FocusEvent, InputEvent } from 'react'
+import { type FocusEvent, type InputEvent, type RefObject, useLayoutEffect } from 'react'
+import { useT } from '../../i18n/texts.ts'
 
 /** Selects the whole text of a field that gets the focus, so that typing replaces it. */
 export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>) {
@@ -13,4 +14,12 @@ export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>
 /** Ignores typed letters in a number. Pasted text may contain them: "12,50 EUR". */
 export function refuseLetters(event: InputEvent<HTMLInputElement>) {
   if (/^[^\d.,−-]$/.test(event.data)) event.preventDefault()
+}
+
+/** The error of a text that a field could not read. Forms recognise it by the custom validity of the input. */
+export function useMistake(input: RefObject<HTMLInputElement | null>, isWrong = false) {
+  const t = useT()
+  const mistake = isWrong ? t('ERROR.INVALID_VALUE') : ''
+  useLayoutEffect(() => input.current?.setCustomValidity(mistake), [input, mistake])
+  return mistake
 }
