@@ -13,7 +13,9 @@ import {
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
+import { notify } from '../core/notify.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { OpenSearchContext, type ShowOpenSearch } from '../ui/fields/PickerTargetButton.tsx'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
 import css from './PickerPopover.module.css'
@@ -26,6 +28,15 @@ export interface PickerPopoverHandle {
 
 /** Closes the surrounding picker, for buttons in its footer. */
 export const ClosePickerContext = createContext(() => {})
+
+/**
+ * For Enter before the list has been loaded: `confirm` hides the picker, so that the next keys belong to the page, and
+ * shows the typed text in its field. The choice follows, or `fail` says why there is none.
+ */
+export const ConfirmedSearchContext = createContext({
+  confirm: (_text: string) => {},
+  fail: (_mistake: string) => {},
+})
 
 const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
 
@@ -87,19 +98,37 @@ export function PickerPopover({
 }: Props) {
   const [trigger] = useState(keepWithoutRender<HTMLElement>)
   const [ownLeave] = useState(keepWithoutRender<() => void>)
+  const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
-  const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean }>()
+  const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean; confirmed?: string }>()
   const isPhone = !useIsScreenFrom('sm')
   const fullscreen = !!opened?.fullscreen
 
   const open = () => {
+    showSearch.get()?.()
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
     setOpened({ anchor: anchor ?? trigger.get(), fullscreen: isPhone })
     onOpen?.()
   }
   const close = () => {
+    showSearch.get()?.()
     setOpened(undefined)
     onClose?.()
+  }
+  const confirmedSearch = {
+    confirm: (text: string) => {
+      if (!opened || !autoclose || handsFocusOn) return
+      setOpened({ ...opened, confirmed: text })
+      showSearch.get()?.({ text })
+    },
+    fail: (mistake: string) => {
+      const text = opened?.confirmed
+      if (text === undefined) return
+      close()
+      const show = showSearch.get()
+      if (show) show({ text, mistake })
+      else notify({ text: `${text}: ${mistake}`, variant: 'error' })
+    },
   }
   useImperativeHandle(ref, () => ({ open, close }))
 
@@ -130,21 +159,26 @@ export function PickerPopover({
   const content = (
     <ClosePickerContext value={close}>
       <LeavePickerContext value={ownLeave.keep}>
-        <TypedTextProvider>
-          {shown}
-          {footer}
-        </TypedTextProvider>
+        <ConfirmedSearchContext value={confirmedSearch}>
+          <TypedTextProvider>
+            {shown}
+            {footer}
+          </TypedTextProvider>
+        </ConfirmedSearchContext>
       </LeavePickerContext>
     </ClosePickerContext>
   )
+  const visibility = { open: opened?.confirmed === undefined, keepMounted: true }
   return (
     <>
-      {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
+      <OpenSearchContext value={showSearch.keep}>
+        {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
+      </OpenSearchContext>
       {opened &&
         (fullscreen ? (
           <BareDialog
             fullScreen
-            open
+            {...visibility}
             {...nameOf(trigger.get() ?? opened.anchor)}
             onClose={close}
             slotProps={{ paper: { className: css.screen, onKeyDown } }}
@@ -153,7 +187,7 @@ export function PickerPopover({
           </BareDialog>
         ) : (
           <Popover
-            open
+            {...visibility}
             anchorEl={opened.anchor}
             action={setPopover}
             onClose={(_, reason) => (reason === 'backdropClick' ? leave() : close())}

@@ -10,15 +10,20 @@ interface Options {
   pending: boolean
   onMove: (index: number) => void
   onEnter: (index: number) => void
+  /** Called for Enter while the list is pending. `onEnter` follows. */
+  onEarlyEnter: () => void
+  /** The user has pressed Enter, and `onEnter` has not been called yet. */
+  isConfirmed: boolean
   /** Receives letters and blanks that are typed outside of the search field. */
   onLetter: (letter: string) => void
 }
 
 /** Moves through a list with the arrow keys while the focus stays in the search field. */
-export function useListKeyboard({ count, first, pending, onMove, onEnter, onLetter }: Options) {
+export function useListKeyboard({ count, first, pending, isConfirmed, ...on }: Options) {
+  const { onMove, onEnter, onEarlyEnter, onLetter } = on
   const [moved, setMoved] = useState<number>()
   const active = moved ?? first
-  const [choose, chooseNothing] = useWhenLoaded(pending, () => onEnter(active))
+  const [choose] = useWhenLoaded(pending, () => onEnter(active))
   const moveTo = (index: number) => {
     if (index === active || index < 0 || index >= Math.max(1, count)) return
     setMoved(index)
@@ -36,12 +41,12 @@ export function useListKeyboard({ count, first, pending, onMove, onEnter, onLett
     if (event.key === 'Enter') {
       if (event.target instanceof HTMLButtonElement) return
       event.preventDefault()
+      if (pending && !isConfirmed) onEarlyEnter()
       return choose()
     }
-    chooseNothing()
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault()
-      moveTo(active + (event.key === 'ArrowDown' ? 1 : -1))
+      if (!isConfirmed) moveTo(active + (event.key === 'ArrowDown' ? 1 : -1))
     } else if (isTyped(event)) {
       event.preventDefault()
       onLetter(event.key)
