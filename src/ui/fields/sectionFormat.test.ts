@@ -117,6 +117,15 @@ it.each([
   ['98:59', '^^>^', '99:59', 1, '99:59'],
   ['00:00', 'v>v', '00:00', 1, '00:00'],
   ['12:30', 'B>B', '01:03', 1, '01:03'],
+  // The field passes blanks on as separators.
+  ['00:00', '15:min', '00:15', 1, '00:15'],
+  ['08:30', '5min', '00:05', 1, '00:05'],
+  ['00:00', '90:m', '01:30', 1, '01:30'],
+  ['00:00', '120:min', '02:00', 1, '02:00'],
+  ['00:00', '1:Std.:20:min', '01:20', 1, '01:20'],
+  ['00:00', '2h', '02:00', 1, '02:00'],
+  ['00:00', '1,5:h', '01:30', 1, '01:30'],
+  ['00:00', '1:hour:30:minutes', '01:30', 1, '01:30'],
 ])('duration "%s" after %s: %s', (value, keys, text, section, heard) => {
   const [shown, selected, all] = type(durationSections, value, keys)
   expect([shown, selected, (all as string[]).at(-1)]).toEqual([text, section, heard])
