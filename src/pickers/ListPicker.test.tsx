@@ -78,9 +78,10 @@ it('begins the next search with the letters typed after Enter', async () => {
 })
 
 it.each([
-  ['busch', /Busch, .+Kunde$/, true],
-  ['xyz', /^xyzKundeNichts gefunden$/, false],
-])('closes on Enter before "%s" is answered, and the result follows into the field', async (typed, result, isValid) => {
+  ['busch', '{Enter}{Tab}', /Busch, .+Kunde$/, true],
+  ['xyz', '{Enter}{Tab}', /^xyzKundeNichts gefunden$/, false],
+  ['busch', '{Tab}', /Busch, .+Kunde$/, true],
+])('closes before "%s" is answered on %s, and the result follows', async (typed, keys, result, isValid) => {
   function Form() {
     const [customer, setCustomer] = useState<{ name: string }>()
     return (
@@ -109,11 +110,10 @@ it.each([
   await user.click(field)
   await waitFor(() => expect(names().length).toBeGreaterThan(0))
   session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })
-  await user.keyboard(`${typed}{Enter}`)
+  await user.keyboard(typed + keys)
   const form = screen.getByRole<HTMLFormElement>('form')
   const shown = () => field.parentElement!.textContent
   expect([shown(), form.checkValidity()]).toEqual([`${typed}Kunde`, false])
-  await user.tab()
   await user.keyboard('Probe')
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
 

@@ -126,9 +126,9 @@ export function ListPicker(props: ListPickerProps) {
     isConfirmed: nextSearch !== undefined,
     onEarlyEnter: () => {
       setNextSearch('')
-      confirmedSearch.confirm(search)
+      confirmedSearch?.confirm(search)
     },
-    onEnter: (index) => {
+    onEnter: (index, isLeaving = nextSearch !== undefined) => {
       const item = items[index]
       setNextSearch(undefined)
       // Enter confirms the chosen item. Only a click on it clears it.
@@ -136,14 +136,17 @@ export function ListPicker(props: ListPickerProps) {
       if (nextSearch) type(nextSearch)
       // The next letter begins a new search.
       else searchField.current?.select()
+      if (!isLeaving) return
       // A closed company is found, but not chosen by Enter.
       const mistake = items.length ? 'ERROR.INVALID_VALUE' : 'PICKER.NO_RESULTS_FOUND'
-      confirmedSearch.fail(t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
+      confirmedSearch?.fail(search, t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
     },
+    // In a list without a search field, letters move to an item.
+    takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!search : hasMoved),
     onLetter: (letter) => {
       if (layout === 'simple' && !isAdvanced) {
         const names = items.map((item) => (item ? String(nameOf(item)) : ''))
-        return moveTo(findByLetters(letter, names, active) ?? active)
+        return moveTo(findByLetters(letter, names, active) ?? -1)
       }
       if (letter === ' ') return
       // The search field may not be shown yet, or be disabled for the favourites.

@@ -29,14 +29,20 @@ export interface PickerPopoverHandle {
 /** Closes the surrounding picker, for buttons in its footer. */
 export const ClosePickerContext = createContext(() => {})
 
-/**
- * For Enter before the list has been loaded: `confirm` hides the picker, so that the next keys belong to the page, and
- * shows the typed text in its field. The choice follows, or `fail` says why there is none.
- */
-export const ConfirmedSearchContext = createContext({
-  confirm: (_text: string) => {},
-  fail: (_mistake: string) => {},
-})
+interface ConfirmedSearch {
+  /**
+   * Hides the picker before its list has been loaded, so that the next keys belong to the page, and shows the typed text
+   * in its field. The choice follows.
+   */
+  confirm: (text: string) => void
+  /** Closes the picker without a choice and says why. */
+  fail: (text: string, mistake: string) => void
+  /** Whether Tab chooses, as Enter does, before it goes to the next field. */
+  takesTab: () => boolean
+}
+
+/** For pickers that close after a choice. */
+export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
 
 const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
 
@@ -100,7 +106,7 @@ export function PickerPopover({
   const [ownLeave] = useState(keepWithoutRender<() => void>)
   const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
-  const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean; confirmed?: string }>()
+  const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean; isHidden?: boolean }>()
   const isPhone = !useIsScreenFrom('sm')
   const fullscreen = !!opened?.fullscreen
 
@@ -115,29 +121,34 @@ export function PickerPopover({
     setOpened(undefined)
     onClose?.()
   }
-  const confirmedSearch = {
-    confirm: (text: string) => {
-      if (!opened || !autoclose || handsFocusOn) return
-      setOpened({ ...opened, confirmed: text })
-      showSearch.get()?.({ text })
-    },
-    fail: (mistake: string) => {
-      const text = opened?.confirmed
-      if (text === undefined) return
-      close()
-      const show = showSearch.get()
-      if (show) show({ text, mistake })
-      else notify({ text: `${text}: ${mistake}`, variant: 'error' })
-    },
-  }
+  const confirmedSearch: ConfirmedSearch | undefined =
+    autoclose && !handsFocusOn && opened
+      ? {
+          confirm: (text) => {
+            setOpened({ ...opened, isHidden: true })
+            showSearch.get()?.({ text })
+          },
+          fail: (text, mistake) => {
+            close()
+            const show = showSearch.get()
+            if (show) show({ text, mistake })
+            else notify({ text: `${text}: ${mistake}`, variant: 'error' })
+          },
+          takesTab: () => !ownLeave.get(),
+        }
+      : undefined
   useImperativeHandle(ref, () => ({ open, close }))
 
   const leave = () => (ownLeave.get() ?? close)()
   const onKeyDown = (event: KeyboardEvent) => {
-    const isTab = event.key === 'Tab' && !event.shiftKey && event.target instanceof HTMLInputElement
-    if (!isTab || !ownLeave.get()) return
-    flushSync(leave)
-    // The field has the focus again. From its last button, the browser moves on to the next field.
+    const { currentTarget: paper, target } = event
+    // React events also arrive from popovers that the picker has opened.
+    const isInside = paper.contains(target as Node) && !(target instanceof HTMLButtonElement)
+    if (event.key !== 'Tab' || event.shiftKey || !isInside) return
+    flushSync(() => ownLeave.get()?.())
+    // If the picker has closed, its field has the focus again. From its last button, the browser moves on to the next
+    // field.
+    if (paper.contains(document.activeElement) || !showSearch.get()) return
     const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
     buttons?.item(buttons.length - 1).focus()
   }
@@ -168,7 +179,7 @@ export function PickerPopover({
       </LeavePickerContext>
     </ClosePickerContext>
   )
-  const visibility = { open: opened?.confirmed === undefined, keepMounted: true }
+  const visibility = { open: !opened?.isHidden, keepMounted: true }
   return (
     <>
       <OpenSearchContext value={showSearch.keep}>
