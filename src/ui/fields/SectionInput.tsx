@@ -18,6 +18,8 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   value?: string
   /** Only called with complete and valid texts. */
   onChange?: (event: { target: { value: string } }) => void
+  /** Called for a blank after a date, if its time follows in another field. */
+  onContinue?: () => void
   ref?: Ref<HTMLInputElement>
 }
 
@@ -38,6 +40,7 @@ export function SectionInput({
   format,
   value = '',
   onChange,
+  onContinue,
   onFocus,
   onBlur,
   onClear,
@@ -80,6 +83,20 @@ export function SectionInput({
     if (next.isFinished && next.text !== value && format.isValid(next.text))
       onChange?.({ target: { value: next.text } })
     return true
+  }
+
+  /** Enters a typed character. On touch screens times are chosen, so that "5. 1. 27" can only be a date. */
+  const type = (sign: string, isTouch = false) => {
+    if (sign !== ' ') return press(sign)
+    const { text, typed } = draft ?? start()
+    // Only what was typed counts: the first blank of "5. 1." over an older date is not the end of the date.
+    const entered = typed?.section === 0 ? format.read(format.blank, 0, typed.keys)?.text : text
+    if (onContinue && /\d\.\d/.test(entered ?? '') && !(isTouch && typed?.keys.includes('..'))) {
+      onContinue()
+      return true
+    }
+    // A blank between typed digits separates them. Alone it opens the panel.
+    return !!typed && press(format.splitter)
   }
 
   /** The stored value returns if the user has only emptied one of its sections. */
@@ -134,9 +151,7 @@ export function SectionInput({
         onKeyDown?.(event)
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (isShortcut && event.key.toLowerCase() === 'a') isAllSelected.current = !event.altKey
-        // A blank between typed digits separates them: "5. 1. 27". Alone it opens the panel.
-        const key = event.key === ' ' && draft?.typed ? format.splitter : event.key
-        if (!isShortcut && !field.readOnly && !event.defaultPrevented && press(key)) event.preventDefault()
+        if (!isShortcut && !field.readOnly && !event.defaultPrevented && type(event.key)) event.preventDefault()
       }}
       onPaste={(event) => {
         event.preventDefault()
@@ -150,7 +165,7 @@ export function SectionInput({
         const { inputType, data } = nativeEvent as InputEvent
         const isTyped = inputType === 'insertText' || inputType === 'insertCompositionText'
         const key = inputType === 'deleteContentBackward' ? 'Backspace' : isTyped ? data?.at(-1) : undefined
-        if (!key || !press(key)) setDraft(draft && { ...draft })
+        if (!key || !type(key, true)) setDraft(draft && { ...draft })
       }}
     />
   )
