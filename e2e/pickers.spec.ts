@@ -233,6 +233,12 @@ test.describe('on a phone', () => {
     await expect(options(page)).toHaveCount(0)
     await expect(shortName(page)).toBeVisible()
 
+    // Back takes a typed city.
+    await city.click()
+    await page.keyboard.type('Neu-Kehl')
+    await page.goBack()
+    await expect(city).toHaveAccessibleName(/Neu-Kehl/)
+
     await city.click()
     await options(page).filter({ hasText: 'Aachen' }).click()
     await expect(city).toHaveAccessibleName(/Aachen/)

@@ -191,7 +191,8 @@ export function PickerPopover({
             fullScreen
             {...visibility}
             {...nameOf(trigger.get() ?? opened.anchor)}
-            onClose={close}
+            // Phones close it with Back, as they leave every page.
+            onClose={leave}
             slotProps={{ paper: { className: css.screen, onKeyDown } }}
           >
             {content}
