@@ -90,6 +90,16 @@ test('an empty date gets the current year, and three digits are a time', async (
   expect([day(erinnernDate), time(erinnernDate)]).toEqual([`${year}-12-28`, '09:30'])
 })
 
+test('a missing year of what has happened is in the past', async ({ page }) => {
+  const past = new Date(Date.now() - 100 * 24 * 3600 * 1000)
+  await signIn(page)
+  for (const entity of ['note', 'callMemo']) {
+    await page.goto(`/t-1/more/entity/${entity}/details/new`)
+    await enter(page, 'Datum', `${past.getDate()}.${past.getMonth() + 1}.`, 'keys')
+    await expect(field(page, 'Datum')).toHaveValue(new RegExp(`${past.getFullYear()}$`))
+  }
+})
+
 test('an appointment has the typed times, also if its end is typed first', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await signIn(page)
