@@ -230,10 +230,17 @@ test("a colleague's travel receipt stays in their report", async ({ page, server
 test('Enter saves the value that a field normally formats on blur', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/salesOpportunities/details/1')
+  // Another probability removes the named rating.
+  await page.getByRole('button', { name: /^Bewertungsstatus/ }).click()
+  await page.getByRole('option', { name: /75 %/ }).click()
+  await expect(field(page, 'Bewertung')).toHaveValue('75')
   await field(page, 'Bewertung').fill('37')
   const sent = sentBy(page, 'upsertVerkaufschance')
   await page.keyboard.press('Enter')
-  expect((await sent).input).toMatchObject({ wahrscheinlichkeitProzent: 40 })
+  expect((await sent).input).toMatchObject({
+    wahrscheinlichkeitProzent: 40,
+    ratingStatusId: expect.stringMatching(/^[0-]+$/),
+  })
 })
 
 test('the master user edits the ratings of sales opportunities', async ({ page }) => {

@@ -22,7 +22,7 @@ async function openCustomer(page: Page, tab?: string) {
 test.describe('at a desk', () => {
   test.use({ viewport: { width: 1440, height: 900 } })
 
-  test('values can be selected with the keyboard only', async ({ page }) => {
+  test('values can be selected with the keyboard only', async ({ page, server }) => {
     await openCustomer(page)
     const city = button(page, 'Ort')
     await city.focus()
@@ -52,6 +52,17 @@ test.describe('at a desk', () => {
     await page.keyboard.press('Escape')
     await expect(city).toBeFocused()
     await expect(city).toHaveAccessibleName(/Neu-Kehl/)
+
+    // After Enter, the next keys belong to the next field, even if the answer is late.
+    await server('fault', { on: 'GetCities', delay: 700, times: 9 })
+    await page.keyboard.type('ulm')
+    await page.keyboard.press('Enter')
+    await expect(city).toBeFocused()
+    await street.click({ clickCount: 3 })
+    await page.keyboard.type('Donau')
+    await expect(city).toHaveAccessibleName(/Ulm/)
+    await page.keyboard.type('weg 3')
+    await expect(street).toHaveValue('Donauweg 3')
 
     // A tree opens at the selected group.
     const group = button(page, 'Gruppe')
@@ -222,6 +233,12 @@ test.describe('on a phone', () => {
     await page.goBack()
     await expect(options(page)).toHaveCount(0)
     await expect(shortName(page)).toBeVisible()
+
+    // Back takes a typed city.
+    await city.click()
+    await page.keyboard.type('Neu-Kehl')
+    await page.goBack()
+    await expect(city).toHaveAccessibleName(/Neu-Kehl/)
 
     await city.click()
     await options(page).filter({ hasText: 'Aachen' }).click()

@@ -98,6 +98,16 @@ test('an empty date gets the current year, the end that of its start, and three 
   ])
 })
 
+test('a missing year of what has happened is in the past', async ({ page }) => {
+  const past = new Date(Date.now() - 100 * 24 * 3600 * 1000)
+  await signIn(page)
+  for (const entity of ['note', 'callMemo']) {
+    await page.goto(`/t-1/more/entity/${entity}/details/new`)
+    await enter(page, 'Datum', `${past.getDate()}.${past.getMonth() + 1}.`, 'keys')
+    await expect(field(page, 'Datum')).toHaveValue(new RegExp(`${past.getFullYear()}$`))
+  }
+})
+
 test('an appointment has the typed times, also if its end is typed first', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await signIn(page)

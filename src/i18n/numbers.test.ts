@@ -1,5 +1,12 @@
 import { expect, it } from 'vitest'
-import { formatNumber, numberToEdit, parseHours, parseLocalizedNumber, parseRecordNumber } from './numbers.ts'
+import {
+  formatNumber,
+  numberToEdit,
+  parseHours,
+  parseLocalizedNumber,
+  parseRecordNumber,
+  parseTypedNumber,
+} from './numbers.ts'
 
 it.each([
   [1234.5, {}, '1.234,50'],
@@ -52,6 +59,18 @@ it.each([
   ['1,00495', 1.005],
 ])('reads "%s" as %s', (text, number) => expect(parseLocalizedNumber(text)).toBe(number))
 
+it.each([
+  ['1.234.567,8', 1_234_567.8],
+  ['€ -1 234,50', -1234.5],
+  ['12,- €', 12],
+  [',5', 0.5],
+  ['12,50.', 12.5],
+  ['-', null],
+  ['1.5.0', undefined],
+  ['12a5', undefined],
+  ['abc', undefined],
+])('reads "%s" in a number field as %s', (text, number) => expect(parseTypedNumber(text)).toBe(number))
+
 it('reads whole numbers and cents', () => {
   expect(['2.5', '2,4', '1.250', '0.375'].map((text) => parseLocalizedNumber(text, 0))).toEqual([3, 2, 1250, 0])
   expect(parseLocalizedNumber('-1,005', 2)).toBe(-1.01)
@@ -63,6 +82,15 @@ it.each([
   ['1:', 1],
   ['1,5', 1.5],
   ['12.50', 12.5],
+  ['01:30 h', 1.5],
+  ['1h 30', 1.5],
+  ['1 Std. 30 min', 1.5],
+  ['90 min', 1.5],
+  ['1,5 h', 1.5],
+  ['', null],
+  ['3 Tage', undefined],
+  ['1,5 min', undefined],
+  ['1:300', undefined],
 ])('reads "%s" as %s hours', (text, hours) => expect(parseHours(text)).toBe(hours))
 
 it.each([

@@ -66,10 +66,27 @@ export function parseRecordNumber(text: string) {
   return /^\d+$/.test(digits) ? Number(digits) : text
 }
 
-/** Parses a duration in hours. "1:30" is 1.5, also with the unit that lists show: "01:30 h". */
+/** One number with any signs and units around it. A separator before its last one separates thousands. */
+const ONE_NUMBER = /^[^\d.,]*(?=.?\d)(\d{1,3}([.,'’\s]\d{3})+|\d*)([.,]\d*)?\D*$/
+
+/**
+ * Parses the text of a number field. Returns null for an empty text, and undefined if it is not one number: "1.5.0" or
+ * "abc".
+ */
+export function parseTypedNumber(text: string, maximumFractionDigits?: number) {
+  if (!/[\p{L}\d]/u.test(text)) return null
+  return ONE_NUMBER.test(text) ? parseLocalizedNumber(text, maximumFractionDigits) : undefined
+}
+
+const HOURS_AND_MINUTES = /^\s*(\d*)\s*(?::|h|Std\.?)\s*(\d{1,2})\s*(?:h|m|min\.?)?\s*$/i
+const MINUTES = /^\s*()(\d+)\s*(?:m|min\.?|Minuten?|minutes?)\s*$/i
+const HOURS = /^[^\p{L}]*(?:h|Std\.?|Stunden?|hours?)?\s*$/iu
+
+/** Parses a duration in hours like `parseTypedNumber`. "1:30", "1h 30" and "90 min" are 1.5. */
 export function parseHours(text: string) {
-  const [, hours, minutes] = /^\s*(\d*):(\d{1,2})(?!\d)/.exec(text) ?? []
-  return minutes ? Number((Number(hours) + Number(minutes) / 60).toFixed(MOST_DECIMALS)) : parseLocalizedNumber(text)
+  const [, hours, minutes] = HOURS_AND_MINUTES.exec(text) ?? MINUTES.exec(text) ?? []
+  if (minutes) return Number((Number(hours) + Number(minutes) / 60).toFixed(MOST_DECIMALS))
+  return HOURS.test(text) ? parseTypedNumber(text) : undefined
 }
 
 export const getCurrencySymbol = (code: string) => ({ EUR: '€', USD: '$' })[code] ?? code

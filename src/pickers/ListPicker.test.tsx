@@ -1,13 +1,16 @@
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
+import { PickerTargetButton } from '../ui/fields/PickerTargetButton.tsx'
 import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
 import { CityPicker } from './CityPicker.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { GroupPicker } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
+import { PickerPopover } from './PickerPopover.tsx'
 import { WorkStatusPicker } from './WorkStatusPicker.tsx'
 
 let session: TestSession
@@ -62,6 +65,61 @@ it('takes Enter for the first result of the typed text, not for the previous lis
   await waitFor(() => expect(onChange).toHaveBeenCalledOnce())
   expect(onChange.mock.lastCall![0].name).toMatch(/busch/i)
   expect(search()).toHaveProperty('value', '')
+})
+
+it('begins the next search with the letters typed after Enter', async () => {
+  const { user } = await openCustomers({ multiple: true })
+  session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })
+  await user.type(search(), 'busch{Enter}be')
+  await waitFor(() => expect(onChange).toHaveBeenCalledOnce())
+  expect(onChange.mock.lastCall![0]).toEqual([expect.objectContaining({ name: expect.stringMatching(/busch/i) })])
+  expect(search()).toHaveProperty('value', 'be')
+  await waitFor(() => expect(names()[0]).toMatch(/be/i))
+})
+
+it.each([
+  ['busch', '{Enter}{Tab}', /Busch, .+Kunde$/, true],
+  ['xyz', '{Enter}{Tab}', /^xyzKundeNichts gefunden$/, false],
+  ['busch', '{Tab}', /Busch, .+Kunde$/, true],
+])('closes before "%s" is answered on %s, and the result follows', async (typed, keys, result, isValid) => {
+  function Form() {
+    const [customer, setCustomer] = useState<{ name: string }>()
+    return (
+      <form aria-label="Form">
+        <PickerPopover
+          picker={<ListPicker {...(customers as Required<typeof customers>)} value={customer} onChange={setCustomer} />}
+        >
+          {({ ref, onClick }) => (
+            <PickerTargetButton ref={ref} label="Kunde" value={customer?.name} onClick={onClick} />
+          )}
+        </PickerPopover>
+        <input aria-label="Titel" />
+      </form>
+    )
+  }
+  const { wrapper: Session } = session
+  render(
+    <Session>
+      <SettingsProvider>
+        <Form />
+      </SettingsProvider>
+    </Session>,
+  )
+  const user = userEvent.setup()
+  const field = await screen.findByRole('button', { name: 'Kunde' })
+  await user.click(field)
+  await waitFor(() => expect(names().length).toBeGreaterThan(0))
+  session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })
+  await user.keyboard(typed + keys)
+  const form = screen.getByRole<HTMLFormElement>('form')
+  const shown = () => field.parentElement!.textContent
+  expect([shown(), form.checkValidity()]).toEqual([`${typed}Kunde`, false])
+  await user.keyboard('Probe')
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
+
+  await waitFor(() => expect(document.querySelector('[role=combobox]')).toBeNull())
+  expect(shown()).toMatch(result)
+  expect(form.checkValidity()).toBe(isValid)
 })
 
 it('can be used with the keyboard alone', async () => {

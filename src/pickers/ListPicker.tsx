@@ -24,7 +24,7 @@ import css from './ListPicker.module.css'
 import { ListPickerItems } from './ListPickerItems.tsx'
 import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
-import { ClosePickerContext } from './PickerPopover.tsx'
+import { ClosePickerContext, ConfirmedSearchContext } from './PickerPopover.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
@@ -85,6 +85,8 @@ export function ListPicker(props: ListPickerProps) {
   const list = useListRef(null)
 
   const [search, setSearch] = useSearchText(props)
+  /** What the user types after Enter while the list is loading. It begins the next search. */
+  const [nextSearch, setNextSearch] = useState<string>()
   const [onlyFavorites, setOnlyFavorites] = useState(false)
   const selection = useSelection(props)
   const { tabs, tab, tabIndex, setTab, chosenAtStart } = useTabs(props)
@@ -102,6 +104,7 @@ export function ListPicker(props: ListPickerProps) {
     onChange?.(selection.getSelected())
   }
   const closePicker = use(ClosePickerContext)
+  const confirmedSearch = use(ConfirmedSearchContext)
   const choose = (item: AnyRecord, clears = clearable) => {
     if (!selection.isSelected(item)) {
       remember(item)
@@ -109,7 +112,7 @@ export function ListPicker(props: ListPickerProps) {
       onChange?.(selection.getSelected())
     } else if (multiple || clears) remove(item)
     else return closePicker()
-    if (search) type('')
+    if (search || nextSearch) type(nextSearch ?? '')
     searchField.current?.focus()
   }
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
@@ -120,21 +123,36 @@ export function ListPicker(props: ListPickerProps) {
     first: chosenIndex >= 0 ? chosenIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
-    onEnter: (index) => {
-      const item = items[index]
-      // Enter confirms the chosen item. Only a click on it clears it.
-      if (item && !isDisabled(item)) choose(item, false)
+    isConfirmed: nextSearch !== undefined,
+    onEarlyEnter: () => {
+      setNextSearch('')
+      confirmedSearch?.confirm(search)
     },
+    onEnter: (index, isLeaving = nextSearch !== undefined) => {
+      const item = items[index]
+      setNextSearch(undefined)
+      // Enter confirms the chosen item. Only a click on it clears it.
+      if (item && !isDisabled(item)) return choose(item, false)
+      if (nextSearch) type(nextSearch)
+      // The next letter begins a new search.
+      else searchField.current?.select()
+      if (!isLeaving) return
+      // A closed company is found, but not chosen by Enter.
+      const mistake = items.length ? 'ERROR.INVALID_VALUE' : 'PICKER.NO_RESULTS_FOUND'
+      confirmedSearch?.fail(search, t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
+    },
+    // In a list without a search field, letters move to an item.
+    takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!search : hasMoved),
     onLetter: (letter) => {
       if (layout === 'simple' && !isAdvanced) {
         const names = items.map((item) => (item ? String(nameOf(item)) : ''))
-        return moveTo(findByLetters(letter, names, active) ?? active)
+        return moveTo(findByLetters(letter, names, active) ?? -1)
       }
       if (letter === ' ') return
       // The search field may not be shown yet, or be disabled for the favourites.
       flushSync(() => {
         setOnlyFavorites(false)
-        type(search + letter)
+        write((nextSearch ?? search) + letter)
       })
       searchField.current?.focus()
     },
@@ -143,6 +161,7 @@ export function ListPicker(props: ListPickerProps) {
     setSearch(text)
     moveToStart()
   }
+  const write = nextSearch === undefined ? type : setNextSearch
 
   const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
   // The values of a table column can include an empty one.
@@ -170,8 +189,8 @@ export function ListPicker(props: ListPickerProps) {
         <ListPickerSearchRow
           ref={searchField}
           tab={tab}
-          search={search}
-          onSearch={type}
+          search={nextSearch ?? search}
+          onSearch={write}
           inputMode={props.inputMode}
           onlyFavorites={onlyFavorites}
           onOnlyFavorites={(only) => {

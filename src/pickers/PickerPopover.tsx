@@ -13,7 +13,9 @@ import {
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
+import { notify } from '../core/notify.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { OpenSearchContext, type ShowOpenSearch } from '../ui/fields/PickerTargetButton.tsx'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
 import css from './PickerPopover.module.css'
@@ -26,6 +28,21 @@ export interface PickerPopoverHandle {
 
 /** Closes the surrounding picker, for buttons in its footer. */
 export const ClosePickerContext = createContext(() => {})
+
+interface ConfirmedSearch {
+  /**
+   * Hides the picker before its list has been loaded, so that the next keys belong to the page, and shows the typed text
+   * in its field. The choice follows.
+   */
+  confirm: (text: string) => void
+  /** Closes the picker without a choice and says why. */
+  fail: (text: string, mistake: string) => void
+  /** Whether Tab chooses, as Enter does, before it goes to the next field. */
+  takesTab: () => boolean
+}
+
+/** For pickers that close after a choice. */
+export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
 
 const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
 
@@ -87,28 +104,51 @@ export function PickerPopover({
 }: Props) {
   const [trigger] = useState(keepWithoutRender<HTMLElement>)
   const [ownLeave] = useState(keepWithoutRender<() => void>)
+  const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
-  const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean }>()
+  const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean; isHidden?: boolean }>()
   const isPhone = !useIsScreenFrom('sm')
   const fullscreen = !!opened?.fullscreen
 
   const open = () => {
+    showSearch.get()?.()
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
     setOpened({ anchor: anchor ?? trigger.get(), fullscreen: isPhone })
     onOpen?.()
   }
   const close = () => {
+    showSearch.get()?.()
     setOpened(undefined)
     onClose?.()
   }
+  const confirmedSearch: ConfirmedSearch | undefined =
+    autoclose && !handsFocusOn && opened
+      ? {
+          confirm: (text) => {
+            setOpened({ ...opened, isHidden: true })
+            showSearch.get()?.({ text })
+          },
+          fail: (text, mistake) => {
+            close()
+            const show = showSearch.get()
+            if (show) show({ text, mistake })
+            else notify({ text: `${text}: ${mistake}`, variant: 'error' })
+          },
+          takesTab: () => !ownLeave.get(),
+        }
+      : undefined
   useImperativeHandle(ref, () => ({ open, close }))
 
   const leave = () => (ownLeave.get() ?? close)()
   const onKeyDown = (event: KeyboardEvent) => {
-    const isTab = event.key === 'Tab' && !event.shiftKey && event.target instanceof HTMLInputElement
-    if (!isTab || !ownLeave.get()) return
-    flushSync(leave)
-    // The field has the focus again. From its last button, the browser moves on to the next field.
+    const { currentTarget: paper, target } = event
+    // React events also arrive from popovers that the picker has opened.
+    const isInside = paper.contains(target as Node) && !(target instanceof HTMLButtonElement)
+    if (event.key !== 'Tab' || event.shiftKey || !isInside) return
+    flushSync(() => ownLeave.get()?.())
+    // If the picker has closed, its field has the focus again. From its last button, the browser moves on to the next
+    // field.
+    if (paper.contains(document.activeElement) || !showSearch.get()) return
     const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
     buttons?.item(buttons.length - 1).focus()
   }
@@ -130,30 +170,36 @@ export function PickerPopover({
   const content = (
     <ClosePickerContext value={close}>
       <LeavePickerContext value={ownLeave.keep}>
-        <TypedTextProvider>
-          {shown}
-          {footer}
-        </TypedTextProvider>
+        <ConfirmedSearchContext value={confirmedSearch}>
+          <TypedTextProvider>
+            {shown}
+            {footer}
+          </TypedTextProvider>
+        </ConfirmedSearchContext>
       </LeavePickerContext>
     </ClosePickerContext>
   )
+  const visibility = { open: !opened?.isHidden, keepMounted: true }
   return (
     <>
-      {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
+      <OpenSearchContext value={showSearch.keep}>
+        {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
+      </OpenSearchContext>
       {opened &&
         (fullscreen ? (
           <BareDialog
             fullScreen
-            open
+            {...visibility}
             {...nameOf(trigger.get() ?? opened.anchor)}
-            onClose={close}
+            // Phones close it with Back, as they leave every page.
+            onClose={leave}
             slotProps={{ paper: { className: css.screen, onKeyDown } }}
           >
             {content}
           </BareDialog>
         ) : (
           <Popover
-            open
+            {...visibility}
             anchorEl={opened.anchor}
             action={setPopover}
             onClose={(_, reason) => (reason === 'backdropClick' ? leave() : close())}

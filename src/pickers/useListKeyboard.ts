@@ -9,46 +9,59 @@ interface Options {
   /** Set while the list does not match the typed text yet. */
   pending: boolean
   onMove: (index: number) => void
-  onEnter: (index: number) => void
+  /** Chooses an item. `isLeaving` means that the user goes on to the next field. */
+  onEnter: (index: number, isLeaving?: boolean) => void
+  /** Called for Enter while the list is pending. `onEnter` follows. */
+  onEarlyEnter: () => void
+  /** The user has pressed Enter, and `onEnter` has not been called yet. */
+  isConfirmed: boolean
+  /** Whether Tab chooses, too. `hasMoved` means that the user has moved to the active item with the keyboard. */
+  takesTab: (hasMoved: boolean) => boolean
   /** Receives letters and blanks that are typed outside of the search field. */
   onLetter: (letter: string) => void
 }
 
 /** Moves through a list with the arrow keys while the focus stays in the search field. */
-export function useListKeyboard({ count, first, pending, onMove, onEnter, onLetter }: Options) {
-  const [moved, setMoved] = useState<number>()
-  const active = moved ?? first
-  const [choose, chooseNothing] = useWhenLoaded(pending, () => onEnter(active))
+export function useListKeyboard({ count, first, pending, isConfirmed, ...on }: Options) {
+  const { onMove, onEnter, onEarlyEnter, takesTab, onLetter } = on
+  const [moved, setMoved] = useState<{ to: number; isPointed?: boolean }>()
+  const active = moved?.to ?? first
+  const [choose] = useWhenLoaded(pending, () => onEnter(active))
   const moveTo = (index: number) => {
-    if (index === active || index < 0 || index >= Math.max(1, count)) return
-    setMoved(index)
+    if (index < 0 || index >= Math.max(1, count)) return
+    setMoved({ to: index })
     onMove(index)
   }
   const moveToStart = () => {
     setMoved(undefined)
-    if (moved) onMove(0)
+    if (moved?.to) onMove(0)
   }
   const onKeyDown = (event: KeyboardEvent) => {
     // React events also arrive from popovers that the picker has opened.
     if (!event.currentTarget.contains(event.target as Node)) return
     // Ignores Enter while an input method composes a character, and on buttons.
     if (event.nativeEvent.isComposing) return
-    if (event.key === 'Enter') {
+    const isTab = event.key === 'Tab' && !event.shiftKey && takesTab(!!moved && !moved.isPointed)
+    if (event.key === 'Enter' || isTab) {
       if (event.target instanceof HTMLButtonElement) return
-      event.preventDefault()
+      if (!isTab) event.preventDefault()
+      else if (!pending) return onEnter(active, true)
+      if (pending && !isConfirmed) onEarlyEnter()
       return choose()
     }
-    chooseNothing()
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault()
-      moveTo(active + (event.key === 'ArrowDown' ? 1 : -1))
+      if (!isConfirmed) moveTo(active + (event.key === 'ArrowDown' ? 1 : -1))
     } else if (isTyped(event)) {
       event.preventDefault()
       onLetter(event.key)
     }
   }
   // Unlike `moveTo`, `point` does not scroll: the list must not move under the mouse.
-  return { active, point: setMoved, moveTo, moveToStart, onKeyDown }
+  const point = (index: number) => {
+    if (index !== active) setMoved({ to: index, isPointed: true })
+  }
+  return { active, point, moveTo, moveToStart, onKeyDown }
 }
 
 /** Whether a key types a character outside of the search field. A blank on a button presses it. */

@@ -146,6 +146,7 @@ function RatingField() {
 
 function ProbabilityField() {
   const found = useRef<number>(undefined)
+  const { getValues, setValue } = useFormContext()
   return (
     <MaskController
       name="probabilityPercent"
@@ -159,7 +160,11 @@ function ProbabilityField() {
           onBlur={() => {
             field.onBlur()
             // An empty probability becomes 0, because the server would take it for 100 percent.
-            if (field.value !== found.current) field.onChange(roundProbability(field.value ?? 0))
+            if (field.value === found.current) return
+            const probability = roundProbability(field.value ?? 0)
+            field.onChange(probability)
+            const rating: RatingStatus | null = getValues('ratingStatus')
+            if (rating && rating.ratingValue !== probability) setValue('ratingStatus', null, { shouldDirty: true })
           }}
         />
       )}

@@ -112,13 +112,15 @@ export function DateTimeInput({
             value={date?.toFormat('dd.MM.yyyy') ?? ''}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
-            onKeyDown={(event) => {
-              // "28.12. 9:30" continues in the field of the time, which appears when the date is finished.
-              if (event.key !== ' ' || !withTime || !/\d\.\d/.test(event.currentTarget.value)) return
-              event.preventDefault()
-              flushSync(() => dateField.current?.blur())
-              timeField.current?.focus()
-            }}
+            onContinue={
+              withTime
+                ? () => {
+                    // The field of the time appears when the date is finished.
+                    flushSync(() => dateField.current?.blur())
+                    timeField.current?.focus()
+                  }
+                : undefined
+            }
             data-test-id={testId && `${testId}-date`}
           />
         </InputGroupItem>

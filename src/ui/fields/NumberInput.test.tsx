@@ -54,3 +54,32 @@ it('is empty after it was cleared', async () => {
   await userEvent.keyboard('5')
   expect(input.value).toBe('5')
 })
+
+it('keeps and marks a text that is not a number, until the user corrects it', async () => {
+  let held: number | null = 2
+  function Form() {
+    const [value, setValue] = useState<number | null>(2)
+    held = value
+    return <NumberInput label="Zeitschätzung" value={value} onChange={setValue} isHours />
+  }
+  render(<Form />)
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.click(input)
+  await userEvent.keyboard('3 Tage')
+  await userEvent.tab()
+  expect([input.value, input.validationMessage, held]).toEqual(['3 Tage', 'Ungültiger Wert.', 2])
+  await userEvent.click(input)
+  expect(input.value).toBe('3 Tage')
+  await userEvent.keyboard('30 min')
+  await userEvent.tab()
+  expect([input.value, input.validationMessage, held]).toEqual(['0,5', '', 0.5])
+})
+
+it('replaces a 0 that the user clicks before typing', async () => {
+  const onChange = vi.fn()
+  render(<NumberInput label="Preis" value={0} onChange={onChange} />)
+  await userEvent.tab()
+  await userEvent.click(screen.getByRole('textbox'))
+  await userEvent.keyboard('80.000')
+  expect(onChange).toHaveBeenLastCalledWith(80_000)
+})

@@ -1,8 +1,10 @@
-import { useState } from 'react'
-import { formatNumber, MOST_DECIMALS, numberToEdit, parseHours, parseLocalizedNumber } from '../../i18n/numbers.ts'
+import { useRef, useState } from 'react'
+import { formatNumber, MOST_DECIMALS, numberToEdit, parseHours, parseTypedNumber } from '../../i18n/numbers.ts'
+import { mergeRefs } from '../../lib/dom.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { inSpareMoment } from '../../lib/spareMoment.ts'
-import { refuseLetters } from './fieldEntry.ts'
+import { refuseLetters, selectZero, useMistake } from './fieldEntry.ts'
+import { useOpenEntry } from './openEntry.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
 export interface NumberInputProps
@@ -17,10 +19,18 @@ export interface NumberInputProps
   /** Further decimals are rounded. Use 0 for days and counts. */
   maximumFractionDigits?: number
   minimumFractionDigits?: number
-  /** Also accepts hours as "1:30". */
+  /** Also accepts hours as "1:30" or "90 min". */
   isHours?: boolean
   /** Shown in place of the number until the field gets the focus. */
   restingText?: string
+}
+
+interface Draft {
+  text: string
+  /** The value before the user typed. It returns while the text is not a number. */
+  before: number | null | undefined
+  /** The user has left the field with a text that is not a number. A new value replaces it. */
+  isWrong?: boolean
 }
 
 // Creating the first format takes longer than drawing a tab full of inputs.
@@ -31,7 +41,8 @@ inSpareMoment(() => {
 
 /**
  * A number in German notation: "1.234,5". The text is formatted when the user leaves the field, not while they type:
- * this keeps the browser's undo, and every separator in the text is one that they have typed.
+ * this keeps the browser's undo, and every separator in the text is one that they have typed. A text that is not a
+ * number stays and is marked.
  */
 export function NumberInput({
   value,
@@ -47,38 +58,50 @@ export function NumberInput({
   minimumFractionDigits = 0,
   isHours,
   restingText,
+  error,
+  ref,
   ...field
 }: NumberInputProps) {
-  const [draft, setDraft] = useState<string>()
+  const input = useRef<HTMLInputElement>(null)
+  const [draft, setDraft] = useState<Draft>()
+  const read = (text: string) => (isHours ? parseHours(text) : parseTypedNumber(text, maximumFractionDigits))
+  const write = (text: string) => setDraft({ text, before: draft ? draft.before : value })
+  if (draft?.isWrong && draft.before !== value) setDraft(undefined)
+  const mistake = useMistake(input, draft?.isWrong)
+  const isNumber = !draft || read(draft.text) !== undefined
+  useOpenEntry(!isNumber)
   const atRest = restingText ?? formatNumber(value, { minimum: minimumFractionDigits, maximum: maximumFractionDigits })
   return (
     <UnitInput
       {...field}
+      ref={mergeRefs(input, ref)}
+      error={mistake || error}
       inputMode={maximumFractionDigits ? 'decimal' : 'numeric'}
       autoComplete="off"
       selectOnFocus
-      value={draft ?? atRest}
+      value={draft?.text ?? atRest}
       onClear={
         onClear &&
         ((input) => {
           // Focus first: receiving the focus restores the old number.
           input.focus()
           onClear(input)
-          setDraft('')
+          write('')
         })
       }
       onFocus={(event) => {
-        const text = numberToEdit(value, minimumFractionDigits)
+        const text = draft?.isWrong ? draft.text : numberToEdit(value, minimumFractionDigits)
         // Set directly, because React would lose the selection.
         event.currentTarget.value = text
-        setDraft(text)
+        setDraft({ text, before: value })
         onFocus?.(event)
       }}
+      onMouseDown={selectZero}
       onBeforeInput={isHours ? undefined : refuseLetters}
       onChange={({ currentTarget: { value: text } }) => {
-        setDraft(text)
-        const number = isHours ? parseHours(text) : parseLocalizedNumber(text, maximumFractionDigits)
-        onChange?.(/\d/.test(text) ? number : null)
+        write(text)
+        const number = read(text)
+        onChange?.(number === undefined ? (draft?.before ?? null) : number)
       }}
       onKeyDown={(event) => {
         onKeyDown?.(event)
@@ -86,11 +109,11 @@ export function NumberInput({
         if (!step || !way) return
         event.preventDefault()
         const next = clamp((value ?? 0) + way * step, min, max)
-        setDraft(numberToEdit(next))
+        write(numberToEdit(next))
         onChange?.(next)
       }}
       onBlur={(event) => {
-        setDraft(undefined)
+        setDraft(isNumber ? undefined : { text: draft.text, before: value, isWrong: true })
         onBlur?.(event)
       }}
     />

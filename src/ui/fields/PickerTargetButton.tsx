@@ -1,9 +1,22 @@
-import { type FocusEventHandler, type KeyboardEvent as KeyEvent, type ReactNode, type Ref, useId } from 'react'
+import {
+  createContext,
+  type FocusEventHandler,
+  type KeyboardEvent as KeyEvent,
+  type ReactNode,
+  type Ref,
+  type RefCallback,
+  use,
+  useId,
+  useImperativeHandle,
+  useState,
+} from 'react'
 import { flushSync } from 'react-dom'
+import { useT } from '../../i18n/texts.ts'
 import { isLetter, isPasting } from '../../lib/keys.ts'
 import text from '../look/text.module.css'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
+import { useOpenEntry } from './openEntry.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 
 export interface PickerTargetButtonProps {
@@ -37,14 +50,34 @@ export interface PickerTargetButtonProps {
   'data-test-id'?: string
 }
 
+/** A search that the user has confirmed before it was answered. */
+interface OpenSearch {
+  text: string
+  /** Why nothing could be chosen. Undefined until the answer arrives. */
+  mistake?: string
+}
+export type ShowOpenSearch = (search?: OpenSearch) => void
+
+/** Gives the picker of a field the function that shows an open search in place of the value. */
+export const OpenSearchContext = createContext<RefCallback<ShowOpenSearch> | undefined>(undefined)
+
+/** A new value replaces the text of a search that has found nothing. */
+function useOpenSearch(value: ReactNode) {
+  const [open, setOpen] = useState<OpenSearch & { value: ReactNode }>()
+  useImperativeHandle(use(OpenSearchContext), () => (search) => setOpen(search && { ...search, value }), [value])
+  useOpenEntry(!!open)
+  if (open && open.value !== value && typeof value !== 'object') setOpen(undefined)
+  return [open, () => setOpen(undefined)] as const
+}
+
 /** A field that opens a picker instead of taking typed text. Typing a letter opens it, too, and starts its search. */
 export function PickerTargetButton({
   label,
   number,
   required,
-  value,
+  value: chosen,
   placeholder,
-  error,
+  error: givenError,
   disabled,
   name,
   autoFocus,
@@ -62,9 +95,18 @@ export function PickerTargetButton({
   ref,
   'data-test-id': testId,
 }: PickerTargetButtonProps) {
+  const t = useT()
   const id = useId()
+  const [search, endSearch] = useOpenSearch(chosen)
+  const value = search?.text ?? chosen
+  const error = search?.mistake ?? givenError
   const filled = value !== undefined && value !== null && value !== ''
-  const clear = onClear && (() => onClear(document.getElementById(id)?.parentElement as HTMLElement))
+  const clear =
+    onClear &&
+    (() => {
+      endSearch()
+      onClear(document.getElementById(id)?.parentElement as HTMLElement)
+    })
   return (
     <div
       ref={ref}
@@ -96,7 +138,7 @@ export function PickerTargetButton({
           if (onClick && (isLetter(event) || isPasting(event))) openWith(event, onClick)
         }}
       />
-      {filled && startAdornment && <span className={css.adornment}>{startAdornment}</span>}
+      {filled && !search && startAdornment && <span className={css.adornment}>{startAdornment}</span>}
       <div
         className={`${css.control} ${css.value}`}
         data-empty={filled || (label && placeholder) ? undefined : ''}
@@ -110,12 +152,12 @@ export function PickerTargetButton({
         >
           {filled ? value : <span className={text.muted}>{placeholder}</span>}
         </div>
-        {filled && number && <span className={css.numberBehind}>{number}</span>}
+        {filled && !search && number && <span className={css.numberBehind}>{number}</span>}
       </div>
       {label && (
         <span id={`${id}-label`} className={css.label}>
           {label}
-          {filled && number && <span className={css.number}>&nbsp;{number}</span>}
+          {filled && !search && number && <span className={css.number}>&nbsp;{number}</span>}
           {required && ' '}
           {required && <RequiredMark />}
         </span>
@@ -128,6 +170,14 @@ export function PickerTargetButton({
         <span id={`${id}-error`} className={css.message} title={error}>
           {error}
         </span>
+      )}
+      {/* A form does not save while an input has a custom validity. Buttons cannot have one. */}
+      {search && (
+        <input
+          hidden
+          defaultValue={search.text}
+          ref={(input) => input?.setCustomValidity(search.mistake ?? t('COMMON.LOADING'))}
+        />
       )}
     </div>
   )

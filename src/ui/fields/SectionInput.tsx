@@ -1,6 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef, useState } from 'react'
-import { useT } from '../../i18n/texts.ts'
 import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
+import { useMistake } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
@@ -18,6 +18,8 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   value?: string
   /** Only called with complete and valid texts. */
   onChange?: (event: { target: { value: string } }) => void
+  /** Called for a blank after a date, if its time follows in another field. */
+  onContinue?: () => void
   ref?: Ref<HTMLInputElement>
 }
 
@@ -32,12 +34,13 @@ interface Draft extends SectionState {
 
 /**
  * A field with sections of digits, one of which is always selected. An invalid entry stays and is marked when the user
- * leaves the field. Forms recognise it by its custom validity.
+ * leaves the field.
  */
 export function SectionInput({
   format,
   value = '',
   onChange,
+  onContinue,
   onFocus,
   onBlur,
   onClear,
@@ -47,11 +50,11 @@ export function SectionInput({
   ref,
   ...field
 }: SectionInputProps & { format: SectionFormat }) {
-  const t = useT()
   const input = useRef<HTMLInputElement>(null)
   /** After "select all", the next key replaces the whole text, whichever section was selected. */
   const isAllSelected = useRef(false)
   const [draft, setDraft] = useState<Draft>()
+  const mistake = useMistake(input, draft?.isWrong)
   const start = (section = 0): Draft => ({
     text: value || format.blank,
     section,
@@ -62,8 +65,6 @@ export function SectionInput({
   if (draft && draft.base !== value)
     setDraft(draft.text === value ? { ...draft, base: value } : draft.isWrong ? undefined : start(draft.section))
   useOpenEntry(!!draft && draft.text !== (value || format.blank))
-  const mistake = draft?.isWrong ? t('ERROR.INVALID_VALUE') : ''
-  useLayoutEffect(() => input.current?.setCustomValidity(mistake), [mistake])
 
   useLayoutEffect(() => {
     if (!draft || document.activeElement !== input.current) return
@@ -82,6 +83,20 @@ export function SectionInput({
     if (next.isFinished && next.text !== value && format.isValid(next.text))
       onChange?.({ target: { value: next.text } })
     return true
+  }
+
+  /** Enters a typed character. On touch screens times are chosen, so that "5. 1. 27" can only be a date. */
+  const type = (sign: string, isTouch = false) => {
+    if (sign !== ' ') return press(sign)
+    const { text, typed } = draft ?? start()
+    // Only what was typed counts: the first blank of "5. 1." over an older date is not the end of the date.
+    const entered = typed?.section === 0 ? format.read(format.blank, 0, typed.keys)?.text : text
+    if (onContinue && /\d\.\d/.test(entered ?? '') && !(isTouch && typed?.keys.includes('..'))) {
+      onContinue()
+      return true
+    }
+    // A blank between typed digits separates them. Alone it opens the panel.
+    return !!typed && press(format.splitter)
   }
 
   /** The stored value returns if the user has only emptied one of its sections. */
@@ -136,9 +151,7 @@ export function SectionInput({
         onKeyDown?.(event)
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (isShortcut && event.key.toLowerCase() === 'a') isAllSelected.current = !event.altKey
-        // A blank between typed digits separates them: "5. 1. 27". Alone it opens the panel.
-        const key = event.key === ' ' && draft?.typed ? format.splitter : event.key
-        if (!isShortcut && !field.readOnly && !event.defaultPrevented && press(key)) event.preventDefault()
+        if (!isShortcut && !field.readOnly && !event.defaultPrevented && type(event.key)) event.preventDefault()
       }}
       onPaste={(event) => {
         event.preventDefault()
@@ -152,7 +165,7 @@ export function SectionInput({
         const { inputType, data } = nativeEvent as InputEvent
         const isTyped = inputType === 'insertText' || inputType === 'insertCompositionText'
         const key = inputType === 'deleteContentBackward' ? 'Backspace' : isTyped ? data?.at(-1) : undefined
-        if (!key || !press(key)) setDraft(draft && { ...draft })
+        if (!key || !type(key, true)) setDraft(draft && { ...draft })
       }}
     />
   )

@@ -1,16 +1,34 @@
-import type { FocusEvent, InputEvent } from 'react'
+import { type FocusEvent, type InputEvent, type MouseEvent, type RefObject, useLayoutEffect } from 'react'
+import { useT } from '../../i18n/texts.ts'
 
 /** Selects the whole text of a field that gets the focus, so that typing replaces it. */
 export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>) {
-  if (!input.matches(':active')) return input.select()
-  // The browser places the caret after this event. Select when the press ends, unless the user has dragged a selection.
+  if (input.matches(':active')) selectAfterClick(input)
+  else input.select()
+}
+
+/** The browser places the caret during a click. Selects when the press ends, unless the user has dragged a selection. */
+function selectAfterClick(input: HTMLInputElement) {
   const select = () => {
     if (document.activeElement === input && input.selectionStart === input.selectionEnd) input.select()
   }
   document.addEventListener('click', select, { capture: true, once: true })
 }
 
+/** Selects a 0 on every click: digits typed beside it would make "80" of an 8, and "80,0000" of "80.000". */
+export function selectZero({ currentTarget: input }: MouseEvent<HTMLInputElement>) {
+  if (/^0(,0*)?$/.test(input.value)) selectAfterClick(input)
+}
+
 /** Ignores typed letters in a number. Pasted text may contain them: "12,50 EUR". */
 export function refuseLetters(event: InputEvent<HTMLInputElement>) {
   if (/^[^\d.,−-]$/.test(event.data)) event.preventDefault()
+}
+
+/** The error of a text that a field could not read. Forms recognise it by the custom validity of the input. */
+export function useMistake(input: RefObject<HTMLInputElement | null>, isWrong = false) {
+  const t = useT()
+  const mistake = isWrong ? t('ERROR.INVALID_VALUE') : ''
+  useLayoutEffect(() => input.current?.setCustomValidity(mistake), [input, mistake])
+  return mistake
 }

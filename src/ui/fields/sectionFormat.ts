@@ -98,11 +98,24 @@ const withYear =
 
 const monthsAgo = (months: number) => DateTime.now().startOf('day').minus({ months })
 
+const readDayFirst = readSections('__.__.____', '.', [31, 12, 9999])
+const readYearFirst = readSections('____.__.__', '.', [9999, 12, 31])
+
+/** Four digits before a separator are a year, as in "2027-01-05", but "2012." can also be a day and a month. */
+const startsWithYear = (keys: string) => /^(19|20)(\d\d[/-]|(00|1[3-9]|[2-9]\d)\D)/.test(keys)
+
+function readDate(text: string, section: number, keys: string): Entry | undefined {
+  if (section || !startsWithYear(keys)) return readDayFirst(text, section, keys)
+  const reversed = (date: string) => date.split('.').toReversed().join('.')
+  const entry = readYearFirst(reversed(text), 0, keys)
+  return entry && { ...entry, text: reversed(entry.text), section: 2 - entry.section }
+}
+
 /** A missing year is the current one. */
 export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
-  read: readSections('__.__.____', '.', [31, 12, 9999]),
+  read: readDate,
   step: (section, value, by) => {
     if (section === 2) return digits(value ? value + by : new Date().getFullYear(), 4)
     return digits(value ? wrap(value + by, 1, section === 0 ? 31 : 12) : 1)
@@ -157,13 +170,24 @@ export const timeSections: SectionFormat = {
 }
 
 /**
+ * Converts the initials of units: "1 Std 20 min" arrives as "1:s:20:m" and is 1:20, "90:m" is 1:30. A blank after "120"
+ * can precede a unit.
+ */
+function withoutUnits(keys: string) {
+  const minutes = /^(\d+):?m/i.exec(keys)?.[1]
+  if (minutes) return `${Math.floor(Number(minutes) / 60)}:${digits(Number(minutes) % 60)}`
+  return keys.replace(/[:.]?[hs][:.hs]*/i, ':').replace(/(?<=\d{3}):$/, '')
+}
+
+/**
  * Up to 99 hours and 59 minutes. "8" and "12" are hours, "130" and "1:30" include minutes, "1,5" is one and a half
- * hours.
+ * hours, "15 min" are minutes.
  */
 export const durationSections: SectionFormat = {
   blank: '00:00',
   splitter: ':',
-  read: (text, section, keys) => {
+  read: (text, section, keysWithUnits) => {
+    const keys = withoutUnits(keysWithUnits)
     if (!/\d/.test(keys)) return { text, section, isFinished: false }
     const typed = section ? /^()()(\d{1,2})$/.exec(keys) : /^(\d{0,2})([.,:/-]?)(\d\d|(?<=\D)\d?|)$/.exec(keys)
     if (!typed) return undefined
@@ -260,7 +284,7 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       // In an empty section, continues on the left, so that holding the key clears the field.
       return text === empty && section ? pressKey(format, move(section - 1), key) : write(empty)
   }
-  if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key))) return undefined
+  if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key) || (isAmount && /[hms]/i.test(key)))) return undefined
   const before = state.typed ?? { keys: '', text: state.text, section }
   const keys = before.keys + key
   const attempts = [
