@@ -99,6 +99,25 @@ test.each<[string, [Side, string][], start: string, end: string]>([
     '04T08:00',
     '04T12:00',
   ],
+  [
+    'an evening until midnight',
+    [
+      ['startDate', '05T20:00'],
+      ['endDate', '05T00:00'],
+    ],
+    '05T20:00',
+    '06T00:00',
+  ],
+  [
+    'an evening after a slip in its end',
+    [
+      ['startDate', '05T20:00'],
+      ['endDate', '05T02:30'],
+      ['endDate', '06T22:30'],
+    ],
+    '05T20:00',
+    '05T22:30',
+  ],
 ])('typed dates stay when the other one is corrected: %s', (_, steps, start, end) => {
   const dates = { startDate: '2026-05-05T10:00', endDate: '2026-05-05T12:00' }
   let period: Period = { given: dates, shown: dates }

@@ -19,7 +19,8 @@ export interface Period {
 export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { given, shown }: Period): Period {
   const { startDate, endDate } = values
   if (side === 'endDate') {
-    const entered = { startDate: startDate === shown.startDate ? given.startDate : startDate, endDate }
+    const start = startDate === shown.startDate ? given.startDate : startDate
+    const entered = { startDate: start, endDate: values.isWholeDay ? endDate : overMidnight(endDate, start, shown) }
     return { given: entered, shown: { ...entered, ...following(side, entered, readMoment(shown.startDate)) } }
   }
   const moved = { startDate, endDate, ...following(side, values, readMoment(shown.startDate)) }
@@ -28,6 +29,20 @@ export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { give
   const entered = { startDate, endDate: given.endDate }
   const [start, end] = [readMoment(startDate), readMoment(given.endDate)]
   return { given: entered, shown: start < end && start.hasSame(end, 'day') ? entered : moved }
+}
+
+/**
+ * If the user has only changed the time of an end, the next such time after the start is meant: "6:00" after 22:00 is on
+ * the next day. More than 12 hours are more likely a typing error.
+ */
+function overMidnight(endDate: Dates['endDate'], startDate: Dates['startDate'], shown: Dates) {
+  const [end, start] = [readMoment(endDate), readMoment(startDate)]
+  if (!end.hasSame(readMoment(shown.endDate), 'day')) return endDate
+  const days = [0, 1].find((days) => end.hasSame(start.plus({ days }), 'day'))
+  if (days === undefined) return endDate
+  const sameDay = end.minus({ days })
+  const next = sameDay > start ? sameDay : sameDay.plus({ days: 1 })
+  return next.diff(start).as('hours') <= 12 ? writeMoment(next) : endDate
 }
 
 /**
