@@ -30,8 +30,8 @@ export const ClosePickerContext = createContext(() => {})
 const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
 
 /**
- * For pickers that accept free text: `leave` takes it and closes the picker when the user leaves it with Tab or a click
- * elsewhere. Escape discards the text.
+ * For pickers that accept free text: `leave` takes it and closes the picker when the user leaves it with Tab, Back or a
+ * click elsewhere. Escape discards the text.
  */
 export const useLeavePicker = (leave: () => void) => useImperativeHandle(use(LeavePickerContext), () => leave)
 
@@ -104,6 +104,7 @@ export function PickerPopover({
   useImperativeHandle(ref, () => ({ open, close }))
 
   const leave = () => (ownLeave.get() ?? close)()
+  const dismiss = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? close() : leave())
   const onKeyDown = (event: KeyboardEvent) => {
     const isTab = event.key === 'Tab' && !event.shiftKey && event.target instanceof HTMLInputElement
     if (!isTab || !ownLeave.get()) return
@@ -146,7 +147,7 @@ export function PickerPopover({
             fullScreen
             open
             {...nameOf(trigger.get() ?? opened.anchor)}
-            onClose={close}
+            onClose={dismiss}
             slotProps={{ paper: { className: css.screen, onKeyDown } }}
           >
             {content}
@@ -156,7 +157,7 @@ export function PickerPopover({
             open
             anchorEl={opened.anchor}
             action={setPopover}
-            onClose={(_, reason) => (reason === 'backdropClick' ? leave() : close())}
+            onClose={dismiss}
             disableRestoreFocus={handsFocusOn}
             transitionDuration={0}
             slotProps={{
