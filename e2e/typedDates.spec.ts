@@ -156,5 +156,12 @@ test.describe('on a phone', () => {
     await button(page, 'Projektzeit hinzufügen').last().tap()
     await page.getByRole('checkbox', { name: 'Beginn und Ende angeben' }).check()
     await expect(field(page, 'Beginn')).not.toBeEditable()
+
+    await page.goto('/t-1/more/entity/appointment/details/new')
+    await field(page, 'Beginn').tap()
+    for (const key of '4.1.27 10:30') await page.keyboard.insertText(key)
+    await expect(field(page, 'Beginn')).toHaveValue('04.01.2027')
+    await page.getByRole('dialog', { name: 'Uhrzeit' }).getByRole('option', { name: '10 Stunden' }).tap()
+    await expect(field(page, 'Uhrzeit: Beginn')).toHaveValue(/^10:/)
   })
 })

@@ -89,6 +89,14 @@ export function DateTimeInput({
   }
   const writeTime = (text: string) => write(date && onDayOf(date, readTime(text)))
 
+  /** "28.12. 9:30" continues in the field of the time, which appears when the date is finished. */
+  const continueWithTime = () => {
+    flushSync(() => dateField.current?.blur())
+    timeField.current?.focus()
+    // On phones, the time is not typed but chosen.
+    if (timeField.current?.readOnly) timeField.current.click()
+  }
+
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
   return (
     <>
@@ -112,13 +120,7 @@ export function DateTimeInput({
             value={date?.toFormat('dd.MM.yyyy') ?? ''}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
-            onKeyDown={(event) => {
-              // "28.12. 9:30" continues in the field of the time, which appears when the date is finished.
-              if (event.key !== ' ' || !withTime || !/\d\.\d/.test(event.currentTarget.value)) return
-              event.preventDefault()
-              flushSync(() => dateField.current?.blur())
-              timeField.current?.focus()
-            }}
+            onBlankAfter={withTime ? continueWithTime : undefined}
             data-test-id={testId && `${testId}-date`}
           />
         </InputGroupItem>

@@ -18,6 +18,8 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   value?: string
   /** Only called with complete and valid texts. */
   onChange?: (event: { target: { value: string } }) => void
+  /** Called for a blank after the typed value. What follows belongs to the next field. */
+  onBlankAfter?: () => void
   ref?: Ref<HTMLInputElement>
 }
 
@@ -42,6 +44,7 @@ export function SectionInput({
   onBlur,
   onClear,
   onKeyDown,
+  onBlankAfter,
   classes,
   error,
   ref,
@@ -83,6 +86,17 @@ export function SectionInput({
       onChange?.({ target: { value: next.text } })
     return true
   }
+
+  const pressBlank = () => {
+    if (onBlankAfter && canEnd(draft ?? start())) {
+      onBlankAfter()
+      return true
+    }
+    // Between typed digits it separates them: "5. 1. 27". Alone it opens the panel.
+    return !!draft?.typed && press(format.splitter)
+  }
+  /** All keyboards use this, whether they send key names or only characters. Returns whether the field has used the key. */
+  const enter = (key: string) => (key === ' ' ? pressBlank() : press(key))
 
   /** The stored value returns if the user has only emptied one of its sections. */
   const isEmptied = ({ text, isTyped }: Draft) => !!value && !isTyped && text.includes('_')
@@ -136,9 +150,7 @@ export function SectionInput({
         onKeyDown?.(event)
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (isShortcut && event.key.toLowerCase() === 'a') isAllSelected.current = !event.altKey
-        // A blank between typed digits separates them: "5. 1. 27". Alone it opens the panel.
-        const key = event.key === ' ' && draft?.typed ? format.splitter : event.key
-        if (!isShortcut && !field.readOnly && !event.defaultPrevented && press(key)) event.preventDefault()
+        if (!isShortcut && !field.readOnly && !event.defaultPrevented && enter(event.key)) event.preventDefault()
       }}
       onPaste={(event) => {
         event.preventDefault()
@@ -152,11 +164,15 @@ export function SectionInput({
         const { inputType, data } = nativeEvent as InputEvent
         const isTyped = inputType === 'insertText' || inputType === 'insertCompositionText'
         const key = inputType === 'deleteContentBackward' ? 'Backspace' : isTyped ? data?.at(-1) : undefined
-        if (!key || !press(key)) setDraft(draft && { ...draft })
+        if (!key || !enter(key)) setDraft(draft && { ...draft })
       }}
     />
   )
 }
+
+/** Whether the text has two sections, and the user has not just typed the separator after the first: "5." */
+const canEnd = ({ text, typed }: SectionState) =>
+  /\d\D\d/.test(text) && !(typed?.section === 0 && /^\d+\D$/.test(typed.keys))
 
 /** Whether the focus moves to the panel of the field, where the user chooses another value. */
 function isInPanel({ currentTarget, relatedTarget }: FocusEvent) {

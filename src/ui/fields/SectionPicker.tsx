@@ -18,7 +18,18 @@ interface Props extends SectionInputProps {
  * A field with sections with a panel below it. A click opens the panel and leaves the focus in the field. Enter opens the
  * panel and moves the focus into it, or closes an open one.
  */
-export function SectionPicker({ format, icon, iconLabel, preload, panel, ref, onFocus, onKeyDown, ...field }: Props) {
+export function SectionPicker({
+  format,
+  icon,
+  iconLabel,
+  preload,
+  panel,
+  ref,
+  onFocus,
+  onKeyDown,
+  onBlankAfter,
+  ...field
+}: Props) {
   const input = useRef<HTMLInputElement>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; hasFocus: boolean }>()
   // Closes the panel if the field becomes disabled, for example because a colleague has locked the record.
@@ -41,14 +52,20 @@ export function SectionPicker({ format, icon, iconLabel, preload, panel, ref, on
         preload()
         onFocus?.(event)
       }}
+      onBlankAfter={
+        onBlankAfter &&
+        (() => {
+          close()
+          onBlankAfter()
+        })
+      }
       onKeyDown={(event) => {
         onKeyDown?.(event)
         if (event.key === 'Enter' && !field.disabled) {
           event.preventDefault()
           if (opened) close()
           else open(true)
-          // Both lead to the next field: a blank from a date to its time.
-        } else if (event.key === 'Tab' || event.key === ' ') close()
+        } else if (event.key === 'Tab') close()
         else if (event.key === 'Escape' && opened) {
           event.stopPropagation()
           close()
