@@ -5,6 +5,7 @@ import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import type { DataShape } from '../model/fields.ts'
 import { callMemoRecord, noteRecord } from '../records/activities.ts'
+import { pastDateSections } from '../ui/fields/sectionFormat.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { ContactCard, person } from './parts.tsx'
 
@@ -30,7 +31,14 @@ export const NotePreview = (props: PreviewProps) => (
       <ContactCard />
       <ProjectPickerField name="project" layout="full" />
       <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
-      <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />
+      <DateField
+        dateSections={pastDateSections}
+        name="date"
+        label="COMMON.DATE"
+        withTime
+        clearable={false}
+        layout="full"
+      />
     </InfoCards>
     <PreviewTextSection name="note" />
     <PreviewHistory />

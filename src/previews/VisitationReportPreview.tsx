@@ -9,6 +9,7 @@ import { defineRecord, required } from '../masks/record/record.ts'
 import type { DataShape } from '../model/fields.ts'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
 import type { Column } from '../tables/schema.ts'
+import { pastDateSections } from '../ui/fields/sectionFormat.ts'
 import text from '../ui/look/text.module.css'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { PreviewTable, person, projectOnly } from './parts.tsx'
@@ -49,7 +50,13 @@ function Report() {
     <>
       <InfoCards>
         <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
-        <DateField name="creationDate" label="COMMON.DATE" withTime={false} clearable={false} />
+        <DateField
+          dateSections={pastDateSections}
+          name="creationDate"
+          label="COMMON.DATE"
+          withTime={false}
+          clearable={false}
+        />
         <BusinessPartnerPickerField
           name="businessPartner"
           layout="full"

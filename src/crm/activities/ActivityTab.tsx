@@ -3,6 +3,7 @@ import { TimeEstimateField } from '../../masks/fields/TimeEstimateField.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { pastDateSections } from '../../ui/fields/sectionFormat.ts'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import css from './ActivityTab.module.css'
 import { fields } from './activityFields.ts'
@@ -43,9 +44,24 @@ export function ActivityTab() {
               <DateField name="reminderDate" label="INPUTS.REMIND" withTime layout="full" />
             </>
           )}
-          {kind === 'note' && <DateField name="date" label="INPUTS.DATE" clearable={false} layout="full" />}
+          {kind === 'note' && (
+            <DateField
+              dateSections={pastDateSections}
+              name="date"
+              label="INPUTS.DATE"
+              clearable={false}
+              layout="full"
+            />
+          )}
           {kind === 'callMemo' && (
-            <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />
+            <DateField
+              dateSections={pastDateSections}
+              name="date"
+              label="COMMON.DATE"
+              withTime
+              clearable={false}
+              layout="full"
+            />
           )}
         </FormSection>
         <FormSection title="INPUTS.PARTICIPANTS" columns={1}>

@@ -2,6 +2,7 @@ import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
+import { pastDateSections } from '../../../ui/fields/sectionFormat.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { DocumentStatusField, InvoiceStatusField } from './StatusFields.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
@@ -28,10 +29,10 @@ export function TradeDocumentDescription() {
           <Field name="deliveryNoteNumber" label="INPUTS.DELIVERY_RECEIPT_NUMBER" />
           <InputGroup>
             <InputGroupItem>
-              <DateField name="date" label="INPUTS.DATE" clearable={false} />
+              <DateField dateSections={pastDateSections} name="date" label="INPUTS.DATE" clearable={false} />
             </InputGroupItem>
             <InputGroupItem>
-              <DateField name="deliveryDate" label="INPUTS.DELIVERY_DATE" />
+              <DateField dateSections={pastDateSections} name="deliveryDate" label="INPUTS.DELIVERY_DATE" />
             </InputGroupItem>
           </InputGroup>
         </>
@@ -44,7 +45,11 @@ export function TradeDocumentDescription() {
               <DateField name="contractStartDate" label="INPUTS.PLANNED_DATE_OF_DELIVERY" />
             </InputGroupItem>
             <InputGroupItem>
-              <DateField name="outgoingDeliveryDate" label="INPUTS.FACT_DATE_OF_DELIVERY" />
+              <DateField
+                dateSections={pastDateSections}
+                name="outgoingDeliveryDate"
+                label="INPUTS.FACT_DATE_OF_DELIVERY"
+              />
             </InputGroupItem>
           </InputGroup>
         </>

@@ -1,6 +1,7 @@
 import { parseRecordNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
+import { pastDateSections } from '../../../ui/fields/sectionFormat.ts'
 import { fields } from '../invoiceFields.ts'
 
 const { DateField, Field } = fields
@@ -9,9 +10,9 @@ export function InvoiceDescription() {
   const t = useT()
   return (
     <FormSection title="MASK.GENERAL">
-      <DateField name="receivedDate" label="INPUTS.RECEIVED_DATE" layout="half" clearable={false} />
-      <DateField name="date" label="INPUTS.DATE_OF_INVOICE" layout="half" clearable={false} />
-      <DateField name="bookingDate" label="INPUTS.BOOKING_DATE" layout="half" clearable={false} />
+      <DateField dateSections={pastDateSections} name="receivedDate" label="INPUTS.RECEIVED_DATE" clearable={false} />
+      <DateField dateSections={pastDateSections} name="date" label="INPUTS.DATE_OF_INVOICE" clearable={false} />
+      <DateField dateSections={pastDateSections} name="bookingDate" label="INPUTS.BOOKING_DATE" clearable={false} />
       <Field
         name="rNumber"
         label="INPUTS.DOCUMENT_NUMBER_INTERNAL"
