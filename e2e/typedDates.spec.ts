@@ -175,5 +175,7 @@ test.describe('on a phone', () => {
     await expect(field(page, 'Beginn')).toHaveValue('04.01.2027')
     await page.getByRole('dialog', { name: 'Uhrzeit' }).getByRole('option', { name: '10 Stunden' }).tap()
     await expect(field(page, 'Uhrzeit: Beginn')).toHaveValue(/^10:/)
+    await enter(page, 'Ende', '5. 1. 28', 'tap')
+    await expect(field(page, 'Ende')).toHaveValue('05.01.2028')
   })
 })

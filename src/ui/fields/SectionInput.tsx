@@ -18,8 +18,8 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   value?: string
   /** Only called with complete and valid texts. */
   onChange?: (event: { target: { value: string } }) => void
-  /** Called for a blank after the typed value. What follows belongs to the next field. */
-  onBlankAfter?: () => void
+  /** Called for a blank after the typed keys. Returns whether what follows belongs to the next field. */
+  onBlankAfter?: (keys: string) => boolean
   ref?: Ref<HTMLInputElement>
 }
 
@@ -88,12 +88,10 @@ export function SectionInput({
   }
 
   const pressBlank = () => {
-    if (onBlankAfter && canEnd(draft ?? start())) {
-      onBlankAfter()
-      return true
-    }
+    const { typed } = draft ?? {}
+    if (canEnd(draft ?? start()) && onBlankAfter?.(typed?.keys ?? '')) return true
     // Between typed digits it separates them: "5. 1. 27". Alone it opens the panel.
-    return !!draft?.typed && press(format.splitter)
+    return !!typed && press(format.splitter)
   }
   /** All keyboards use this, whether they send key names or only characters. Returns whether the field has used the key. */
   const enter = (key: string) => (key === ' ' ? pressBlank() : press(key))

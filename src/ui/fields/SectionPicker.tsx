@@ -54,9 +54,10 @@ export function SectionPicker({
       }}
       onBlankAfter={
         onBlankAfter &&
-        (() => {
-          close()
-          onBlankAfter()
+        ((keys) => {
+          const isDone = onBlankAfter(keys)
+          if (isDone) close()
+          return isDone
         })
       }
       onKeyDown={(event) => {
