@@ -1,3 +1,4 @@
+import { parseRecordNumber } from '../../../i18n/numbers.ts'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
@@ -21,7 +22,8 @@ export function TradeDocumentDescription() {
         label={isCreateMode ? 'INPUTS.NUMBER_AUTO' : 'INPUTS.NUMBER'}
         layout="half"
         inputMode="numeric"
-        parse={digits}
+        // The server assigns a number if the field is empty.
+        parse={(text) => parseRecordNumber(text) ?? null}
       />
       {kind === 'invoice' ? <InvoiceStatusField /> : <DocumentStatusField />}
       {kind === 'inboundDeliveryNote' && (
@@ -56,10 +58,4 @@ export function TradeDocumentDescription() {
       )}
     </FormSection>
   )
-}
-
-/** Returns null for an empty field: the server then assigns a number. */
-const digits = (text: string) => {
-  const typed = text.replace(/\D/g, '')
-  return typed ? Number(typed) : null
 }
