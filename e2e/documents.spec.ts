@@ -136,6 +136,9 @@ test.describe('while the user is typing', () => {
     context,
   }) => {
     const number = field(page, 'Nummer')
+    await number.fill('A-27/1')
+    await expect(page.getByText('Ungültiger Wert.')).toBeVisible()
+    await expect(number).toHaveValue('A-27/1')
     await number.fill('20348')
     await expect(page.getByText('Die Nummer existiert bereits')).toBeVisible()
     await number.fill('2147483648')

@@ -224,15 +224,17 @@ test.describe('at a desk', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } })
 
-  test('a picker fills the screen, and Back closes only the picker', async ({ page }) => {
+  test('a picker fills the screen, and Back takes the typed text and closes only the picker', async ({ page }) => {
     await openCustomer(page)
     const path = page.url()
     const city = button(page, 'Ort')
     await city.click()
     await expect(page.getByRole('dialog', { name: /^Ort/ }).getByRole('option').first()).toBeVisible()
+    await page.keyboard.insertText('Neu-Kehl')
     await page.goBack()
     await expect(options(page)).toHaveCount(0)
     await expect(shortName(page)).toBeVisible()
+    await expect(city).toHaveAccessibleName(/Neu-Kehl/)
 
     // Back takes a typed city.
     await city.click()

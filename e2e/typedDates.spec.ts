@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { DateTime } from 'luxon'
 import { expect, sentBy, signIn, test } from './support.ts'
 
 /** Dates, times and durations are stored as typed. Each case is compared with what the server received. */
@@ -141,6 +142,17 @@ test('a birthday is in the past', async ({ page }) => {
   expect(JSON.stringify((await sent).input)).toContain('1975-05-1')
 })
 
+test('a call without a year is in the past', async ({ page }) => {
+  const fourMonthsAgo = DateTime.now().startOf('month').minus({ months: 4 })
+  await signIn(page)
+  await page.goto('/t-1/more/entity/callMemo/details/new')
+  await field(page, 'Betreff').fill('Rückruf')
+  await enter(page, 'Datum', fourMonthsAgo.toFormat('d.M.'), 'keys')
+  const sent = sentBy(page, 'upsertTelefonat')
+  await button(page, 'Speichern').click()
+  expect(day((await sent).input.datum)).toBe(fourMonthsAgo.toISODate())
+})
+
 test('Escape closes the calendar but not the form, wherever the pointer is', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
@@ -174,5 +186,14 @@ test.describe('on a phone', () => {
     await button(page, 'Projektzeit hinzufügen').last().tap()
     await page.getByRole('checkbox', { name: 'Beginn und Ende angeben' }).check()
     await expect(field(page, 'Beginn')).not.toBeEditable()
+
+    await page.goto('/t-1/more/entity/appointment/details/new')
+    await field(page, 'Beginn').tap()
+    for (const key of '4.1.27 10:30') await page.keyboard.insertText(key)
+    await expect(field(page, 'Beginn')).toHaveValue('04.01.2027')
+    await page.getByRole('dialog', { name: 'Uhrzeit' }).getByRole('option', { name: '10 Stunden' }).tap()
+    await expect(field(page, 'Uhrzeit: Beginn')).toHaveValue(/^10:/)
+    await enter(page, 'Ende', '5. 1. 28', 'tap')
+    await expect(field(page, 'Ende')).toHaveValue('05.01.2028')
   })
 })

@@ -187,5 +187,7 @@ test.describe('at a desk', () => {
     await page.keyboard.press('Tab')
     await page.keyboard.press('Shift+Tab')
     expect(await selected()).toBe('12345,5')
+    await field.click()
+    expect(await selected(), 'first click after Tab').toBe('12345,5')
   })
 })

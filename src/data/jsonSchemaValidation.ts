@@ -64,8 +64,11 @@ function findErrors(schema: EntityJsonSchema | null | undefined, values: FieldVa
 }
 
 /** An empty field needs no message about its type or length. */
-const messageOf = ({ keyword, message, data }: ErrorObject) =>
-  keyword === 'required' || data === null || data === '' ? t('ERROR.FIELD_REQUIRED') : capitalize(message)
+function messageOf({ keyword, message, data }: ErrorObject) {
+  if (keyword === 'required' || data === null || data === '') return t('ERROR.FIELD_REQUIRED')
+  // The validator names the types of its schema: "number,null".
+  return keyword === 'type' ? t('ERROR.INVALID_VALUE') : capitalize(message)
+}
 
 function fieldPath({ instancePath, keyword, params }: ErrorObject) {
   const path = instancePath.split('/').slice(1)

@@ -48,7 +48,7 @@ export function parseLocalizedNumber(text: string | number | null | undefined, m
   const written = number.replace(/[^\d.,]/g, '')
   const parts = written.split(/[.,](?=\d*$)/)
   const decimalSign = written[parts[0]!.length]
-  const isThousands = /^[1-9]\d{0,2}\.\d{3}$/.test(written) || (!!decimalSign && parts[0]!.includes(decimalSign))
+  const isThousands = /^0*[1-9]\d{0,2}\.\d{3}$/.test(written) || (!!decimalSign && parts[0]!.includes(decimalSign))
   const digits = (isThousands ? [written] : parts).map((part) => part.replace(/\D/g, '')).join('.')
   // Round the decimal text: as a binary number 1.005 is slightly smaller.
   const size = Math.round(Number(`${digits || 0}e${maximumFractionDigits}`)) / 10 ** maximumFractionDigits

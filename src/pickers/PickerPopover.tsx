@@ -47,8 +47,8 @@ export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>
 const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
 
 /**
- * For pickers that accept free text: `leave` takes it and closes the picker when the user leaves it with Tab or a click
- * elsewhere. Escape discards the text.
+ * For pickers that accept free text: `leave` takes it and closes the picker when the user leaves it with Tab, Back or a
+ * click elsewhere. Escape discards the text.
  */
 export const useLeavePicker = (leave: () => void) => useImperativeHandle(use(LeavePickerContext), () => leave)
 
@@ -140,6 +140,7 @@ export function PickerPopover({
   useImperativeHandle(ref, () => ({ open, close }))
 
   const leave = () => (ownLeave.get() ?? close)()
+  const dismiss = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? close() : leave())
   const onKeyDown = (event: KeyboardEvent) => {
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.
@@ -191,8 +192,7 @@ export function PickerPopover({
             fullScreen
             {...visibility}
             {...nameOf(trigger.get() ?? opened.anchor)}
-            // Phones close it with Back, as they leave every page.
-            onClose={leave}
+            onClose={dismiss}
             slotProps={{ paper: { className: css.screen, onKeyDown } }}
           >
             {content}
@@ -202,7 +202,7 @@ export function PickerPopover({
             {...visibility}
             anchorEl={opened.anchor}
             action={setPopover}
-            onClose={(_, reason) => (reason === 'backdropClick' ? leave() : close())}
+            onClose={dismiss}
             disableRestoreFocus={handsFocusOn}
             transitionDuration={0}
             slotProps={{

@@ -4,6 +4,7 @@ import { MaskLabeledCheckbox } from '../../masks/fields/CheckField.tsx'
 import { MaskDateTimeInput } from '../../masks/fields/DateField.tsx'
 import { MaskLabeledInput } from '../../masks/fields/Field.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
+import { pastDateSections } from '../../ui/fields/sectionFormat.ts'
 import css from './BankDetailsForm.module.css'
 import { MaskPopoverForm } from './MaskPopoverForm.tsx'
 
@@ -61,6 +62,7 @@ export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
           <MaskDateTimeInput
             withTime={false}
             clearable={false}
+            dateSections={pastDateSections}
             dateLabel={t('INPUTS.MANDATE_DATE')}
             value={copy.mandateDate}
             onChange={(event) => change({ mandateDate: event.target.value })}

@@ -1,5 +1,5 @@
-import { act, fireEvent, render, screen } from '@testing-library/react'
-import userEvent from '@testing-library/user-event'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import userEvent, { type UserEvent } from '@testing-library/user-event'
 import { DateTime, Settings } from 'luxon'
 import { useForm } from 'react-hook-form'
 import { afterEach, expect, it, vi } from 'vitest'
@@ -28,6 +28,13 @@ function show(due: string, props: object = {}) {
 }
 const date = () => screen.getByRole<HTMLInputElement>('textbox', { name: /^Fällig/ })
 const time = () => screen.queryByRole<HTMLInputElement>('textbox', { name: /^Uhrzeit/ })
+/** Touch keyboards send no key names, only the characters. */
+const typeByTouch = (text: string) => {
+  for (const data of text) {
+    const input = document.activeElement as HTMLInputElement
+    fireEvent.input(input, { target: { value: input.value + data }, inputType: 'insertText', data })
+  }
+}
 const selected = (input: HTMLInputElement) => input.value.slice(input.selectionStart ?? 0, input.selectionEnd ?? 0)
 
 it('accepts a typed date, then a time', async () => {
@@ -94,13 +101,18 @@ it.each([
   ['', '5. 1. 9:30', '2027-01-05T09:30'],
   ['2026-12-24T08:00', '5. 1. 9:30', '2027-01-05T09:30'],
   ['2026-12-24T08:00', '8.1.27 9:30', '2027-01-08T09:30'],
+  ['2026-12-24T08:00', '5. 1. 9:30', '2027-01-05T09:30'],
+  ['2026-12-24T08:00', '8 9:30', '2026-12-08T09:30'],
 ])('a blank leads from the date to the time: "%s", then %s', async (stored, typed, moment) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
-  const user = show(stored && at(stored))
-  await user.tab()
-  await user.keyboard(typed)
-  await user.tab()
-  expect(form.getValues('due')).toBe(at(moment))
+  for (const type of [(user: UserEvent) => user.keyboard(typed), () => typeByTouch(typed)]) {
+    const user = show(stored && at(stored))
+    await user.tab()
+    await type(user)
+    await user.tab()
+    expect(form.getValues('due')).toBe(at(moment))
+    cleanup()
+  }
 })
 
 it.each([

@@ -3,7 +3,7 @@ import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } 
 import { flushSync } from 'react-dom'
 import { asDay, atOffice, DateFormat, moveDay, onDayOf, parseLocaleDate, readTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
-import { setNativeInputValue } from '../../lib/dom.ts'
+import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
 import { nearDateSections, type SectionFormat } from './sectionFormat.ts'
@@ -54,6 +54,7 @@ export function DateTimeInput({
   ...native
 }: Props) {
   const t = useT()
+  const isPhone = !useIsScreenFrom('md')
   const stored = useRef<HTMLInputElement>(null)
   const dateField = useRef<HTMLInputElement>(null)
   const timeField = useRef<HTMLInputElement>(null)
@@ -89,6 +90,16 @@ export function DateTimeInput({
   }
   const writeTime = (text: string) => write(date && onDayOf(date, readTime(text)))
 
+  /** "28.12. 9:30" continues in the field of the time, which appears when the date is finished. */
+  const continueWithTime = (keys: string) => {
+    // On phones, the time is not typed but chosen. There, a year follows after "5. 1. ".
+    if (isPhone && keys.includes('..')) return false
+    flushSync(() => dateField.current?.blur())
+    timeField.current?.focus()
+    if (isPhone) timeField.current?.click()
+    return true
+  }
+
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
   return (
     <>
@@ -112,15 +123,7 @@ export function DateTimeInput({
             value={date?.toFormat('dd.MM.yyyy') ?? ''}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
-            onContinue={
-              withTime
-                ? () => {
-                    // The field of the time appears when the date is finished.
-                    flushSync(() => dateField.current?.blur())
-                    timeField.current?.focus()
-                  }
-                : undefined
-            }
+            onBlankAfter={withTime ? continueWithTime : undefined}
             data-test-id={testId && `${testId}-date`}
           />
         </InputGroupItem>

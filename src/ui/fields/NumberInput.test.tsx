@@ -31,6 +31,20 @@ it.each([
   expect([input.value, held]).toEqual([left, meant])
 })
 
+it('selects a 0 at every click until the user types, so that no digit is added to it', async () => {
+  const onChange = vi.fn()
+  render(<NumberInput label="Preis" value={0} onChange={onChange} />)
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.tab()
+  await userEvent.click(input)
+  await userEvent.click(input)
+  await userEvent.keyboard('80.000')
+  expect(onChange).toHaveBeenLastCalledWith(80_000)
+  await userEvent.click(input)
+  await userEvent.keyboard('0')
+  expect(input.value).toBe('80.0000')
+})
+
 it('shows all stored digits on focus, and keeps them while the user types others', async () => {
   const onChange = vi.fn()
   render(<NumberInput label="Preis" value={1000.012345} onChange={onChange} />)

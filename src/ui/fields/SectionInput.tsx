@@ -18,8 +18,8 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   value?: string
   /** Only called with complete and valid texts. */
   onChange?: (event: { target: { value: string } }) => void
-  /** Called for a blank after a date, if its time follows in another field. */
-  onContinue?: () => void
+  /** Called for a blank after the typed keys. Returns whether what follows belongs to the next field. */
+  onBlankAfter?: (keys: string) => boolean
   ref?: Ref<HTMLInputElement>
 }
 
@@ -45,6 +45,7 @@ export function SectionInput({
   onBlur,
   onClear,
   onKeyDown,
+  onBlankAfter,
   classes,
   error,
   ref,
@@ -85,19 +86,14 @@ export function SectionInput({
     return true
   }
 
-  /** Enters a typed character. On touch screens times are chosen, so that "5. 1. 27" can only be a date. */
-  const type = (sign: string, isTouch = false) => {
-    if (sign !== ' ') return press(sign)
-    const { text, typed } = draft ?? start()
-    // Only what was typed counts: the first blank of "5. 1." over an older date is not the end of the date.
-    const entered = typed?.section === 0 ? format.read(format.blank, 0, typed.keys)?.text : text
-    if (onContinue && /\d\.\d/.test(entered ?? '') && !(isTouch && typed?.keys.includes('..'))) {
-      onContinue()
-      return true
-    }
-    // A blank between typed digits separates them. Alone it opens the panel.
+  const pressBlank = () => {
+    const { typed } = draft ?? {}
+    if (canEnd(draft ?? start()) && onBlankAfter?.(typed?.keys ?? '')) return true
+    // Between typed digits it separates them: "5. 1. 27". Alone it opens the panel.
     return !!typed && press(format.splitter)
   }
+  /** All keyboards use this, whether they send key names or only characters. Returns whether the field has used the key. */
+  const enter = (key: string) => (key === ' ' ? pressBlank() : press(key))
 
   /** The stored value returns if the user has only emptied one of its sections. */
   const isEmptied = ({ text, isTyped }: Draft) => !!value && !isTyped && text.includes('_')
@@ -151,7 +147,7 @@ export function SectionInput({
         onKeyDown?.(event)
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (isShortcut && event.key.toLowerCase() === 'a') isAllSelected.current = !event.altKey
-        if (!isShortcut && !field.readOnly && !event.defaultPrevented && type(event.key)) event.preventDefault()
+        if (!isShortcut && !field.readOnly && !event.defaultPrevented && enter(event.key)) event.preventDefault()
       }}
       onPaste={(event) => {
         event.preventDefault()
@@ -165,11 +161,15 @@ export function SectionInput({
         const { inputType, data } = nativeEvent as InputEvent
         const isTyped = inputType === 'insertText' || inputType === 'insertCompositionText'
         const key = inputType === 'deleteContentBackward' ? 'Backspace' : isTyped ? data?.at(-1) : undefined
-        if (!key || !type(key, true)) setDraft(draft && { ...draft })
+        if (!key || !enter(key)) setDraft(draft && { ...draft })
       }}
     />
   )
 }
+
+/** Whether the text has two sections, and the user has not just typed the separator after the first: "5." */
+const canEnd = ({ text, typed }: SectionState) =>
+  /\d\D\d/.test(text) && !(typed?.section === 0 && /^\d+\D$/.test(typed.keys))
 
 /** Whether the focus moves to the panel of the field, where the user chooses another value. */
 function isInPanel({ currentTarget, relatedTarget }: FocusEvent) {

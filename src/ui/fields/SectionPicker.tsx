@@ -27,7 +27,7 @@ export function SectionPicker({
   ref,
   onFocus,
   onKeyDown,
-  onContinue,
+  onBlankAfter,
   ...field
 }: Props) {
   const input = useRef<HTMLInputElement>(null)
@@ -52,13 +52,21 @@ export function SectionPicker({
         preload()
         onFocus?.(event)
       }}
+      onBlankAfter={
+        onBlankAfter &&
+        ((keys) => {
+          const isDone = onBlankAfter(keys)
+          if (isDone) close()
+          return isDone
+        })
+      }
       onKeyDown={(event) => {
         onKeyDown?.(event)
         if (event.key === 'Enter' && !field.disabled) {
           event.preventDefault()
           if (opened) close()
           else open(true)
-        } else if (event.key === 'Tab' || event.key === ' ') close()
+        } else if (event.key === 'Tab') close()
         else if (event.key === 'Escape' && opened) {
           event.stopPropagation()
           close()

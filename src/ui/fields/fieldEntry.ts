@@ -1,14 +1,21 @@
 import { type FocusEvent, type InputEvent, type MouseEvent, type RefObject, useLayoutEffect } from 'react'
 import { useT } from '../../i18n/texts.ts'
 
-/** Selects the whole text of a field that gets the focus, so that typing replaces it. */
+/**
+ * Selects the whole text of a field that gets the focus, so that typing replaces it. The first click into the field
+ * leaves it selected, even if the user has reached it with Tab. The next one places the caret, but never beside a 0: the
+ * typed digits would be added to it.
+ */
 export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>) {
-  if (input.matches(':active')) selectAfterClick(input)
-  else input.select()
-}
-
-/** The browser places the caret during a click. Selects when the press ends, unless the user has dragged a selection. */
-function selectAfterClick(input: HTMLInputElement) {
+  let isFirstClick = !input.matches(':active')
+  input.onmousedown = (event) => {
+    const isSelected = input.selectionStart === 0 && input.selectionEnd === input.value.length
+    const keepsSelection = isFirstClick || /^[0,]+$/.test(input.value)
+    if (document.activeElement === input && isSelected && keepsSelection) event.preventDefault()
+    isFirstClick = false
+  }
+  if (isFirstClick) return input.select()
+  // The browser places the caret after this event. Select when the press ends, unless the user has dragged a selection.
   const select = () => {
     if (document.activeElement === input && input.selectionStart === input.selectionEnd) input.select()
   }

@@ -56,7 +56,7 @@ interface KitLayer {
 
 /**
  * Adds a dialog, popover or menu of the kit to the layers. With `staysBelowForms`, it stays open below a form that opens
- * from it.
+ * from it. `onClose` receives the reason "back" when the user goes back or opens another page.
  */
 export function layered<Props extends KitLayer>(
   Kit: ComponentType<Props>,
@@ -70,7 +70,7 @@ export function layered<Props extends KitLayer>(
     const onInput = ({ target }: FormEvent) => setTyped((was) => was || isWriting(target as Element))
     return (
       <>
-        {open && <Layer {...options} leave={() => onClose?.({}, 'escapeKeyDown')} />}
+        {open && <Layer {...options} leave={() => onClose?.({}, 'back')} />}
         {isTyped && <UnsavedInput />}
         {/* Most dialogs on a screen are never opened, so each is only mounted when it first opens. */}
         {opening > 0 && <Kit key={opening} {...props} onInput={onInput} {...goneAtOnce(open)} />}

@@ -1,7 +1,9 @@
+import { parseRecordNumber } from '../../../i18n/numbers.ts'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
+import { pastDateSections } from '../../../ui/fields/sectionFormat.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { DocumentStatusField, InvoiceStatusField } from './StatusFields.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
@@ -20,7 +22,8 @@ export function TradeDocumentDescription() {
         label={isCreateMode ? 'INPUTS.NUMBER_AUTO' : 'INPUTS.NUMBER'}
         layout="half"
         inputMode="numeric"
-        parse={digits}
+        // The server assigns a number if the field is empty.
+        parse={(text) => parseRecordNumber(text) ?? null}
       />
       {kind === 'invoice' ? <InvoiceStatusField /> : <DocumentStatusField />}
       {kind === 'inboundDeliveryNote' && (
@@ -28,10 +31,10 @@ export function TradeDocumentDescription() {
           <Field name="deliveryNoteNumber" label="INPUTS.DELIVERY_RECEIPT_NUMBER" />
           <InputGroup>
             <InputGroupItem>
-              <DateField name="date" label="INPUTS.DATE" clearable={false} />
+              <DateField dateSections={pastDateSections} name="date" label="INPUTS.DATE" clearable={false} />
             </InputGroupItem>
             <InputGroupItem>
-              <DateField name="deliveryDate" label="INPUTS.DELIVERY_DATE" />
+              <DateField dateSections={pastDateSections} name="deliveryDate" label="INPUTS.DELIVERY_DATE" />
             </InputGroupItem>
           </InputGroup>
         </>
@@ -44,17 +47,15 @@ export function TradeDocumentDescription() {
               <DateField name="contractStartDate" label="INPUTS.PLANNED_DATE_OF_DELIVERY" />
             </InputGroupItem>
             <InputGroupItem>
-              <DateField name="outgoingDeliveryDate" label="INPUTS.FACT_DATE_OF_DELIVERY" />
+              <DateField
+                dateSections={pastDateSections}
+                name="outgoingDeliveryDate"
+                label="INPUTS.FACT_DATE_OF_DELIVERY"
+              />
             </InputGroupItem>
           </InputGroup>
         </>
       )}
     </FormSection>
   )
-}
-
-/** Returns null for an empty field: the server then assigns a number. */
-const digits = (text: string) => {
-  const typed = text.replace(/\D/g, '')
-  return typed ? Number(typed) : null
 }

@@ -10,27 +10,9 @@ export function InvoiceDescription() {
   const t = useT()
   return (
     <FormSection title="MASK.GENERAL">
-      <DateField
-        dateSections={pastDateSections}
-        name="receivedDate"
-        label="INPUTS.RECEIVED_DATE"
-        layout="half"
-        clearable={false}
-      />
-      <DateField
-        dateSections={pastDateSections}
-        name="date"
-        label="INPUTS.DATE_OF_INVOICE"
-        layout="half"
-        clearable={false}
-      />
-      <DateField
-        dateSections={pastDateSections}
-        name="bookingDate"
-        label="INPUTS.BOOKING_DATE"
-        layout="half"
-        clearable={false}
-      />
+      <DateField dateSections={pastDateSections} name="receivedDate" label="INPUTS.RECEIVED_DATE" clearable={false} />
+      <DateField dateSections={pastDateSections} name="date" label="INPUTS.DATE_OF_INVOICE" clearable={false} />
+      <DateField dateSections={pastDateSections} name="bookingDate" label="INPUTS.BOOKING_DATE" clearable={false} />
       <Field
         name="rNumber"
         label="INPUTS.DOCUMENT_NUMBER_INTERNAL"

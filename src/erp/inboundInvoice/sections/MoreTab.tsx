@@ -7,6 +7,7 @@ import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
+import { pastDateSections } from '../../../ui/fields/sectionFormat.ts'
 import { UnitInput } from '../../../ui/fields/UnitInput.tsx'
 import { fields } from '../invoiceFields.ts'
 import css from './sections.module.css'
@@ -92,7 +93,7 @@ function DeliverySection() {
   return (
     <FormSection title="MASK.DELIVERY">
       <DateField name="plannedDeliveryDate" label="INPUTS.PLANNED_DELIVERY_DATE" />
-      <DateField name="deliveryDate" label="INPUTS.ACTUAL_DELIVERY_DATE" />
+      <DateField dateSections={pastDateSections} name="deliveryDate" label="INPUTS.ACTUAL_DELIVERY_DATE" />
       <p className={`${css.hint} ${layoutClass('full')}`}>
         <Info size={16} aria-hidden />
         {t('MASK.DELIVERY_RELIABILITY_INFO')}
