@@ -236,12 +236,6 @@ test.describe('on a phone', () => {
     await expect(shortName(page)).toBeVisible()
     await expect(city).toHaveAccessibleName(/Neu-Kehl/)
 
-    // Back takes a typed city.
-    await city.click()
-    await page.keyboard.type('Neu-Kehl')
-    await page.goBack()
-    await expect(city).toHaveAccessibleName(/Neu-Kehl/)
-
     await city.click()
     await options(page).filter({ hasText: 'Aachen' }).click()
     await expect(city).toHaveAccessibleName(/Aachen/)

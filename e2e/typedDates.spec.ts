@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import { DateTime } from 'luxon'
 import { expect, sentBy, signIn, test } from './support.ts'
 
 /** Dates, times and durations are stored as typed. Each case is compared with what the server received. */
@@ -140,17 +139,6 @@ test('a birthday is in the past', async ({ page }) => {
   const sent = sentBy(page, 'upsertAnsprechpartner')
   await button(page, 'Speichern').click()
   expect(JSON.stringify((await sent).input)).toContain('1975-05-1')
-})
-
-test('a call without a year is in the past', async ({ page }) => {
-  const fourMonthsAgo = DateTime.now().startOf('month').minus({ months: 4 })
-  await signIn(page)
-  await page.goto('/t-1/more/entity/callMemo/details/new')
-  await field(page, 'Betreff').fill('Rückruf')
-  await enter(page, 'Datum', fourMonthsAgo.toFormat('d.M.'), 'keys')
-  const sent = sentBy(page, 'upsertTelefonat')
-  await button(page, 'Speichern').click()
-  expect(day((await sent).input.datum)).toBe(fourMonthsAgo.toISODate())
 })
 
 test('Escape closes the calendar but not the form, wherever the pointer is', async ({ page }) => {

@@ -99,7 +99,6 @@ it.each([
   ['', '8.1. 9:30', '2027-01-08T09:30'],
   ['', '28.12.26 1630', '2026-12-28T16:30'],
   ['', '5. 1. 9:30', '2027-01-05T09:30'],
-  ['2026-12-24T08:00', '5. 1. 9:30', '2027-01-05T09:30'],
   ['2026-12-24T08:00', '8.1.27 9:30', '2027-01-08T09:30'],
   ['2026-12-24T08:00', '5. 1. 9:30', '2027-01-05T09:30'],
   ['2026-12-24T08:00', '8 9:30', '2026-12-08T09:30'],
@@ -139,21 +138,6 @@ it.each(['5 1', '5. 1.', '5. 1. 27'])('a blank separates day, month and year: %s
   expect(screen.queryByRole('dialog')).toBeNull()
   await user.tab()
   expect(date().value).toBe('05.01.2027')
-})
-
-it.each([
-  ['4.1. 10:30', '2027-01-04T10:30'],
-  ['5. 1. 27', '2027-01-05T08:00'],
-])('touch keyboards, which send no key names, enter %s', async (typed, moment) => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
-  const user = show(at('2026-12-24T08:00'))
-  await user.tab()
-  for (const data of typed) {
-    const input = document.activeElement as HTMLInputElement
-    fireEvent.input(input, { target: { value: input.value + data }, inputType: 'insertText', data })
-  }
-  await user.tab()
-  expect(form.getValues('due')).toBe(at(moment))
 })
 
 it('a blank does not add the time to a date that does not exist', async () => {

@@ -88,12 +88,3 @@ it('keeps and marks a text that is not a number, until the user corrects it', as
   await userEvent.tab()
   expect([input.value, input.validationMessage, held]).toEqual(['0,5', '', 0.5])
 })
-
-it('replaces a 0 that the user clicks before typing', async () => {
-  const onChange = vi.fn()
-  render(<NumberInput label="Preis" value={0} onChange={onChange} />)
-  await userEvent.tab()
-  await userEvent.click(screen.getByRole('textbox'))
-  await userEvent.keyboard('80.000')
-  expect(onChange).toHaveBeenLastCalledWith(80_000)
-})

@@ -3,7 +3,7 @@ import { formatNumber, MOST_DECIMALS, numberToEdit, parseHours, parseTypedNumber
 import { mergeRefs } from '../../lib/dom.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { inSpareMoment } from '../../lib/spareMoment.ts'
-import { refuseLetters, selectZero, useMistake } from './fieldEntry.ts'
+import { refuseLetters, useMistake } from './fieldEntry.ts'
 import { useOpenEntry } from './openEntry.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
@@ -96,7 +96,6 @@ export function NumberInput({
         setDraft({ text, before: value })
         onFocus?.(event)
       }}
-      onMouseDown={selectZero}
       onBeforeInput={isHours ? undefined : refuseLetters}
       onChange={({ currentTarget: { value: text } }) => {
         write(text)

@@ -40,7 +40,6 @@ export function SectionInput({
   format,
   value = '',
   onChange,
-  onContinue,
   onFocus,
   onBlur,
   onClear,

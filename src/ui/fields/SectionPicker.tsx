@@ -72,13 +72,6 @@ export function SectionPicker({
           close()
         }
       }}
-      onContinue={
-        onContinue &&
-        (() => {
-          close()
-          onContinue()
-        })
-      }
       iconRight={
         <IconButtonWithTooltip
           icon={icon}

@@ -1,4 +1,4 @@
-import { type FocusEvent, type InputEvent, type MouseEvent, type RefObject, useLayoutEffect } from 'react'
+import { type FocusEvent, type InputEvent, type RefObject, useLayoutEffect } from 'react'
 import { useT } from '../../i18n/texts.ts'
 
 /**
@@ -20,11 +20,6 @@ export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>
     if (document.activeElement === input && input.selectionStart === input.selectionEnd) input.select()
   }
   document.addEventListener('click', select, { capture: true, once: true })
-}
-
-/** Selects a 0 on every click: digits typed beside it would make "80" of an 8, and "80,0000" of "80.000". */
-export function selectZero({ currentTarget: input }: MouseEvent<HTMLInputElement>) {
-  if (/^0(,0*)?$/.test(input.value)) selectAfterClick(input)
 }
 
 /** Ignores typed letters in a number. Pasted text may contain them: "12,50 EUR". */
