@@ -60,8 +60,12 @@ test.describe(() => {
     await page.keyboard.press('Escape')
 
     // Payments and discounts are stored immediately, changes in the table with the form.
-    await form.getByLabel('Zahlung', { exact: true }).fill('500')
-    await expect(form.getByText('510,00 ist mehr als der Rest')).toBeVisible()
+    await form.getByLabel('Zahlung', { exact: true }).fill('50000')
+    await expect(form.getByText('51.000,00 ist mehr als der Rest')).toBeVisible()
+    // The amount depends on the date.
+    const [, gross] = /Brutto\s*([\d.,]+)/.exec(await form.innerText())!
+    const open = Number(gross!.replace('.', '').replace(',', '.')) - 152.25
+    const rest = open.toLocaleString('de-DE', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
     await form.getByLabel('Zahlung', { exact: true }).fill('100')
     const register = form.getByRole('button', { name: 'Erfassen' })
     // The server stores the payment, but its answer is lost.
@@ -78,7 +82,7 @@ test.describe(() => {
 
     await save(page).click()
     await expect(form).toHaveCount(0)
-    await page.getByRole('row', { name: /90332.*463,71.*311,46/ }).dblclick()
+    await page.getByRole('row', { name: new RegExp(`90332.*${gross}.*${rest}`) }).dblclick()
     await expect(page.getByText('Zur Eingangsrechnung 90332 gibt es schon Zahlungen')).toBeVisible()
     await expect(page.getByRole('textbox', { name: 'Notiz' })).toBeDisabled()
   })
