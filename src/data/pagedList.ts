@@ -105,7 +105,8 @@ export function watchPagedList(
         if (!loading) hasAnswered()
         if (answer) {
           try {
-            place(0, read(answer as AnyRecord), countAtFirst)
+            const page = read(answer as AnyRecord)
+            if (!pages.get(0)!.turn) place(0, page, countAtFirst)
             // A reload that waits for this answer will replace it.
             show({ loading: loading || !!refreshing, pending: false, failed: false })
           } catch (failure) {
@@ -254,12 +255,15 @@ export function watchPagedList(
       look()
     },
     refetch,
-    /** Updates a row with the result of a save. Returns false when that is not possible or not reliable. */
+    /** Updates a row with the result of a save. Returns false if the list must be reloaded all the same. */
     take(record: AnyRecord) {
-      if (running || !data.some((row) => row?.id === record.id)) return false
+      if (!data.some((row) => row?.id === record.id)) return false
       place(0, { rows: data.map((row) => (row?.id === record.id ? { ...row, ...record } : row!)), total: total! })
       show()
-      return true
+      if (!running) return true
+      // The answers that are on their way may be older than the save.
+      pages.set(0, { turn: ++turns, isOld: true })
+      return false
     },
     /** Reloads the visible pages that contain one of the changed linked records. */
     async renew(changed: RecordKeys) {
