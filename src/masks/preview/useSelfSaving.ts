@@ -216,6 +216,13 @@ export function useSelfSaving({
   })
   useEffect(() => () => onUnmount(), [])
 
+  // Browsers fire no blur event when Back removes the field. Then a date without a year would not be completed.
+  useEffect(() => {
+    const leaveField = () => isTyping() && (document.activeElement as HTMLElement).blur()
+    window.addEventListener('popstate', leaveField, { capture: true })
+    return () => window.removeEventListener('popstate', leaveField, { capture: true })
+  }, [])
+
   const within = useFocusWithin({
     onEnter: () => {
       editor.comeBack()

@@ -140,6 +140,18 @@ it.each(['5 1', '5. 1.', '5. 1. 27'])('a blank separates day, month and year: %s
   expect(date().value).toBe('05.01.2027')
 })
 
+it.each([
+  ['8.1. 9:30', '2027-01-08'],
+  ['22.12 14:05', '2026-12-22'],
+])('a date without a time ignores a typed one: %s', async (typed, day) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
+  const user = show(at('2026-12-24'), { withTime: false })
+  await user.tab()
+  await user.keyboard(typed)
+  await user.tab()
+  expect(form.getValues('due')).toContain(day)
+})
+
 it('a blank does not add the time to a date that does not exist', async () => {
   const user = show('')
   await user.tab()

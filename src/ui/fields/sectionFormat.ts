@@ -104,7 +104,11 @@ const readYearFirst = readSections('____.__.__', '.', [9999, 12, 31])
 /** Four digits before a separator are a year, as in "2027-01-05", but "2012." can also be a day and a month. */
 const startsWithYear = (keys: string) => /^(19|20)(\d\d[/-]|(00|1[3-9]|[2-9]\d)\D)/.test(keys)
 
-function readDate(text: string, section: number, keys: string): Entry | undefined {
+/** A field without a time ignores one that is typed after the date: "8.1. 9:30" must not become a year. */
+const withoutTime = (keys: string) => keys.replace(/^(\d+\D+\d+\D+)\d{0,2}:.*$/, '$1')
+
+function readDate(text: string, section: number, allKeys: string): Entry | undefined {
+  const keys = withoutTime(allKeys)
   if (section || !startsWithYear(keys)) return readDayFirst(text, section, keys)
   const reversed = (date: string) => date.split('.').toReversed().join('.')
   const entry = readYearFirst(reversed(text), 0, keys)

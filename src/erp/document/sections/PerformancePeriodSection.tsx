@@ -1,5 +1,6 @@
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
+import { comingDateSections } from '../../../ui/fields/sectionFormat.ts'
 import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
@@ -27,7 +28,9 @@ export function PerformancePeriodSection() {
           </InputGroupItem>
         </InputGroup>
       )}
-      {has('validUntilDate') && <DateField name="validUntilDate" label="INPUTS.DATE_OF_EXPIRY" />}
+      {has('validUntilDate') && (
+        <DateField dateSections={comingDateSections} name="validUntilDate" label="INPUTS.DATE_OF_EXPIRY" />
+      )}
     </FormSection>
   )
 }

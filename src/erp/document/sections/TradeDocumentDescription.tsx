@@ -3,7 +3,7 @@ import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
-import { pastDateSections } from '../../../ui/fields/sectionFormat.ts'
+import { comingDateSections, pastDateSections } from '../../../ui/fields/sectionFormat.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { DocumentStatusField, InvoiceStatusField } from './StatusFields.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
@@ -44,7 +44,11 @@ export function TradeDocumentDescription() {
           <DateField name={date as 'date'} label="INPUTS.DATE" clearable={false} />
           <InputGroup>
             <InputGroupItem>
-              <DateField name="contractStartDate" label="INPUTS.PLANNED_DATE_OF_DELIVERY" />
+              <DateField
+                dateSections={comingDateSections}
+                name="contractStartDate"
+                label="INPUTS.PLANNED_DATE_OF_DELIVERY"
+              />
             </InputGroupItem>
             <InputGroupItem>
               <DateField
