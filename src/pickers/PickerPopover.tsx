@@ -111,15 +111,18 @@ export function PickerPopover({
   const fullscreen = !!opened?.fullscreen
 
   const open = () => {
-    showSearch.get()?.()
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
     setOpened({ anchor: anchor ?? trigger.get(), fullscreen: isPhone })
     onOpen?.()
   }
-  const close = () => {
-    showSearch.get()?.()
+  /** Without a choice, a search that has found nothing stays marked in the field. */
+  const dismiss = () => {
     setOpened(undefined)
     onClose?.()
+  }
+  const close = () => {
+    showSearch.get()?.()
+    dismiss()
   }
   const confirmedSearch: ConfirmedSearch | undefined =
     autoclose && !handsFocusOn && opened
@@ -139,8 +142,8 @@ export function PickerPopover({
       : undefined
   useImperativeHandle(ref, () => ({ open, close }))
 
-  const leave = () => (ownLeave.get() ?? close)()
-  const dismiss = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? close() : leave())
+  const leave = () => (ownLeave.get() ?? dismiss)()
+  const onClosed = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? dismiss() : leave())
   const onKeyDown = (event: KeyboardEvent) => {
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.
@@ -192,7 +195,7 @@ export function PickerPopover({
             fullScreen
             {...visibility}
             {...nameOf(trigger.get() ?? opened.anchor)}
-            onClose={dismiss}
+            onClose={onClosed}
             slotProps={{ paper: { className: css.screen, onKeyDown } }}
           >
             {content}
@@ -202,7 +205,7 @@ export function PickerPopover({
             {...visibility}
             anchorEl={opened.anchor}
             action={setPopover}
-            onClose={dismiss}
+            onClose={onClosed}
             disableRestoreFocus={handsFocusOn}
             transitionDuration={0}
             slotProps={{
