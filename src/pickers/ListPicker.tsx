@@ -24,7 +24,7 @@ import css from './ListPicker.module.css'
 import { ListPickerItems } from './ListPickerItems.tsx'
 import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
-import { ClosePickerContext, ConfirmedSearchContext } from './PickerPopover.tsx'
+import { ClosePickerContext, ConfirmedSearchContext, HandOnContext } from './PickerPopover.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
@@ -105,6 +105,7 @@ export function ListPicker(props: ListPickerProps) {
   }
   const closePicker = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
+  const handOn = use(HandOnContext)
   const choose = (item: AnyRecord, clears = clearable) => {
     if (!selection.isSelected(item)) {
       remember(item)
@@ -112,6 +113,7 @@ export function ListPicker(props: ListPickerProps) {
       onChange?.(selection.getSelected())
     } else if (multiple || clears) remove(item)
     else return closePicker()
+    if (nextSearch && handOn) return handOn(nextSearch)
     if (search || nextSearch) type(nextSearch ?? '')
     searchField.current?.focus()
   }

@@ -44,6 +44,9 @@ interface ConfirmedSearch {
 /** For pickers that close after a choice. */
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
 
+/** Writes what the user has typed after an early Enter into the field that the choice opens. */
+export const HandOnContext = createContext<((text: string) => void) | undefined>(undefined)
+
 const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
 
 /**
@@ -175,10 +178,12 @@ export function PickerPopover({
     <ClosePickerContext value={close}>
       <LeavePickerContext value={ownLeave.keep}>
         <ConfirmedSearchContext value={confirmedSearch}>
-          <TypedTextProvider>
-            {shown}
-            {footer}
-          </TypedTextProvider>
+          <HandOnContext value={autoclose && handsFocusOn ? typeIntoNextField : undefined}>
+            <TypedTextProvider>
+              {shown}
+              {footer}
+            </TypedTextProvider>
+          </HandOnContext>
         </ConfirmedSearchContext>
       </LeavePickerContext>
     </ClosePickerContext>
@@ -230,6 +235,12 @@ function nameOf(trigger: HTMLElement | null) {
     'aria-labelledby': button?.getAttribute('aria-labelledby') ?? undefined,
     'aria-label': button?.getAttribute('aria-label') ?? button?.textContent ?? undefined,
   }
+}
+
+/** Waits for a moment, because the field selects its text when it gets the focus. */
+function typeIntoNextField(text: string) {
+  const write = () => setTimeout(() => document.execCommand('insertText', false, text))
+  document.addEventListener('focusin', write, { once: true })
 }
 
 /** Stores a value without state, so that it causes no render. Forms have many pickers. */
