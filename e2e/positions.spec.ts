@@ -94,16 +94,20 @@ test.describe('at a desk', () => {
     expect(await total(page)).toBe(sum)
   })
 
-  test('an amount that is typed before the article is found belongs to the new position', async ({ page, server }) => {
-    await openPositions(page)
-    await add(page).click()
-    await expect(page.getByPlaceholder('Artikel suchen')).toBeFocused()
-    await server('fault', { delay: 600, times: 30 })
-    for (const key of ['Pumpe', 'Enter', '12'])
-      await (key === 'Enter' ? page.keyboard.press(key) : page.keyboard.type(key, { delay: 40 }))
-    await expect(page.getByRole('textbox', { name: 'Menge' }).first()).toHaveValue('12')
-    await server('clearFaults')
-  })
+  for (const next of [[], ['Tab', 'Tab', '99,95']])
+    test(`an amount typed before the article is found belongs to the new position, not what follows: ${next}`, async ({
+      page,
+      server,
+    }) => {
+      await openPositions(page)
+      await add(page).click()
+      await expect(page.getByPlaceholder('Artikel suchen')).toBeFocused()
+      await server('fault', { delay: 600, times: 30 })
+      for (const key of ['Pumpe', 'Enter', '12', ...next])
+        await (/^(Enter|Tab)$/.test(key) ? page.keyboard.press(key) : page.keyboard.type(key, { delay: 40 }))
+      await expect(page.getByRole('textbox', { name: 'Menge' }).first()).toHaveValue('12')
+      await server('clearFaults')
+    })
 
   test('twenty changes typed in a row arrive in order on a slow server', async ({ page, server }) => {
     await openPositions(page)

@@ -126,6 +126,7 @@ export function ListPicker(props: ListPickerProps) {
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
     isConfirmed: nextSearch !== undefined,
+    keepsTab: !!handOn,
     onEarlyEnter: () => {
       setNextSearch('')
       confirmedSearch?.confirm(search)

@@ -237,10 +237,18 @@ function nameOf(trigger: HTMLElement | null) {
   }
 }
 
-/** Waits for a moment, because the field selects its text when it gets the focus. */
-function typeIntoNextField(text: string) {
-  const write = () => setTimeout(() => document.execCommand('insertText', false, text))
-  document.addEventListener('focusin', write, { once: true })
+/**
+ * Writes the text before the first Tab into the field that gets the focus next. Gives up after a moment or a click: then
+ * the choice has opened no field, and the text would land in another one.
+ */
+function typeIntoNextField(typed: string) {
+  const waiting = new AbortController()
+  const options = { once: true, signal: waiting.signal }
+  // The field selects its text when it gets the focus, so the typed one replaces it.
+  const write = () => setTimeout(() => document.execCommand('insertText', false, typed.split('\t')[0]))
+  document.addEventListener('focusin', write, options)
+  document.addEventListener('pointerdown', () => waiting.abort(), options)
+  setTimeout(() => waiting.abort(), 1000)
 }
 
 /** Stores a value without state, so that it causes no render. Forms have many pickers. */
