@@ -150,7 +150,7 @@ function FileBody() {
         )}
         <YellowNote />
       </div>
-      {/* near the thumb */}
+      {/* On phones, the thumb reaches the foot most easily. */}
       {isPhone && !contactId && (
         <footer className={css.foot}>
           <FileReach />
