@@ -118,6 +118,15 @@ test.each<[string, [Side, string][], start: string, end: string]>([
     '05T20:00',
     '05T22:30',
   ],
+  [
+    'an end on the next day, first its date, then its time',
+    [
+      ['endDate', '06T12:00'],
+      ['endDate', '06T09:00'],
+    ],
+    '05T10:00',
+    '06T09:00',
+  ],
 ])('typed dates stay when the other one is corrected: %s', (_, steps, start, end) => {
   const dates = { startDate: '2026-05-05T10:00', endDate: '2026-05-05T12:00' }
   let period: Period = { given: dates, shown: dates }

@@ -10,21 +10,28 @@ type Dates = { [side in Side]?: string | null }
 export interface Period {
   given: Dates
   shown: Dates
+  /** The program has put the end on the day after the one that the user has entered. */
+  isNextDay?: boolean
 }
 
 /**
  * Adjusts the other date after the user has changed one. A date that was moved because of a typing error returns when the
  * error is corrected.
  */
-export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { given, shown }: Period): Period {
+export function changePeriod(side: Side, values: ValuesOf<'appointment'>, before: Period): Period {
   const { startDate, endDate } = values
+  const { given, shown } = before
   if (side === 'endDate') {
     const start = startDate === shown.startDate ? given.startDate : startDate
-    const entered = { startDate: start, endDate: values.isWholeDay ? endDate : overMidnight(endDate, start, shown) }
-    return { given: entered, shown: { ...entered, ...following(side, entered, readMoment(shown.startDate)) } }
+    const { isNextDay, ...entered } = overMidnight({ ...values, startDate: start }, before)
+    return {
+      given: entered,
+      shown: { ...entered, ...following(side, entered, readMoment(shown.startDate)) },
+      isNextDay,
+    }
   }
   const moved = { startDate, endDate, ...following(side, values, readMoment(shown.startDate)) }
-  if (isEqual(given, shown)) return { given: moved, shown: moved }
+  if (isEqual(given, shown)) return { given: moved, shown: moved, isNextDay: before.isNextDay }
   // An end typed first has moved the start. The new start gives the appointment its length.
   const entered = { startDate, endDate: given.endDate }
   const [start, end] = [readMoment(startDate), readMoment(given.endDate)]
@@ -35,14 +42,18 @@ export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { give
  * If the user has only changed the time of an end, the next such time after the start is meant: "6:00" after 22:00 is on
  * the next day. More than 12 hours are more likely a typing error.
  */
-function overMidnight(endDate: Dates['endDate'], startDate: Dates['startDate'], shown: Dates) {
-  const [end, start] = [readMoment(endDate), readMoment(startDate)]
-  if (!end.hasSame(readMoment(shown.endDate), 'day')) return endDate
-  const days = [0, 1].find((days) => end.hasSame(start.plus({ days }), 'day'))
-  if (days === undefined) return endDate
-  const sameDay = end.minus({ days })
-  const next = sameDay > start ? sameDay : sameDay.plus({ days: 1 })
-  return next.diff(start).as('hours') <= 12 ? writeMoment(next) : endDate
+function overMidnight(
+  { startDate, endDate, isWholeDay }: ValuesOf<'appointment'>,
+  { shown, isNextDay }: Period,
+): Dates & Pick<Period, 'isNextDay'> {
+  const [start, end] = [readMoment(startDate), readMoment(endDate)]
+  const entered = end.minus({ days: isNextDay ? 1 : 0 })
+  if (isWholeDay || !end.hasSame(readMoment(shown.endDate), 'day') || !entered.hasSame(start, 'day'))
+    return { startDate, endDate }
+  const isOver = entered <= start
+  const next = entered.plus({ days: isOver ? 1 : 0 })
+  if (next.diff(start).as('hours') > 12) return { startDate, endDate, isNextDay }
+  return { startDate, endDate: writeMoment(next), isNextDay: isOver }
 }
 
 /**
