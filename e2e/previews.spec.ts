@@ -97,6 +97,35 @@ test('words that are typed into a record again and again arrive in order, howeve
   await server('clearFaults')
 })
 
+test('a company chosen before the answer is stored, and a wrong date is named, if the user selects another record', async ({
+  page,
+  server,
+}) => {
+  const task = { sDObjType: 'KUNDE', sDObjMemberCode: 1, benutzerCode: 5, enddatum: '2099-03-30T00:00:00Z' }
+  await server('put', 'task', { ...task, code: 9103, titel: 'Schnell verlassen' })
+  await server('put', 'task', { ...task, code: 9104, titel: 'Die nächste' })
+  await openList(page, 'task')
+  const [edited, other] = [row(page, 'Schnell verlassen'), row(page, 'Die nächste')]
+  const customer = preview(page).getByRole('button', { name: /^Kunde/ })
+  await edited.click()
+  await expect(title(page)).toHaveValue('Schnell verlassen')
+  await server('fault', { delay: 500, times: 20 })
+  await customer.focus()
+  await page.keyboard.type('Jansen')
+  await page.keyboard.press('Enter')
+  await other.click()
+  await expect(title(page)).toHaveValue('Die nächste')
+  await server('clearFaults')
+  await edited.click()
+  await expect(title(page)).toHaveValue('Schnell verlassen')
+  await expect(customer).toHaveAccessibleName(/Jansen/)
+
+  await preview(page).getByRole('textbox', { name: 'Fällig' }).focus()
+  await page.keyboard.type('31.11.')
+  await other.click()
+  await expect(page.getByText('Noch nicht gespeichert: „Schnell verlassen“ | Fällig: 31.11.')).toBeVisible()
+})
+
 test('several tasks can be edited together after a question, and differing values stay', async ({ page }) => {
   await openList(page, 'task')
   await page.getByRole('row').nth(2).click()

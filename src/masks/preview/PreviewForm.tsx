@@ -1,4 +1,4 @@
-import { createContext, type MouseEvent, type ReactNode, use, useMemo } from 'react'
+import { createContext, type MouseEvent, type ReactNode, use, useMemo, useState, useSyncExternalStore } from 'react'
 import { useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
 import { fieldsOfRights, usePermissions } from '../../data/permissions.ts'
@@ -9,6 +9,7 @@ import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { entityDefinitions } from '../../model/index.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { FormForFields, PlaceholderContext } from '../fields/binding.tsx'
@@ -24,7 +25,7 @@ import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
 import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
 import css from './preview.module.css'
-import { RecordGone, useUnsentChanges } from './unsentChanges.tsx'
+import { RecordGone, useTellOpenEntries, useUnsentChanges } from './unsentChanges.tsx'
 import { tellNotPossible } from './useFreshLock.ts'
 import { useKeepSaved, useLoadAhead, useReadByIds, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, useSelfSaving } from './useSelfSaving.ts'
@@ -65,14 +66,19 @@ export function PreviewForm({ record: given, fields: shown, showsOne = false, ..
   const rules = useMemo(() => rulesOnScreen({ ...fieldsOfRights(entity), ...shown }, record), [entity, shown, record])
   const { fields } = rules
   const t = useT()
-  const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars)
+  const [openEntries] = useState(createOpenEntries)
+  // The user may select another record before the answer to a confirmed search.
+  const isHeld = useSyncExternalStore(openEntries.subscribe, openEntries.isComing)
+  const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars, isHeld)
   // The previous records stay visible only while the new ones are loading.
   if (records && !isMissing && !(isOld && failed))
     // Each record has its own form and lock, so that a save in progress belongs to the previous record.
     return (
       <ObjectLockProvider key={key}>
         <ReadingContext value={showsOne && props.ids.length > 1}>
-          <OpenPreview {...props} record={record} rules={rules} records={records} isOld={isOld} />
+          <OpenEntriesContext value={openEntries}>
+            <OpenPreview {...props} record={record} rules={rules} records={records} isOld={isOld} />
+          </OpenEntriesContext>
         </ReadingContext>
       </ObjectLockProvider>
     )
@@ -131,6 +137,7 @@ function OpenPreview({
   const chosen = `${selected} ${t('COMMON.CHOSEN')}`
   const name = isSeveral ? chosen : (common[title] ?? '')
   const place = placeOf(entity, ids)
+  useTellOpenEntries(name)
   const onLeft = useUnsentChanges({
     place,
     name,

@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useSyncExternalStore } from 'react'
+import { type ReactNode, use, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { t } from '../../i18n/texts.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { plainText } from '../../lib/plainText.ts'
+import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
@@ -42,6 +43,18 @@ export function useUnsentChanges({ place, name, sender, isSender = false }: Opti
     // Dialogs outlive the page.
     const { id } = open(UnsentChanges, { place, name, sender, onEnd: () => close(id) })
   }
+}
+
+/** Shows the texts that were no values yet when the user left the preview, such as "31.02.". */
+export function useTellOpenEntries(name: string) {
+  const entries = use(OpenEntriesContext)
+  const onUnmount = useEffectEvent(() => {
+    const typed = entries?.all().map(({ label, text }) => [label, text.replaceAll('_', '')].filter(Boolean).join(': '))
+    if (!typed?.length) return
+    const text = [t('MASK.NOT_SAVED_YET', { name }), ...typed].join(' | ')
+    notify({ text, variant: 'error', autoHideDuration: null })
+  })
+  useEffect(() => () => onUnmount(), [])
 }
 
 /** Shows the words that the user has typed into a deleted record, so that they can be used elsewhere. */

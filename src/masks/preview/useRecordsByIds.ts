@@ -16,9 +16,16 @@ const MOST = 100
 
 /**
  * Loads the selected records and keeps them up to date. While others are loading, the previous ones stay and `isOld` is
- * true. `isMissing` means that the server does not have all of them.
+ * true. `isMissing` means that the server does not have all of them. With `isHeld` the previous ones stay until they can be
+ * left.
  */
-export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
+export function useRecordsByIds(
+  entity: EntityType,
+  ids: Ids,
+  fields: AnyShape,
+  vars: AnyRequest['vars'],
+  isHeld: boolean,
+) {
   const wanted = ids.slice(0, MOST)
   const key = wanted.join()
   const request = requestOf(entity, wanted, fields, vars)
@@ -30,7 +37,7 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
     return records.length === asked.size ? { key, records } : undefined
   }, [data, key])
   // Deferred, because a form that a double click opens has priority.
-  const shown = useDeferredValue(useLastDefined(useIsBeingCovered() ? undefined : current))
+  const shown = useDeferredValue(useLastDefined(useIsBeingCovered() || isHeld ? undefined : current))
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !pending, failed, refetch }
 }
 

@@ -1,6 +1,6 @@
-import { type ReactNode, use, useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, use, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
+import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
 import type { RecordEditor } from './recordEditor.ts'
@@ -32,16 +32,17 @@ export function useUnsavedChangesGuard(
 
 /** A separate component, so that a change of the form's state does not redraw the form. */
 export function UnsavedChangesGuard({ onDiscard, children }: { onDiscard: () => void; children: ReactNode }) {
-  const [openEntries, countOpenEntries] = useState(0)
+  const [openEntries] = useState(createOpenEntries)
+  const hasOpenEntries = useSyncExternalStore(openEntries.subscribe, openEntries.hasSome)
   const isChanged = useIsChanged()
   const hasComment = useHasComment()
   // A save in progress stops when the form closes, so the user is asked then, too.
   const isSaving = useIsSaving()
   const editor = use(RecordEditorContext)
-  const hasMore = openEntries > 0 || hasComment
+  const hasMore = hasOpenEntries || hasComment
   const { isCreateMode } = useMask()
   const question = () =>
     isCreateMode && editor?.isPerhapsStored() ? 'ALERTS.MAYBE_SAVED.DISCARD' : 'ALERTS.UNSAVED_CHANGES'
   useUnsavedChangesGuard(isChanged || hasMore || isSaving, onDiscard, hasMore ? undefined : editor?.ending, question)
-  return <OpenEntriesContext value={countOpenEntries}>{children}</OpenEntriesContext>
+  return <OpenEntriesContext value={openEntries}>{children}</OpenEntriesContext>
 }
