@@ -115,6 +115,16 @@ function readDate(text: string, section: number, allKeys: string): Entry | undef
   return entry && { ...entry, text: reversed(entry.text), section: 2 - entry.section }
 }
 
+/** Whether a typed date has a day and a month, but no year yet. */
+export const lacksYear = (keys: string) => /\d\.____$/.test(readDate('__.__.____', 0, keys)?.text ?? '')
+
+/** What follows after "5. 1. " is a year if it is no hour, as "27", or near the current year, as "2027". */
+export function readYearAfterDay(keys: string) {
+  const number = Number(/^(\d\d|\d{4})\.?$/.exec(keys)?.[1])
+  if (number < 100) return number > 23 ? 2000 + number : undefined
+  return Math.abs(number - new Date().getFullYear()) < 10 ? number : undefined
+}
+
 /** A missing year is the current one. */
 export const dateSections: SectionFormat = {
   blank: '__.__.____',
