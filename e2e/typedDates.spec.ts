@@ -108,6 +108,20 @@ test('a missing year of what has happened is in the past', async ({ page }) => {
   }
 })
 
+test('a missing year of what is planned is in the future', async ({ page }) => {
+  const past = new Date(Date.now() - 60 * 24 * 3600 * 1000)
+  const expectComing = async (name: string) => {
+    await enter(page, name, `${past.getDate()}.${past.getMonth() + 1}.`, 'selected')
+    await expect(field(page, name)).toHaveValue(new RegExp(`${past.getFullYear() + 1}$`))
+  }
+  await signIn(page)
+  await page.goto('/t-1/more/entity/appointment/details/new')
+  for (const name of ['Beginn', 'Erinnerung']) await expectComing(name)
+  await page.goto('/t-1/more/entity/offer/details/new')
+  await page.getByRole('option').first().click()
+  for (const name of ['Leistungsbeginn', 'Dispo-Beginn']) await expectComing(name)
+})
+
 test('an appointment has the typed times, also if its end is typed first', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await signIn(page)
