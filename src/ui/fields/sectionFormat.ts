@@ -118,7 +118,7 @@ function readDate(text: string, section: number, allKeys: string): Entry | undef
 /** Whether a typed date has a day and a month, but no year yet. */
 export const lacksYear = (keys: string) => /\d\.____$/.test(readDate('__.__.____', 0, keys)?.text ?? '')
 
-/** What follows after "5. 1. " is a year if it is no hour, as "27", or near the current year, as "2027". */
+/** Reads the year after "5. 1. ": a number that cannot be an hour, such as "27", or a year near the current one. */
 export function readYearAfterDay(keys: string) {
   const number = Number(/^(\d\d|\d{4})\.?$/.exec(keys)?.[1])
   if (number < 100) return number > 23 ? 2000 + number : undefined
