@@ -227,7 +227,8 @@ test('a new appointment in the calendar opens a small form, which can continue i
   // Escape asks before it discards the typed text.
   await page.keyboard.press('Escape')
   await page.getByRole('button', { name: 'Fortfahren' }).click()
-  await save(page)
+  await expect(field(page, 'Betreff')).toBeFocused()
+  await page.keyboard.press('Control+Enter')
   await page.getByText('Aufmaß').click()
   const preview = page.getByRole('dialog', { name: 'Aufmaß' })
   await expect(preview).toContainText('09.08.26 10:00')

@@ -108,6 +108,23 @@ test('a missing year of what has happened is in the past', async ({ page }) => {
   }
 })
 
+test('a missing year of what is planned is in the future, that of a document in the past', async ({ page }) => {
+  const expectYear = async (name: string, daysAgo: number, later: number) => {
+    const day = new Date(Date.now() - daysAgo * 24 * 3600 * 1000)
+    await enter(page, name, `${day.getDate()}.${day.getMonth() + 1}.`, 'selected')
+    await expect(field(page, name)).toHaveValue(new RegExp(`${day.getFullYear() + later}$`))
+  }
+  await signIn(page)
+  await page.goto('/t-1/more/entity/appointment/details/new')
+  for (const name of ['Beginn', 'Erinnerung']) await expectYear(name, 60, 1)
+  await page.goto('/t-1/more/entity/offer/details/new')
+  await page.getByRole('option').first().click()
+  for (const name of ['Leistungsbeginn', 'Dispo-Beginn']) await expectYear(name, 60, 1)
+  await expectYear('Datum', 110, 0)
+  // The last day of the cash discount follows the date of the document.
+  await expectYear('Fälligkeitsdatum', 100, 0)
+})
+
 test('an appointment has the typed times, also if its end is typed first', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await signIn(page)

@@ -1,8 +1,9 @@
 import { asDay, atOffice, readMoment, writeMoment } from '../i18n/dates.ts'
 
-const startOf = (date: string) => asDay(readMoment(date)).startOf('day')
+export const startOfDay = (date: string) => asDay(readMoment(date)).startOf('day')
 
 /** Counts the calendar days between two stored dates, and ignores the time of day. */
-export const daysBetween = (start: string, end: string) => Math.round(startOf(end).diff(startOf(start), 'days').days)
+export const daysBetween = (start: string, end: string) =>
+  Math.round(startOfDay(end).diff(startOfDay(start), 'days').days)
 
-export const addDays = (start: string, days: number) => writeMoment(atOffice(startOf(start).plus({ days })))
+export const addDays = (start: string, days: number) => writeMoment(atOffice(startOfDay(start).plus({ days })))

@@ -3,6 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { MaskBaseActionButton } from '../../masks/frame/maskControls.ts'
+import { comingDateSections } from '../../ui/fields/sectionFormat.ts'
 import css from './appointment.module.css'
 import { CheckField, DateField } from './appointmentFields.ts'
 import { StartAndEnd } from './StartAndEnd.tsx'
@@ -18,7 +19,7 @@ export const AppointmentPeriodSection = () => (
 function Reminder() {
   const t = useT()
   const { value, onChange } = useMaskController({ name: 'remind' }).field
-  if (value) return <DateField name="remindDate" label="COMMON.REMINDER" withTime />
+  if (value) return <DateField dateSections={comingDateSections} name="remindDate" label="COMMON.REMINDER" withTime />
   return (
     <MaskBaseActionButton
       className={css.action}

@@ -4,7 +4,9 @@ import { FormProvider } from 'react-hook-form'
 import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { MaskForm } from '../../masks/frame/MaskForm.tsx'
 import { MaskGrid } from '../../masks/frame/MaskGrid.tsx'
+import { SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import { MaskContextProvider, useMask, useMaskConfig } from '../../masks/mask.tsx'
 import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
@@ -81,14 +83,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   return (
     <FormProvider {...form}>
       <UnsavedInput />
-      <form
-        onSubmit={(event) => {
-          event.preventDefault()
-          // The event must not submit a form of the page below.
-          event.stopPropagation()
-          void editor.save()
-        }}
-      >
+      <MaskForm className={css.quickForm} onSubmit={() => editor.save()}>
         <header className={css.dialogHead}>
           <h2 id={titleId}>{t('APPOINTMENT.CREATE')}</h2>
           <BaseActionButton
@@ -113,11 +108,11 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
         </MaskGrid>
         <footer className={css.dialogFoot}>
           <BaseActionButton title={t('ALERTS.BTN_ABORT')} disabled={isSaving} onClick={onClose} />
-          <button type="submit" className={button.primary} disabled={isSaving}>
+          <button type="submit" aria-keyshortcuts={SUBMIT_KEYS} className={button.primary} disabled={isSaving}>
             {t(isSaving ? 'ALERTS.BTN_SAVING' : 'ALERTS.BTN_SAVE')}
           </button>
         </footer>
-      </form>
+      </MaskForm>
     </FormProvider>
   )
 }

@@ -2,6 +2,7 @@ import { type FocusEvent, type KeyboardEvent, useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { readMoment } from '../../i18n/dates.ts'
 import { isEqual } from '../../lib/equal.ts'
+import { comingDateSections } from '../../ui/fields/sectionFormat.ts'
 import { DateField } from './appointmentFields.ts'
 import { changePeriod, type Period, type Side } from './period.ts'
 
@@ -12,7 +13,7 @@ export function StartAndEnd() {
   return (
     <>
       <div {...settledOnLeaving('startDate')}>
-        <DateField name="startDate" label="COMMON.STARTDATE" {...field} />
+        <DateField dateSections={comingDateSections} name="startDate" label="COMMON.STARTDATE" {...field} />
       </div>
       <div {...settledOnLeaving('endDate')}>
         <DateField name="endDate" start="startDate" movesStart label="COMMON.ENDDATE" {...field} />

@@ -1,7 +1,9 @@
+import { useMemo } from 'react'
 import { type DateRangePreset, dateRangePresets, parseDateString } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { DateInput } from '../../ui/fields/DateInput.tsx'
 import { InputGroup, InputGroupItem } from '../../ui/fields/InputGroup.tsx'
+import { dateSectionsFrom } from '../../ui/fields/sectionFormat.ts'
 import { type DateBound, type DateRange, isDateRangePreset, toDate } from './dateRange.ts'
 import css from './filters.module.css'
 
@@ -15,6 +17,11 @@ export function DateRangeFilterInput({ startDate, endDate, onChange }: Props) {
   const preset = isDateRangePreset(startDate) ? startDate : undefined
   const [from, to] = preset ? [null, null] : [startDate, endDate]
   const read = (text: string, edge: 'startOf' | 'endOf') => (parseDateString(text) || null)?.[edge]('day').toJSDate()
+  // "31.1." after "1.12." is in the next year.
+  const endFormat = useMemo(() => {
+    const start = toDate(from)
+    return start ? dateSectionsFrom(() => start) : undefined
+  }, [from])
   const show = (bound: DateBound) => toDate(bound)?.toFormat('dd.MM.yyyy')
   return (
     <>
@@ -30,6 +37,7 @@ export function DateRangeFilterInput({ startDate, endDate, onChange }: Props) {
         </InputGroupItem>
         <InputGroupItem>
           <DateInput
+            format={endFormat}
             label={t('INPUTS.TO')}
             value={show(to)}
             onChange={({ target }) => onChange(from, read(target.value, 'endOf'))}

@@ -6,7 +6,7 @@ import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import { nearDateSections, type SectionFormat } from './sectionFormat.ts'
+import { lacksYear, nearDateSections, readYearAfterDay, type SectionFormat } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 
 /** The handle that a form receives instead of an input element. */
@@ -58,6 +58,8 @@ export function DateTimeInput({
   const stored = useRef<HTMLInputElement>(null)
   const dateField = useRef<HTMLInputElement>(null)
   const timeField = useRef<HTMLInputElement>(null)
+  /** Set while its year can still follow in the field of the time: "5. 1. 27". */
+  const dayWithoutYear = useRef<DateTime>(undefined)
   const asText = (given?: string | Date | null) =>
     given instanceof Date ? DateTime.fromJSDate(given).toFormat(customFormat) : (given ?? '')
   const [ownText, setOwnText] = useState(() => asText(defaultValue))
@@ -97,7 +99,15 @@ export function DateTimeInput({
     flushSync(() => dateField.current?.blur())
     timeField.current?.focus()
     if (isPhone) timeField.current?.click()
+    if (lacksYear(keys)) dayWithoutYear.current = readStored(stored.current?.value ?? '', customFormat)
     return true
+  }
+  const takeYear = (keys: string) => {
+    const day = dayWithoutYear.current
+    dayWithoutYear.current = undefined
+    const year = day && readYearAfterDay(keys)
+    if (year) write(day.set({ year }))
+    return !!year
   }
 
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
@@ -138,6 +148,7 @@ export function DateTimeInput({
             disabled={disabled}
             value={date?.toFormat('HH:mm') ?? ''}
             onChange={(event) => writeTime(event.target.value)}
+            onTyped={takeYear}
             data-test-id={testId && `${testId}-time`}
           />
         </InputGroupItem>

@@ -20,6 +20,8 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   onChange?: (event: { target: { value: string } }) => void
   /** Called for a blank after the typed keys. Returns whether what follows belongs to the next field. */
   onBlankAfter?: (keys: string) => boolean
+  /** Called with the typed keys after a blank or when the user leaves. Returns whether another field has taken them. */
+  onTyped?: (keys: string) => boolean
   ref?: Ref<HTMLInputElement>
 }
 
@@ -45,6 +47,7 @@ export function SectionInput({
   onClear,
   onKeyDown,
   onBlankAfter,
+  onTyped,
   classes,
   error,
   ref,
@@ -87,6 +90,10 @@ export function SectionInput({
 
   const pressBlank = () => {
     const { typed } = draft ?? {}
+    if (typed && onTyped?.(typed.keys)) {
+      setDraft(start())
+      return true
+    }
     if (canEnd(draft ?? start()) && onBlankAfter?.(typed?.keys ?? '')) return true
     // Between typed digits it separates them: "5. 1. 27". Alone it opens the panel.
     return !!typed && press(format.splitter)
@@ -100,7 +107,8 @@ export function SectionInput({
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     isAllSelected.current = false
     setDraft(undefined)
-    const text = draft && completed(format, draft)
+    const isTaken = onTyped?.(draft?.typed?.keys ?? '')
+    const text = draft && !isTaken && completed(format, draft)
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })

@@ -115,6 +115,16 @@ function readDate(text: string, section: number, allKeys: string): Entry | undef
   return entry && { ...entry, text: reversed(entry.text), section: 2 - entry.section }
 }
 
+/** Whether a typed date has a day and a month, but no year yet. */
+export const lacksYear = (keys: string) => /\d\.____$/.test(readDate('__.__.____', 0, keys)?.text ?? '')
+
+/** Reads the year after "5. 1. ": a number that cannot be an hour, such as "27", or a year near the current one. */
+export function readYearAfterDay(keys: string) {
+  const number = Number(/^(\d\d|\d{4})\.?$/.exec(keys)?.[1])
+  if (number < 100) return number > 23 ? 2000 + number : undefined
+  return Math.abs(number - new Date().getFullYear()) < 10 ? number : undefined
+}
+
 /** A missing year is the current one. */
 export const dateSections: SectionFormat = {
   blank: '__.__.____',
@@ -129,23 +139,27 @@ export const dateSections: SectionFormat = {
   complete: withYear(() => DateTime.now().startOf('year')),
 }
 
-/** For plans and documents: a missing year is only in the past if the day was at most three months ago. */
-export const nearDateSections: SectionFormat = { ...dateSections, complete: withYear(() => monthsAgo(3)) }
+/** A missing year is that of the first such day from `earliest` on. */
+export const dateSectionsFrom = (earliest: () => DateTime): SectionFormat => ({
+  ...dateSections,
+  complete: withYear(earliest),
+})
+
+/** For dates that can be planned or past: a missing year is only in the past if the day was at most three months ago. */
+export const nearDateSections = dateSectionsFrom(() => monthsAgo(3))
 
 /** For what has mostly happened, such as an expense: a missing year is rarely in the future. */
-export const pastDateSections: SectionFormat = { ...dateSections, complete: withYear(() => monthsAgo(11)) }
+export const pastDateSections = dateSectionsFrom(() => monthsAgo(11))
 
-/** For requests: a missing year is only in the past if the day was at most a month ago. */
-export const comingDateSections: SectionFormat = { ...dateSections, complete: withYear(() => monthsAgo(1)) }
+/** For plans: a missing year is only in the past if the day was at most a month ago. */
+export const comingDateSections = dateSectionsFrom(() => monthsAgo(1))
 
 /** For the end of a period: as `nearDateSections`, but a missing year never leads to a day before `start`. */
-export const endDateSections = (start: () => DateTime): SectionFormat => ({
-  ...dateSections,
-  complete: withYear(() => {
+export const endDateSections = (start: () => DateTime) =>
+  dateSectionsFrom(() => {
     const [first, recent] = [start(), monthsAgo(3)]
     return first > recent ? first : recent
-  }),
-})
+  })
 
 /** The date of a birth: "75" is 1975. A missing year is not completed. */
 export const birthDateSections: SectionFormat = {

@@ -7,6 +7,7 @@ import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
 import { StoredText } from '../../../masks/preview/StoredText.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
 import { businessPartnerEntity } from '../../../model/objectTypes.ts'
+import { pastDateSections } from '../../../ui/fields/sectionFormat.ts'
 import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
 import { CompanyLogoUpload } from '../../report/CompanyLogoUpload.tsx'
 import { paperTitle } from '../../report/reportTexts.ts'
@@ -93,7 +94,12 @@ function Facts() {
           number={undefined}
           text={(project: AnyRecord | null) => [project?.number, project?.name].filter(Boolean).join(' | ')}
         />
-        <DateField name={recordKinds[kind].date as 'date'} label={{ text: t('COMMON.DATE') }} clearable={false} />
+        <DateField
+          dateSections={pastDateSections}
+          name={recordKinds[kind].date as 'date'}
+          label={{ text: t('COMMON.DATE') }}
+          clearable={false}
+        />
       </div>
     </PlaceholderContext>
   )

@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../../../data/request.ts'
 import { type TextKey, useT } from '../../../i18n/texts.ts'
@@ -9,7 +10,8 @@ import { recordKinds } from '../../../model/kinds.ts'
 import { businessPartnerEntity } from '../../../model/objectTypes.ts'
 import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccountPicker.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
-import { addDays, daysBetween } from '../../days.ts'
+import { dateSectionsFrom } from '../../../ui/fields/sectionFormat.ts'
+import { addDays, daysBetween, startOfDay } from '../../days.ts'
 import { useStaysOpen } from '../DocumentFrame.tsx'
 import { useDraft, useDraftCopy } from '../draft.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
@@ -120,6 +122,7 @@ function DueDate({ days }: Pick<CashDiscountProps, 'days'>) {
       dateLabel={t('INPUTS.DUE_DATE')}
       withTime={false}
       clearable={false}
+      dateSections={useMemo(() => dateSectionsFrom(() => startOfDay(date ?? '')), [date])}
       value={date ? addDays(date, value ?? 0) : null}
       onChange={({ target }) => choose(target.value)}
     />

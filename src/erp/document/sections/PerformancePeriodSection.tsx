@@ -1,6 +1,7 @@
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { comingDateSections } from '../../../ui/fields/sectionFormat.ts'
+import { useDraftCopy } from '../draft.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
@@ -8,11 +9,17 @@ const { DateField } = tradeDocumentFields
 
 export function PerformancePeriodSection() {
   const has = useHas()
+  const { kind } = useDraftCopy()
+  const isPlanned = !['deliveryNote', 'inboundDeliveryNote', 'invoice'].includes(kind)
   return (
     <FormSection title="MASK.PERFORMANCE_PERIOD">
       <InputGroup>
         <InputGroupItem>
-          <DateField name="serviceStartDate" label="INPUTS.START_OF_SERVICE" />
+          <DateField
+            dateSections={isPlanned ? comingDateSections : undefined}
+            name="serviceStartDate"
+            label="INPUTS.START_OF_SERVICE"
+          />
         </InputGroupItem>
         <InputGroupItem>
           <DateField name="serviceEndDate" start="serviceStartDate" label="INPUTS.END_OF_SERVICE" />
@@ -21,7 +28,7 @@ export function PerformancePeriodSection() {
       {has('dispositionStart') && (
         <InputGroup>
           <InputGroupItem>
-            <DateField name="dispositionStart" label="INPUTS.DISPO_START" />
+            <DateField dateSections={comingDateSections} name="dispositionStart" label="INPUTS.DISPO_START" />
           </InputGroupItem>
           <InputGroupItem>
             <DateField name="dispositionEnd" start="dispositionStart" label="INPUTS.DISPO_END" />

@@ -41,7 +41,7 @@ export function TradeDocumentDescription() {
       )}
       {kind !== 'inboundDeliveryNote' && kind !== 'invoice' && (
         <>
-          <DateField name={date as 'date'} label="INPUTS.DATE" clearable={false} />
+          <DateField dateSections={pastDateSections} name={date as 'date'} label="INPUTS.DATE" clearable={false} />
           <InputGroup>
             <InputGroupItem>
               <DateField
