@@ -101,7 +101,7 @@ test('a company chosen before the answer is stored, and a wrong date is named, i
   page,
   server,
 }) => {
-  const task = { sDObjType: 'KUNDE', sDObjMemberCode: 1, benutzerCode: 5, enddatum: '2099-03-30T00:00:00Z' }
+  const task = { sDObjType: 'KUNDE', sDObjMemberCode: 1, benutzerCode: 5, datum: '2099-03-30T00:00:00Z' }
   await server('put', 'task', { ...task, code: 9103, titel: 'Schnell verlassen' })
   await server('put', 'task', { ...task, code: 9104, titel: 'Die nächste' })
   await openList(page, 'task')
@@ -494,7 +494,7 @@ test('choosing another company for a ticket clears its order and position', asyn
 })
 
 test('a due date before the start moves the start, also when several tasks are selected', async ({ page, server }) => {
-  const soon = { benutzerCode: 5, enddatum: '2099-03-30T00:00:00Z' }
+  const soon = { benutzerCode: 5, datum: '2099-03-30T00:00:00Z' }
   await server('put', 'task', { ...soon, code: 9101, titel: 'Beginnt spät', datum: '2099-03-20T00:00:00Z' })
   await server('put', 'task', { ...soon, code: 9102, titel: 'Beginnt früh', datum: '2099-03-02T00:00:00Z' })
   await openList(page, 'task')
