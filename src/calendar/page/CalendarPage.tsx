@@ -25,6 +25,7 @@ import { CalendarPeriod } from './CalendarPeriod.tsx'
 import { CalendarSettingsPage } from './CalendarSettingsPage.tsx'
 import { useCalendarAddress } from './calendarAddress.ts'
 import { CalendarContext, useCalendar } from './calendarContext.ts'
+import { selectedDay } from './shownDays.ts'
 import { useCalendarSettingsSync } from './useCalendarSettingsSync.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
 import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
@@ -62,7 +63,7 @@ function AddressedCalendar() {
             sideFooter={<AppointmentStateFilter />}
             tools={<CalendarPeriod only="steps" isAgendaExpanded={isAgendaExpanded} />}
             createLabel={t('CALENDER.CREATE.APPOINTMENT')}
-            onCreate={useNewAppointment(calendar.view.userIds)}
+            onCreate={useNewAppointment(calendar.view.userIds, selectedDay(calendar.view))}
           >
             <AppointmentScheduler isAgendaExpanded={isAgendaExpanded} onExpandAgenda={setIsAgendaExpanded} />
           </PeopleFrame>
@@ -76,7 +77,7 @@ function DeskHead({ isAgendaExpanded }: { isAgendaExpanded: boolean }) {
   const t = useT()
   const openOverlay = useOpenOverlay()
   const { view, change } = useCalendar()
-  const create = useNewAppointment(view.focusedUserIds.length ? view.focusedUserIds : view.userIds)
+  const create = useNewAppointment(view.focusedUserIds.length ? view.focusedUserIds : view.userIds, selectedDay(view))
   return (
     <header className={`${page.head} ${css.head}`}>
       <PageBackButton href="/more" />

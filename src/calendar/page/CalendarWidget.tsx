@@ -20,11 +20,11 @@ export function CalendarWidget(state: WidgetState) {
   const t = useT()
   const me = useUser()?.benutzerCode
   const userIds = useMemo(() => (me ? [me] : []), [me])
-  const create = useNewAppointment(userIds)
   const today = useAppointmentsToday(me, !state.collapsed)
   // Loads after the rest of the page. The space is already reserved.
   const isTimeForDays = useSpareMoment()
   const [date, setDate] = useState<string>()
+  const create = useNewAppointment(userIds, date)
   const [isExpanded, setIsExpanded] = useState(false)
   // On larger screens, the user arranges the height.
   const isPhone = !useIsScreenFrom('sm')

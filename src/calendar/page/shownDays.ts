@@ -27,3 +27,7 @@ const places = { grouped: '', horizontal: 'ByColumns', vertical: 'ByRows' } as c
 /** The layout for the scheduler; undefined for an agenda, which has its own component. */
 export const arrangementOf = ({ range, groupMode }: Omit<Shown, 'date'>) =>
   range === 'agenda' ? undefined : (`${units[range]}${places[groupMode]}` as Arrangement)
+
+/** The day that the user has selected, if the calendar shows the appointments of a single one. */
+export const selectedDay = ({ range, date }: Omit<Shown, 'groupMode'>) =>
+  range === 'agenda' || range === 'day' ? date : undefined

@@ -64,8 +64,10 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
       : probabilityPercent
 
   const apply = () => {
-    const { probabilityPercent: _, ...others } = evaluation
-    for (const [name, value] of Object.entries(others)) setValue(name, value)
+    const { probabilityPercent: _, status, ...rating } = evaluation
+    // First, because a status sets its usual rating.
+    setValue('status', status)
+    for (const [name, value] of Object.entries(rating)) setValue(name, value)
     if (comment.trim()) setValue('ratings', [{ comment }])
     keep(undefined)
     // Called last, because it saves.
