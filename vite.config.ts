@@ -4,6 +4,7 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { sandboxPlugin } from './sandbox/plugin.ts'
 import { chunkGroups, readAtOnce, textsOfFirstLoad } from './tools/firstLoad.ts'
+import { hoverByMouse } from './tools/hoverByMouse.ts'
 import { localBuild } from './tools/localBuild.mjs'
 import { pdfViewerPage } from './tools/pdfViewerPage.ts'
 
@@ -58,6 +59,7 @@ export default defineConfig({
         articles: Number(process.env.ARTICLES) || undefined,
       }),
   ],
+  css: { postcss: hoverByMouse },
   build: {
     outDir: process.env.CONFIGURATION === 'development' ? localBuild : 'dist',
     sourcemap: true,

@@ -108,7 +108,16 @@ test.describe('the user can navigate', () => {
       await expect(title(page, 'Kunden')).toBeVisible()
       await section(page, 'Control Center').tap()
       await expect(section(page, 'Control Center')).toHaveAttribute('aria-current', 'page')
-      await page.getByRole('main').getByRole('link', { name: 'Lieferanten' }).tap()
+      const suppliers = page.getByRole('main').getByRole('link', { name: 'Lieferanten' })
+      // A tapped link stays hovered until the next tap, but looks as before.
+      const look = () => suppliers.evaluate((link) => [link.matches(':hover'), getComputedStyle(link).color])
+      const [, colour] = await look()
+      await suppliers.evaluate((link) =>
+        link.addEventListener('click', (event) => event.preventDefault(), { once: true }),
+      )
+      await suppliers.tap()
+      expect(await look()).toEqual([true, colour])
+      await suppliers.tap()
       // A list opened from here fills the screen.
       await expect(page.getByRole('navigation')).toBeHidden()
       await page.getByRole('button', { name: 'Zurück' }).tap()

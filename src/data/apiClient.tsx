@@ -9,7 +9,7 @@ import { OperationTypeNode } from 'graphql'
 import { CloseCode, createClient } from 'graphql-ws'
 import { DateTime } from 'luxon'
 import { type ReactNode, use, useEffect, useState } from 'react'
-import { from, mergeMap, NEVER, Subject, tap, throwError } from 'rxjs'
+import { defer, finalize, from, mergeMap, NEVER, repeat, retry, Subject, share, tap, throwError, timer } from 'rxjs'
 import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { areApiErrorsHidden, notifyOffline, notifyOnce } from '../core/notify.ts'
@@ -41,8 +41,8 @@ const createApiClient = (link = new ApolloLink(() => NEVER)) =>
   })
 
 /**
- * Emits when the WebSocket connection is back, because changes in the meantime were not announced, and when the user
- * has signed in again after the end of a session, because requests in the meantime were refused.
+ * Emits when the WebSocket connection or a subscription is back, because changes in the meantime were not announced,
+ * and when the user has signed in again after the end of a session, because requests in the meantime were refused.
  */
 export const reconnected = new Subject<void>()
 
@@ -113,6 +113,11 @@ const CONNECTION_FAILED = 1006
 /** Stored after the user was told that live changes are missing, until a WebSocket connects again. */
 const TOLD_OF_MISSING_CHANGES = 'toldOfMissingChanges'
 
+/** The average delay before the subscriptions that the server has ended start again, in ms. */
+const RENEWAL = 10_000
+/** How long a subscription must last to count as started, in ms. The server only reports refusals. */
+const PROOF = 1000
+
 function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: ChainOptions) {
   const uri = `${baseUrl}/graphql`
   let isServerAnswering = false
@@ -147,6 +152,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
 
   /** The token that the WebSocket has sent. Another tab may have renewed it by the time the server refuses it. */
   let offered = ''
+  let isConnected = false
   let hasConnected = false
   let failures = 0
   const socket = createClient({
@@ -160,12 +166,14 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     retryAttempts: Number.POSITIVE_INFINITY,
     on: {
       connected: (_socket, _payload, wasRetry) => {
-        hasConnected = true
         localStorage.removeItem(TOLD_OF_MISSING_CHANGES)
-        if (wasRetry) reconnected.next()
+        // After a regular end of the connection, the next one is no retry.
+        if (wasRetry || hasConnected) reconnected.next()
+        isConnected = hasConnected = true
       },
       // A page that sends no requests learns only here that its token has expired.
       closed: (event) => {
+        isConnected = false
         const { code } = event as CloseEvent
         if (code === CloseCode.Forbidden) void refreshToken(offered)
         // Some proxies do not pass on WebSockets. All else works, so the user would not notice.
@@ -176,9 +184,28 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
       },
     },
   })
+  /**
+   * Ended subscriptions start again at the same moment, so that the page reloads only once. Each page has its own moment,
+   * because a server that restarts ends the subscriptions of all users.
+   */
+  const renewal = defer(() => timer(RENEWAL * (0.5 + Math.random()))).pipe(share())
+  const proof = timer(PROOF).pipe(
+    tap(() => reconnected.next()),
+    share(),
+  )
+  /** The connection is restored automatically, but a subscription that the server has ended must start again. */
+  const renewalLink = new ApolloLink((operation, forward) => {
+    let isRenewed = false
+    return defer(() => {
+      // Otherwise, the new connection reports itself.
+      const proving = isRenewed && isConnected ? proof.subscribe() : undefined
+      isRenewed = true
+      return forward(operation).pipe(finalize(() => proving?.unsubscribe()))
+    }).pipe(repeat({ delay: () => renewal }), retry({ delay: () => renewal }))
+  })
   const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === OperationTypeNode.SUBSCRIPTION
   return {
-    link: ApolloLink.split(isSubscription, new GraphQLWsLink(socket), http),
+    link: ApolloLink.split(isSubscription, renewalLink.concat(new GraphQLWsLink(socket)), http),
     // Disposing a socket that is still connecting rejects.
     close: () => void Promise.resolve(socket.dispose()).catch(() => {}),
   }

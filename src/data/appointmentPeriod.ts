@@ -1,4 +1,4 @@
-import { DateTime } from 'luxon'
+import type { DateTime } from 'luxon'
 import { atOffice, fixWholeDayAppointmentDates, writeMoment } from '../i18n/dates.ts'
 import type { Period } from './period.ts'
 
@@ -29,9 +29,10 @@ export function inPeriod<A extends { startDate: string; endDate: string }>(
   return appointments.flatMap((appointment): A[] => {
     if (!appointment) return []
     const fixed = fixWholeDayAppointmentDates(appointment)
-    const [start, end] = [DateTime.fromISO(fixed.startDate), DateTime.fromISO(fixed.endDate)]
+    // A calendar checks hundreds of them after each change, which would take DateTime several milliseconds.
+    const [start, end] = [Date.parse(fixed.startDate), Date.parse(fixed.endDate)]
     // One that ends at the start of the period belongs to the time before, unless it takes no time at all.
-    return start < to && (end > from || start >= from) ? [fixed] : []
+    return start < +to && (end > +from || start >= +from) ? [fixed] : []
   })
 }
 

@@ -164,6 +164,7 @@ describe('live lists', () => {
     const refetch = vi.fn(() => Promise.resolve())
     const { result } = await open(() => {
       useEntityChangedRefetch({ entity: 'customer', refetch })
+      useEntityChanged({ entity: 'supplier', onEntityChanged: () => {} })
       return useDataMutation({ entity: 'customer', responseData: { id: null } })[0]
     })
     // The first refetch shows that the subscription is active.
@@ -231,6 +232,35 @@ describe('live lists', () => {
     changeElsewhere(43)
     await waitFor(() => expect(refetch).toHaveBeenCalledTimes(2))
   }, 15_000)
+
+  it.each([
+    ['one subscription', 1, WebSocket.OPEN],
+    // Without subscriptions, the page closes the connection.
+    ['all subscriptions', 2, WebSocket.CLOSED],
+  ])('refetch once after the server has ended %s', async (_, count, connection) => {
+    const sent = vi.spyOn(WebSocket.prototype, 'send')
+    const { refetch } = await follow()
+    const started = () =>
+      sent.mock.calls.flatMap(([message], index) => {
+        const { type, id } = JSON.parse(String(message))
+        return type === 'subscribe' ? [{ id, socket: sent.mock.contexts[index] as WebSocket }] : []
+      })
+    const before = started()
+    expect(before).toHaveLength(2)
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
+    try {
+      for (const { id, socket } of before.slice(0, count))
+        socket.onmessage!({ data: JSON.stringify({ id, type: 'complete' }) } as MessageEvent)
+      while (before[0]!.socket.readyState !== connection) await new Promise(setImmediate)
+      changeElsewhere(41)
+      await vi.advanceTimersByTimeAsync(15_000)
+      await vi.waitFor(() => expect(started().length).toBeGreaterThan(before.length))
+      await vi.advanceTimersByTimeAsync(5000)
+      expect(refetch).toHaveBeenCalledTimes(1)
+    } finally {
+      vi.useRealTimers()
+    }
+  })
 
   it.each([
     ['got lost', new TypeError('Failed to fetch'), 1],

@@ -1,5 +1,5 @@
 import { type ApolloClient, gql } from '@apollo/client'
-import { defer, filter, finalize, mergeMap, type Observable, repeat, retry, share, tap, timer } from 'rxjs'
+import { defer, filter, finalize, mergeMap, type Observable, share, tap, timer } from 'rxjs'
 import { type EntityType, entities } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import type { ChangeType } from './enums.ts'
@@ -63,8 +63,6 @@ export const objectTypesOf = (entity: EntityType): readonly string[] =>
 export const areSameRecords = (one: EntityType, other: EntityType) =>
   one === other || objectTypesOf(one).some((type) => objectTypesOf(other).includes(type))
 
-/** The delay before a subscription that the server has ended starts again, in ms. */
-const RENEWAL = 10_000
 /** How long after its answer the server may still announce a change, in ms. */
 const ECHO = 3000
 /** How long a subscription stays open after its last subscriber, in ms: the next screen often needs the same one. */
@@ -168,9 +166,6 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
           fetchPolicy: 'no-cache',
         })
       }).pipe(
-        // The connection is restored automatically, but a subscription that the server has ended must start again.
-        repeat({ delay: RENEWAL }),
-        retry({ delay: RENEWAL }),
         mergeMap(async ({ data }) => {
           const info = data?.entityChanged
           // The server often announces a change before it answers the request.

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { mergeRefs, remToPx, setNativeInputValue } from './dom.ts'
 import { splitFileName } from './files.ts'
 import { invariant } from './invariant.ts'
+import { rememberEach } from './remember.ts'
 import {
   isHtmlEmpty,
   isUuid,
@@ -82,4 +83,13 @@ it('shows plain mails with links, tabs and blanks', () => {
   expect(mailMarkup('Anna <anna@kunde.example>')).toContain('Anna &lt;anna@kunde.example&gt;')
   expect(mailMarkup('<p>Hallo</p>')).toBe('<p>Hallo</p>')
   expect(plainMailToHtml('Im Feld <b> steht')).toContain('Im Feld &lt;b&gt; steht')
+})
+
+it('rememberEach returns the same result for an object until another argument changes', () => {
+  const [one, other] = [{ id: 1 }, { id: 2 }]
+  const cardOf = rememberEach(({ id }: { id: number }, isMovable: boolean) => ({ id, isMovable }))
+  const first = cardOf(one, false)
+  expect(cardOf(other, false)).toEqual({ id: 2, isMovable: false })
+  expect(cardOf(one, false)).toBe(first)
+  expect(cardOf(one, true)).toEqual({ id: 1, isMovable: true })
 })

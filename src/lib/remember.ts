@@ -10,3 +10,13 @@ export function remember<A extends unknown[], R>(compute: (...args: A) => R) {
     return result
   }
 }
+
+/** Caches the last result for each object. */
+export function rememberEach<Item extends object, A extends unknown[], R>(compute: (item: Item, ...args: A) => R) {
+  const known = new WeakMap<Item, (...args: A) => R>()
+  return (item: Item, ...args: A) => {
+    const resultOf = known.get(item) ?? remember((...others: A) => compute(item, ...others))
+    known.set(item, resultOf)
+    return resultOf(...args)
+  }
+}

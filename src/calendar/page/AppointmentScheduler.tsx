@@ -1,9 +1,10 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
 import { usePermissions } from '../../data/permissions.ts'
 import { usePublicHolidays } from '../../data/publicHolidays.ts'
+import { rememberEach } from '../../lib/remember.ts'
 import { type ShownPerson, useShownPeople } from '../../pickers/people/shownPeople.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import text from '../../ui/look/text.module.css'
@@ -48,14 +49,16 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
   })
   const { permissions } = usePermissions()
   const canMove = useSetting(SettingsCatalogue.calendarDragAndDropAppointments()).value
+  // Most appointments are the same after a change. The same object is not drawn again.
+  const [toShown] = useState(() => rememberEach(toShownAppointment))
   const shown = useMemo(
     () =>
       appointments
         // The previous appointments stay until the server answers. Hide those of other users.
         .filter(({ userId }) => shownIds.includes(userId))
-        .map((card) => toShownAppointment(card, canMove && permissions.appointment.canEdit(card)))
+        .map((card) => toShown(card, canMove && permissions.appointment.canEdit(card)))
         .sort(byTime),
-    [appointments, shownIds, canMove, permissions],
+    [appointments, shownIds, canMove, permissions, toShown],
   )
   const move = useMoveAppointment()
   const { workDayStart, workDayEnd } = useWorkDayHours()

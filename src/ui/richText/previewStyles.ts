@@ -20,7 +20,7 @@ export function addPreviewStyles({ value, textmarkStyles, zoom = 100, theme }: O
   const styles = `<!--default styles for tarnwell web preview--><style type="text/css">
 body { font-family: ${fontFamily}; font-size: ${fontSize}; zoom: ${zoom / 100} }
 .textmarke { display: inline-block }
-.textmarke:hover { opacity: .8 }
+@media (hover: hover) { .textmarke:hover { opacity: .8 } }
 body, .fr-view { color: ${ink}; padding: 1rem 0 }
 a { color: #499ce0 }
 ${textmarkStyles ? marks : ''}

@@ -38,7 +38,8 @@ export const Card = memo(
       </div>
     )
   },
-  (before, now) => before.render === now.render && isEqual(plain(before.event), plain(now.event)),
+  (before, now) => before.render === now.render && isSame(before.event, now.event),
 ) as <E extends SchedulerEvent>(props: CardProps<E>) => ReactNode
 
+const isSame = (before: SchedulerEvent, now: SchedulerEvent) => before === now || isEqual(plain(before), plain(now))
 const plain = (event: SchedulerEvent) => ({ ...event, start: +event.start, end: +event.end })

@@ -172,7 +172,17 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
       </ul>
     </div>
   )
-}) as <E extends SchedulerEvent>(props: DayProps<E>) => ReactNode
+}, isSameDay) as <E extends SchedulerEvent>(props: DayProps<E>) => ReactNode
+
+/** Each change of an event creates new lists, although most days have not changed. */
+function isSameDay<E extends SchedulerEvent>({ listed: before = [], ...old }: DayProps<E>, props: DayProps<E>) {
+  const { listed = [], ...others } = props
+  return (
+    listed.length === before.length &&
+    listed.every((event, index) => event === before[index]) &&
+    Object.entries(others).every(([name, value]) => value === old[name as keyof typeof old])
+  )
+}
 
 const mostInSight = () => Math.ceil(window.innerHeight / remToPx(USUAL_CARD))
 /** The height of a card with three lines, in rem. */

@@ -20,14 +20,19 @@ export function eventsByPlace<E extends SchedulerEvent>(
   { start, end }: Period,
   byPerson: boolean,
 ) {
+  const days = daysBetween({ start, end }).map((day) => ({
+    date: day.toISODate()!,
+    start: +day,
+    end: +day.plus({ days: 1 }),
+  }))
   const places = new Map<string, E[]>()
   for (const event of events) {
-    // Skips events outside the period: some end exactly at its start, and those of the previous period stay until the
-    // server answers.
-    if (event.start >= end || (event.start < start && event.end <= start)) continue
-    const shown = { start: event.start < start ? start : event.start, end: event.end < end ? event.end : end }
-    for (const day of daysOf(shown)) {
-      const place = placeOf(day.toISODate()!, byPerson ? event.personId : undefined)
+    const begin = +event.start
+    // One that ends before it starts still has its first day.
+    const finish = Math.max(+event.end, begin + 1)
+    for (const day of days) {
+      if (begin >= day.end || finish <= day.start) continue
+      const place = placeOf(day.date, byPerson ? event.personId : undefined)
       const others = places.get(place)
       if (others) others.push(event)
       else places.set(place, [event])
