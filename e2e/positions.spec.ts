@@ -94,19 +94,40 @@ test.describe('at a desk', () => {
     expect(await total(page)).toBe(sum)
   })
 
-  for (const next of [[], ['Tab', 'Tab', '99,95']])
-    test(`an amount typed before the article is found belongs to the new position, not what follows: ${next}`, async ({
-      page,
-      server,
-    }) => {
+  for (const [confirm, delay] of [
+    ['Enter', 600],
+    ['Tab', 0],
+  ] as const)
+    test(`a row typed blindly is stored as typed: ${confirm}, answers after ${delay} ms`, async ({ page, server }) => {
       await openPositions(page)
+      const type = async (...keys: string[]) => {
+        for (const key of keys)
+          await (/^(Enter|Tab)$/.test(key) ? page.keyboard.press(key) : page.keyboard.type(key, { delay: 20 }))
+      }
+      const values = () =>
+        Promise.all(['amount', 'unit', 'singlePriceNet'].map((column) => cell(page, 4, column).innerText()))
       await add(page).click()
       await expect(page.getByPlaceholder('Artikel suchen')).toBeFocused()
-      await server('fault', { delay: 600, times: 30 })
-      for (const key of ['Pumpe', 'Enter', '12', ...next])
-        await (/^(Enter|Tab)$/.test(key) ? page.keyboard.press(key) : page.keyboard.type(key, { delay: 40 }))
-      await expect(page.getByRole('textbox', { name: 'Menge' }).first()).toHaveValue('12')
+      await expect(page.getByRole('option').first()).toBeVisible()
+      if (delay) await server('fault', { delay, times: 30 })
+      await page.keyboard.type('Pumpp')
+      if (!delay) await expect(page.getByRole('option')).toHaveCount(0)
+      await type(confirm, '12', 'Tab', 'kg', 'Tab', '99,95', 'Enter')
+      const alert = rows(page).nth(4).getByRole('alert')
+      await expect(alert).toHaveText('Nichts gefunden')
+      expect(await values()).toEqual(['12', 'kg', '99,95'])
+      // Another article for the same row.
+      await page.getByRole('button', { name: 'Pumpp' }).click()
+      await expect(page.getByPlaceholder('Artikel suchen')).toBeFocused()
+      await page.keyboard.type('Pumpe')
+      if (!delay) await expect(page.getByRole('option').first()).toContainText('Pumpe')
+      await type(confirm, '13', 'Enter')
       await server('clearFaults')
+      await expect(cell(page, 4, 'longtext')).toContainText('Pumpe Bau')
+      await expect(alert).toHaveCount(0)
+      await expectRightTotal(page)
+      expect(await values()).toEqual(['13', 'kg', '99,95'])
+      await expect(rows(page)).toHaveCount(5)
     })
 
   test('twenty changes typed in a row arrive in order on a slow server', async ({ page, server }) => {
@@ -229,7 +250,7 @@ test.describe('at a desk', () => {
     await page.keyboard.press('Enter')
     // This display style adds only the parts of the bill of materials.
     await expect(rows(page)).toHaveCount(9)
-    await expect(page.getByRole('grid').last()).toBeFocused()
+    await expect(add(page)).toBeFocused()
   })
 
   test('deleting several positions asks once, and a hidden column stays hidden', async ({ page }) => {

@@ -29,6 +29,8 @@ export interface AddChange {
    * answers.
    */
   values: AnyRecord
+  /** Set while the chosen article is still being looked up: the missing `values`. The request waits for them. */
+  found?: Promise<AnyRecord>
   /** The row above which the new row is inserted; without it the new row is the last. */
   before?: string
   /** Set after a refusal: the rows above the new row, nearest first. It stays below the first that still exists. */
@@ -61,6 +63,9 @@ export type DocumentChange =
   HeadChange | EditChange | AddChange | { kind: 'move'; row: string; before?: string } | RemoveChange | RebuildChange
 /** `isLastTry`: if the server refuses a move or removal again, the next save goes without it. */
 export type Change = (DocumentChange | SaveChange) & { isLastTry?: boolean }
+
+/** Rejects the `found` of a new row, with the reason to show. */
+export class NothingFound extends Error {}
 
 /** What a change belongs to: the keys of its rows, or '' for the head. */
 export function subjectsOf(change: Change): readonly string[] {

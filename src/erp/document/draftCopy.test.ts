@@ -2,7 +2,7 @@
 import { ServerError } from '@apollo/client/errors'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
-import { type Change, type DraftRow, serverIndex } from './draftChanges.ts'
+import { type Change, type DraftRow, NothingFound, serverIndex } from './draftChanges.ts'
 import { DraftCopy, type Send } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -120,6 +120,34 @@ test('keeps the key of a new row, and can change and remove it before the server
   draft.change({ kind: 'remove', rows: ['new'] })
   await vi.runAllTimersAsync()
   expect([draft.rows.length, kinds()]).toEqual([3, ['add', 'edit', 'remove']])
+})
+
+test('sends a new row and what is typed into it when its article is found, or when another one is chosen', async () => {
+  const { draft, sent } = open()
+  const find = (found: Promise<AnyRecord>) => draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, found })
+  const nothing = new NothingFound('Nichts gefunden')
+  find(Promise.reject(nothing))
+  draft.change({ kind: 'edit', row: 'new', values: { amount: 5 } })
+  draft.change({ kind: 'edit', row: '1', values: { amount: 7 } })
+  await draftLeft(draft)
+  expect([sent.length, draft.refusals.get('new')?.error, draft.rows.at(-1)]).toEqual([
+    1,
+    nothing,
+    { key: 'new', amount: 5 },
+  ])
+
+  find(new Promise((resolve) => setTimeout(() => resolve({ articleId: 3, amount: 1 }), 500)))
+  const save = draft.save()
+  await vi.advanceTimersByTimeAsync(400)
+  expect([sent.length, draft.rows.at(-1)]).toEqual([1, { key: 'new', amount: 5 }])
+  await vi.runAllTimersAsync()
+  await save
+  expect(sent.slice(1)).toMatchObject([
+    { kind: 'add', values: { articleId: 3 } },
+    { kind: 'edit', row: 'new', values: { amount: 5 } },
+    { kind: 'save' },
+  ])
+  expect([draft.refusals.size, draft.rows.map(({ amount }) => amount)]).toEqual([0, [7, 2, 3, 5]])
 })
 
 test.each([

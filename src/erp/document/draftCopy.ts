@@ -162,12 +162,30 @@ export class DraftCopy {
     this.#changes++
     const next = 'before' in change ? { ...change, before: this.#knownRow(change.before) } : change
     const refused = this.#refusedOf(change)
+    if (next.kind === 'add') this.#fillIn(next)
+    const sameRow = refused.find((one) => one.change.kind === 'add')
+    if (next.kind === 'add' && sameRow) {
+      // The user has chosen another article for a refused row. What they have typed into it stays.
+      Object.assign(sameRow.change, { values: next.values, found: next.found })
+      this.#sendAgain(refused)
+      return this.#show()
+    }
     // A row that could not be moved or removed is kept as it is if the user changes it.
     const isSentAgain = ({ change }: Refused) => !('rows' in next) && 'values' in change
     this.#forget(refused.filter((one) => !isSentAgain(one)))
     this.#sendAgain(refused.filter(isSentAgain))
     this.#outbox.add(next)
     this.#show()
+  }
+
+  /** Shows the values of a new row as soon as they are found, even if earlier changes are still being sent. */
+  #fillIn({ found, values }: AddChange) {
+    const show = (missing: AnyRecord) => {
+      Object.assign(values, missing)
+      this.#show()
+    }
+    // The request reports the failure.
+    found?.then(show, () => {})
   }
 
   /** Sends the edited row when the user leaves it. */
@@ -247,6 +265,7 @@ export class DraftCopy {
       rest = { ...rest, rows: rest.rows.filter(isThere) }
       if (!rest.rows.length) return undefined
     }
+    if (rest.kind === 'add') await rest.found
     const { head } = this
     if (rest.kind === 'save') rest = { ...rest, with: withoutDelivered(rest.with, this.#delivered) }
     try {

@@ -27,7 +27,7 @@ import { PositionArea } from './PositionArea.tsx'
 import { PositionsContext } from './PositionsContext.ts'
 import { PositionsToolbar } from './PositionsToolbar.tsx'
 import { positionColumns } from './positionColumns.ts'
-import { hasDiscount } from './positionKinds.ts'
+import { hasDiscount, isPlaceholder } from './positionKinds.ts'
 import {
   calculatePositionTotals,
   canMove,
@@ -40,7 +40,7 @@ import {
 import { positionRules } from './positionRules.tsx'
 import css from './positions.module.css'
 import { usePositionLayout } from './usePositionLayout.ts'
-import { NEW_ROW, usePositions } from './usePositions.ts'
+import { usePositions } from './usePositions.ts'
 
 interface Props {
   disabled?: boolean
@@ -71,7 +71,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const busy = useDraft(({ busy }) => busy)
   const refusals = useDraft(({ refusals }) => refusals)
   const disabled = isLocked || !draft
-  const { table, rows, selected, opened, open, actions } = usePositions(draft, all, entity, disabled)
+  const { table, rows, selected, opened, open, isAdding, actions } = usePositions(draft, all, entity, disabled)
   const isPaper = !!allowedColumns
   const isWide = useIsScreenFrom('md')
 
@@ -114,7 +114,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const area = !isPaper && (
     <PositionArea
       position={position}
-      isAdding={open?.row === NEW_ROW}
+      isAdding={isAdding}
       disabled={disabled}
       isBusy={!!position && uncertain.has(position.key)}
       problem={position && problemOf(position.key)}
@@ -192,7 +192,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
         ) : (
           <>
             <PhonePositions
-              positions={rows.filter(({ key }) => key !== NEW_ROW)}
+              positions={rows.filter((row) => !isPlaceholder(row))}
               relation={relation}
               currency={currency}
               total={total}

@@ -11,6 +11,8 @@ const sums: Kinds = ['ZWISCHENSUMME', 'TITELSUMME']
 export const isText = ({ positionKind }: AnyRecord) => texts.includes(positionKind) || isSum({ positionKind })
 export const isSum = ({ positionKind }: AnyRecord) => sums.includes(positionKind)
 export const isPageBreak = ({ positionKind }: AnyRecord) => positionKind === 'SEITENUMBRUCH'
+/** The row in which the user chooses the content of a new position. */
+export const isPlaceholder = (position: AnyRecord) => !!position.isPlaceholder
 /** A text in place of the total also replaces the discount. */
 export const hasDiscount = (position: AnyRecord) =>
   !!position.discount && !position.insteadOfTotalPrice && !isText(position)
@@ -35,6 +37,8 @@ const PARTS_IN_TEXT = 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEX
 /** Whether a cell of this row can be edited, provided that its column has an editor. */
 export function canEdit(position: AnyRecord, field: string) {
   if (isPageBreak(position)) return false
+  // The article is still being looked up, or was not found.
+  if (position.sought && field === 'longtext') return false
   if (isText(position)) return field === 'longtext'
   // The amount of a part follows from that of its bill of materials, unless the document only has the amount.
   if (position.posId) return field !== 'amount' || !('partsListAmount' in position)

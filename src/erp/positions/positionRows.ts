@@ -5,6 +5,9 @@ import { isBom, isSum } from './positionKinds.ts'
 export type Position = EditableRecord
 type Positions = readonly Position[]
 
+/** The row in which the user chooses the content of a new position. It is never sent to the server. */
+export const placeholder = (key: string): Position => ({ key, positionKind: 'TEXTZEILE', isPlaceholder: true })
+
 const keyed = (positions: Positions) => new Map(positions.map((position, index) => [position.key, index]))
 
 /** Hides the parts of closed bills of materials. A bill of materials within another cannot be opened by itself. */

@@ -13,15 +13,12 @@ import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { isTakenApart } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
+import { NothingFound } from '../document/draftChanges.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
 import type { OpenCell } from '../grid/EditableGrid.tsx'
 import { reportTexts } from '../report/reportTexts.ts'
-import { isPageBreak } from './positionKinds.ts'
-import { type Position, placeAt, shownRows, toRemove } from './positionRows.ts'
-
-/** The key of the placeholder for a new position. It is never sent to the server. */
-export const NEW_ROW = 'new'
-const newRow: Position = { key: NEW_ROW, positionKind: 'TEXTZEILE' }
+import { isPageBreak, isPlaceholder } from './positionKinds.ts'
+import { type Position, placeAt, placeholder, shownRows, toRemove } from './positionRows.ts'
 
 /** The visible positions of a document and the actions on them. */
 export function usePositions(
@@ -35,29 +32,31 @@ export function usePositions(
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const [open, setOpen] = useState<OpenCell>()
   const [added, setAdded] = useState<{ before?: string }>()
+  /** The key of the placeholder. The position that it becomes can keep it, and with it the cells and their focus. */
+  const [newKey, setNewKey] = useState(randomUuid)
   const rows = useMemo(() => {
     const shown = shownRows(all, opened)
     // An empty document begins with the placeholder, which asks for the first position.
     if (isRead || (!added && shown.length)) return shown
     const at = shown.findIndex(({ key }) => key === added?.before)
-    return shown.toSpliced(at < 0 ? shown.length : at, 0, newRow)
-  }, [all, opened, added, isRead])
+    return shown.toSpliced(at < 0 ? shown.length : at, 0, placeholder(newKey))
+  }, [all, opened, added, isRead, newKey])
 
   // Sends what the user has typed into a row when they leave it in any way, even by the Back button.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the selection
   useEffect(() => () => draft?.leaveRow(), [draft, selectedRowIds])
 
   const isPhone = !useIsScreenFrom('md')
-  const latest = useLatest({ all, opened, open, added, isPhone })
+  const latest = useLatest({ all, opened, open, added, newKey, isPhone })
   const t = useT()
   const confirmDelete = useConfirmDelete()
   const entryOf = useArticleEntry(entity)
   const actions = useMemo(() => {
     /** Opens a cell. Only one row is open at a time; the previous one is sent. */
     const openCell = (cell: OpenCell | undefined) => {
-      const { open } = latest.current
+      const { open, newKey } = latest.current
       if (open && open.row !== cell?.row) draft?.leaveRow()
-      if (open?.row === NEW_ROW && cell?.row !== NEW_ROW) setAdded(undefined)
+      if (open?.row === newKey && cell?.row !== newKey) setAdded(undefined)
       if (cell) table.setSelectedRows([cell.row])
       setOpen(cell)
     }
@@ -68,12 +67,16 @@ export function usePositions(
         .filter(([field, value]) => !isEqual(value, shown?.[field]))
       if (shown && changed.length) draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
     }
-    const add = (values: AnyRecord, before: string | undefined) => {
-      const row = randomUuid()
-      draft?.change({ kind: 'add', row, before, values })
+    const add = (
+      values: AnyRecord,
+      before: string | undefined,
+      row: string = randomUuid(),
+      found?: Promise<AnyRecord>,
+    ) => {
+      draft?.change({ kind: 'add', row, before, values, found })
       setAdded(undefined)
       // An article only lacks its amount, so that cell gets the focus.
-      const column = 'articleId' in values ? 'amount' : undefined
+      const column = 'amount' in values ? 'amount' : undefined
       const isOpened = !isPageBreak(values) && !isTakenApart(values.bomStyle)
       openCell(isOpened ? { row, column } : undefined)
       // On phones, the form of a selected row covers the list.
@@ -85,33 +88,49 @@ export function usePositions(
       leave: () => draft?.leaveRow(),
       /** Removes the placeholder if the user chooses nothing. */
       giveUp: () => {
+        const { newKey } = latest.current
         setAdded(undefined)
-        if (table.state.selectedRowIds[NEW_ROW]) table.setSelectedRows([])
-        setOpen((cell) => (cell?.row === NEW_ROW ? undefined : cell))
+        if (table.state.selectedRowIds[newKey]) table.setSelectedRows([])
+        setOpen((cell) => (cell?.row === newKey ? undefined : cell))
       },
       /** Adds the placeholder, in which the user chooses the content. */
       addRow: (before?: string) => {
         setAdded({ before })
-        openCell({ row: NEW_ROW, column: 'longtext' })
+        openCell({ row: latest.current.newKey, column: 'longtext' })
       },
       add: (positionKind: ErpPositionsArt, text: string | undefined = draft && nameOfSum(positionKind, draft.head)) =>
         add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
-      /** May first ask for the style of a bill of materials. */
-      addArticle: async (article: AnyRecord) => {
+      /** May first ask for the style of a bill of materials. `row` is a position whose article was not found. */
+      addArticle: async (article: AnyRecord, row?: string) => {
         const { before } = latest.current.added ?? {}
         const entry = await entryOf(article)
-        if (!entry) return
-        const { id = 0, name, number, unit } = article
-        const shown = { longtext: name, articleNumber: number, amount: 1, unit: unit?.name }
-        // An article without a record becomes a position with its name.
-        add({ ...entry, articleId: id, ...(!id && { defaultText: name }), ...shown }, before)
+        if (entry) add({ ...entry, ...valuesOf(article) }, before, row)
+      },
+      /** Adds a position whose article is still being looked up, so that the user can already fill in the rest. */
+      addSought: async (sought: string, article: Promise<AnyRecord>, row = latest.current.newKey) => {
+        const { before } = latest.current.added ?? {}
+        const values = { positionKind: 'STANDARD', sought, longtext: sought, amount: 1 }
+        const complete = async (article: AnyRecord) => {
+          const entry: AnyRecord | undefined = await entryOf(article)
+          if (entry && !isTakenApart(entry.bomStyle)) return { ...entry, ...valuesOf(article), sought: undefined }
+          const typed = latest.current.all.find(({ key }) => key === row)
+          // The parts are positions of their own. What was typed for the whole stays visible until the user removes it.
+          const isKept = entry && !isEqual(typed, { ...values, key: row })
+          if (!isKept) draft?.change({ kind: 'remove', rows: [row] })
+          if (entry) add({ ...entry, ...valuesOf(article) }, before)
+          throw new NothingFound(t('MASK.BILL_OF_MATERIALS_BOM_STYLE_plural'))
+        }
+        // The picker first returns the focus to its button.
+        await Promise.resolve()
+        add({ ...values }, before, row, article.then(complete))
+        setNewKey(randomUuid())
       },
       move: (row: string, target: string) => {
         const { all, opened } = latest.current
         draft?.change({ kind: 'move', row, before: placeAt(all, row, target, opened) })
       },
       remove: async (keys: readonly string[]) => {
-        if (keys.includes(NEW_ROW)) setAdded(undefined)
+        if (keys.includes(latest.current.newKey)) setAdded(undefined)
         const { rows, isMany } = toRemove(latest.current.all, keys)
         if (!rows.length) return
         const question = { title: t('ERP.BOM.DELETE.TITLE'), description: t('ERP.BOM.DELETE.ALERT') }
@@ -124,12 +143,23 @@ export function usePositions(
   }, [draft, table, latest, t, confirmDelete, entryOf])
   // The parts of a closed bill of materials are out of sight, so they do not count.
   const selected = useMemo(
-    () => rows.filter(({ key }) => key !== NEW_ROW && selectedRowIds[key]),
+    () => rows.filter((row) => !isPlaceholder(row) && selectedRowIds[row.key]),
     [rows, selectedRowIds],
   )
-  return { table, rows, selected, opened, open, actions }
+  return { table, rows, selected, opened, open, isAdding: open?.row === newKey, actions }
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
+
+/** What a position shows of its article until the server answers. */
+const valuesOf = ({ id = 0, name, number, unit }: AnyRecord) => ({
+  articleId: id,
+  // An article without a record becomes a position with its name.
+  ...(!id && { defaultText: name }),
+  longtext: name,
+  articleNumber: number,
+  amount: 1,
+  unit: unit?.name,
+})
 
 /** A new sum is named in the language of the document. */
 function nameOfSum(positionKind: ErpPositionsArt, head: AnyRecord) {
