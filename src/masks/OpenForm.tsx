@@ -5,16 +5,18 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useMemo,
+  useRef,
   useSyncExternalStore,
 } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
+import { mergeRefs } from '../lib/dom.ts'
 import { isEqual } from '../lib/equal.ts'
 import { FormForFields } from './fields/binding.tsx'
 import { toServerCustomFields } from './fields/customFields.ts'
 import { MaskDropZone } from './files/MaskDropZone.tsx'
 import { DefinedMaskHeader } from './frame/DefinedMaskHeader.tsx'
-import { MaskForm, MaskPanel, MaskScrollArea } from './frame/MaskForm.tsx'
+import { MaskForm, MaskPanel, MaskScrollArea, tellMistake } from './frame/MaskForm.tsx'
 import { MaskTabContext } from './frame/MaskTabContext.tsx'
 import { MaskTabPanel } from './frame/MaskTabPanel.tsx'
 import { useLastTab } from './frame/useLastTab.ts'
@@ -47,7 +49,18 @@ interface Props {
 export function OpenForm({ form: definition, data, source, created, openTab, onCreated, onAfterSave }: Props) {
   const mask = useMask()
   const { form, schema } = useMaskForm(definition, data)
-  const editor = useSaveForm({ definition, form, data, source, created, onCreated, onAfterSave })
+  const element = useRef<HTMLFormElement>(null)
+  const ref = useMemo(() => mergeRefs(element, mask.isCreateMode ? focusFirstField : undefined), [mask.isCreateMode])
+  const editor = useSaveForm({
+    definition,
+    form,
+    data,
+    source,
+    created,
+    tellMistake: (exceptComing) => tellMistake(element.current, exceptComing),
+    onCreated,
+    onAfterSave,
+  })
   useWorkingCopy(form, data, source.copy)
   const contested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested)
   useFieldChangeEffects(effectsOf(definition), form)
@@ -78,11 +91,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard onDiscard={editor.giveUp}>
-              <MaskForm
-                ref={mask.isCreateMode ? focusFirstField : undefined}
-                isNew={mask.isCreateMode}
-                onSubmit={submit}
-              >
+              <MaskForm ref={ref} isNew={mask.isCreateMode} onSubmit={submit}>
                 <MaskDropZone
                   tabs={tabs}
                   maxFiles={definition.maxFiles}
