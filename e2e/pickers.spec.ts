@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, listOf, signIn, test } from './support.ts'
+import { expect, findings, listOf, sentBy, signIn, test } from './support.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
 const options = (page: Page) => page.getByRole('option')
@@ -146,6 +146,70 @@ test.describe('at a desk', () => {
     await page.keyboard.type('Neubau Quandt')
     await button(page, 'Neu').click()
     await expect(page.getByRole('textbox', { name: 'Firma' }).last()).toHaveValue('Neubau Quandt')
+  })
+
+  test('a company and its contact can be typed and saved without waiting for the answers', async ({ page, server }) => {
+    await signIn(page, undefined, `${listOf('callMemo')}/details/new`)
+    const form = page.getByRole('dialog')
+    const company = form.getByRole('button', { name: /^Kunde/ })
+    const contact = form.getByRole('button', { name: /^Kontakt/ })
+    await form.getByRole('textbox', { name: 'Betreff' }).fill('Rückruf')
+    await server('fault', { delay: 700, times: 200 })
+    await company.focus()
+    await page.keyboard.type('Koch Kä')
+    await page.keyboard.press('Tab')
+    await expect(contact).toBeFocused()
+    // Not the main contact, whom the company would bring along.
+    await page.keyboard.type('Brandt')
+    await page.keyboard.press('Enter')
+    const created = sentBy(page, 'upsertTelefonat')
+    await page.keyboard.press('Control+Enter')
+    expect((await created).input).toMatchObject({ sDObjMemberCode: 173, ansprechpartnerCode: 519 })
+    await expect(form).toHaveCount(0)
+
+    // A stored record can be saved although the choice is its only change.
+    await server('clearFaults')
+    await page.goto(`${listOf('callMemo')}/details/1`)
+    const stored = form.getByRole('button', { name: /^(Kunde|Lieferant)/ })
+    await expect(stored).toBeVisible()
+    await server('fault', { delay: 700, times: 200 })
+    await stored.focus()
+    await page.keyboard.type('Koch Kä')
+    await page.keyboard.press('Enter')
+    const changed = sentBy(page, 'upsertTelefonat')
+    await page.keyboard.press('Control+Enter')
+    expect((await changed).input).toMatchObject({ sDObjMemberCode: 173 })
+  })
+
+  test('the typed names of an unknown company and its contact become those of the new records', async ({ page }) => {
+    await signIn(page, undefined, `${listOf('callMemo')}/details/new`)
+    const form = page.getByRole('dialog')
+    const company = form.getByRole('button', { name: /^Kunde/ })
+    const contact = form.getByRole('button', { name: /^Kontakt/ })
+    await expect(company).toBeVisible()
+    await company.focus()
+    await page.keyboard.type('Neubau Quandt')
+    await page.keyboard.press('Tab')
+    await page.keyboard.type('Frau Anna Grün')
+    await page.keyboard.press('Tab')
+    await expect(company).toHaveAccessibleDescription('Nichts gefunden')
+
+    // The field shows the words until there is a choice, and its picker continues with them.
+    const search = page.getByRole('combobox')
+    for (const key of ['Escape', 'Tab', undefined]) {
+      await company.press('Enter')
+      await expect(search).toHaveValue('Neubau Quandt')
+      if (key) await page.keyboard.press(key)
+      if (key) await expect(search).toHaveCount(0)
+    }
+    await button(page, 'Neu').click()
+    await expect(page.getByRole('textbox', { name: 'Firma' }).last()).toHaveValue('Neubau Quandt')
+    await button(page, 'Speichern').click()
+    await expect(company).toHaveAccessibleName(/Neubau Quandt/)
+    await expect(contact).toHaveAccessibleDescription('Nichts gefunden')
+    await contact.press('Enter')
+    await button(page, 'Neu').click()
+    await expect(page.getByRole('textbox', { name: 'Vorname' })).toHaveValue('Anna')
   })
 
   test('a short list begins with its value, and Enter keeps it', async ({ page }) => {

@@ -483,3 +483,43 @@ test('a working copy receives every change, and the server’s updates do not di
   await waitFor(async () => expect((await title()).value).toBe('Neu'))
   expect(saveButton().disabled).toBe(false)
 })
+
+test('a working copy receives an invalid value only when it has become valid, and does not replace it until then', async () => {
+  const heard: FormValues[] = []
+  const Close = () => {
+    const { close } = useStackPlace()
+    return (
+      <button type="button" onClick={() => void close()}>
+        Schließen
+      </button>
+    )
+  }
+  open(
+    defineForm({
+      ...common,
+      check: ({ title, note }) => ({ title: title === 'falsch' && note !== 'doch' && 'So nicht' }),
+      Actions: Close,
+      useSource: () => {
+        const [record, setRecord] = useState<FormValues>({ id: 900, title: 'Alt', note: '' })
+        const change = (values: FormValues) => {
+          heard.push(values)
+          setRecord((old) => ({ ...old, ...values }))
+        }
+        return { state: 'ready', record, copy: { isDirty: heard.length > 0, change } }
+      },
+    }),
+  )
+  const typeNote = (text: string) => fireEvent.change(screen.getByLabelText('Unser Feld'), { target: { value: text } })
+  await type('falsch')
+  await screen.findByText('So nicht')
+  expect(heard).toEqual([])
+  // Its loss would be noticed by nobody but the user.
+  fireEvent.click(screen.getByText('Schließen'))
+  fireEvent.click(await screen.findByText('Fortfahren'))
+
+  typeNote('Text')
+  await waitFor(() => expect(heard).toEqual([{ note: 'Text' }]))
+  expect((await title()).value).toBe('falsch')
+  typeNote('doch')
+  await waitFor(() => expect(heard.slice(1)).toEqual([{ title: 'falsch' }, { note: 'doch' }]))
+})

@@ -1,26 +1,17 @@
-import {
-  type FormEvent,
-  Fragment,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useMemo,
-  useSyncExternalStore,
-} from 'react'
+import { type FormEvent, Fragment, useEffect, useMemo, useRef, useSyncExternalStore } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
-import { isEqual } from '../lib/equal.ts'
+import { mergeRefs } from '../lib/dom.ts'
 import { FormForFields } from './fields/binding.tsx'
-import { toServerCustomFields } from './fields/customFields.ts'
 import { MaskDropZone } from './files/MaskDropZone.tsx'
 import { DefinedMaskHeader } from './frame/DefinedMaskHeader.tsx'
-import { MaskForm, MaskPanel, MaskScrollArea } from './frame/MaskForm.tsx'
+import { MaskForm, MaskPanel, MaskScrollArea, tellMistake } from './frame/MaskForm.tsx'
 import { MaskTabContext } from './frame/MaskTabContext.tsx'
 import { MaskTabPanel } from './frame/MaskTabPanel.tsx'
 import { useLastTab } from './frame/useLastTab.ts'
 import { useMask } from './mask.tsx'
 import { useFieldChangeEffects } from './record/fieldEffects.ts'
-import type { FormDefinition, FormSource, WorkingCopy } from './record/form.ts'
+import type { FormDefinition, FormSource } from './record/form.ts'
 import { effectsOf } from './record/linkedRecords.ts'
 import { findTab, useTabs } from './record/standardTabs.ts'
 import type { NewRecord } from './record/useNewRecord.ts'
@@ -32,6 +23,7 @@ import { useRelatedErrors } from './saving/useRelatedErrors.ts'
 import { useSaveForm } from './saving/useSaveForm.ts'
 import { UnsavedChangesGuard } from './saving/useUnsavedChangesGuard.tsx'
 import { useMaskForm } from './useMaskForm.ts'
+import { useWorkingCopy } from './useWorkingCopy.ts'
 
 interface Props {
   form: FormDefinition
@@ -46,9 +38,21 @@ interface Props {
 /** The form of a loaded record. It must not subscribe to values, because every keystroke would redraw all fields. */
 export function OpenForm({ form: definition, data, source, created, openTab, onCreated, onAfterSave }: Props) {
   const mask = useMask()
-  const { form, schema } = useMaskForm(definition, data)
-  const editor = useSaveForm({ definition, form, data, source, created, onCreated, onAfterSave })
-  useWorkingCopy(form, data, source.copy)
+  const { form, schema, findInvalid } = useMaskForm(definition, data)
+  const element = useRef<HTMLFormElement>(null)
+  const ref = useMemo(() => mergeRefs(element, mask.isCreateMode ? focusFirstField : undefined), [mask.isCreateMode])
+  const editor = useSaveForm({
+    definition,
+    form,
+    data,
+    source,
+    created,
+    tellMistake: (exceptComing) => tellMistake(element.current, exceptComing),
+    onCreated,
+    onAfterSave,
+  })
+  const { copy } = source
+  const hasInvalid = useWorkingCopy({ form, findInvalid, data, copy })
   const contested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested)
   useFieldChangeEffects(effectsOf(definition), form)
   useFreshErrors(form, editor, schema)
@@ -74,15 +78,11 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   }
   return (
     <FormForFields form={form} schema={schema}>
-      <CopyDirtyContext value={source.copy?.isDirty}>
+      <CopyDirtyContext value={copy && (copy.isDirty || hasInvalid)}>
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard onDiscard={editor.giveUp}>
-              <MaskForm
-                ref={mask.isCreateMode ? focusFirstField : undefined}
-                isNew={mask.isCreateMode}
-                onSubmit={submit}
-              >
+              <MaskForm ref={ref} isNew={mask.isCreateMode} onSubmit={submit}>
                 <MaskDropZone
                   tabs={tabs}
                   maxFiles={definition.maxFiles}
@@ -126,40 +126,6 @@ function showFirstError(form: HTMLFormElement) {
 }
 
 type Form = UseFormReturn<FormValues>
-
-/**
- * Sends every change to the working copy. The copy contains everything that the user has typed, so all differences in
- * its answers come from the server.
- */
-function useWorkingCopy({ subscribe, getValues, setValues }: Form, data: FormValues, copy?: WorkingCopy) {
-  const hasCopy = !!copy
-  useLayoutEffect(() => {
-    if (!hasCopy) return
-    const values = getValues()
-    const news = Object.entries(data).filter(([name, value]) => !isEqual(values[name], value))
-    if (news.length) setValues(Object.fromEntries(news))
-  }, [getValues, setValues, data, hasCopy])
-
-  const tell = useEffectEvent((values: FormValues) => copy?.change(values))
-  // A layout effect, because the fields are editable as soon as there is a copy, and no change may be missed.
-  useLayoutEffect(() => {
-    if (!hasCopy) return
-    return subscribe({
-      formState: { values: true },
-      callback: ({ name, values }) => {
-        const [field, part] = name?.split('.') ?? []
-        if (!field) return
-        const value = values[field]
-        // Custom fields are sent one by one.
-        tell(
-          field === '_customFields' && part
-            ? toServerCustomFields({ _customFields: { [part]: value[part] } })
-            : { [field]: value },
-        )
-      },
-    })
-  }, [subscribe, hasCopy])
-}
 
 /** Checks changed and invalid fields again when the schema arrives or the language changes. */
 function useFreshErrors({ getErrors, getValues, trigger }: Form, editor: RecordEditor, schema: object | null) {

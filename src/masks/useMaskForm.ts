@@ -1,12 +1,12 @@
 import { useCallback, useMemo, useState } from 'react'
-import { useForm } from 'react-hook-form'
+import { type ResolverResult, useForm } from 'react-hook-form'
 import { useEntityJsonSchema } from '../data/jsonSchemas.tsx'
 import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
 import { useMaskKind } from './mask.tsx'
 import type { FormDefinition } from './record/form.ts'
 import { idLinksOf } from './record/linkedRecords.ts'
 import { changedFields, type FormValues } from './record/values.ts'
-import { isPartOf } from './saving/formErrors.ts'
+import { isPartOf, listErrors } from './saving/formErrors.ts'
 
 /** Creates the form, which checks every change against the server's schema and the rules of the definition. */
 export function useMaskForm(definition: FormDefinition, defaultValues: FormValues) {
@@ -14,18 +14,29 @@ export function useMaskForm(definition: FormDefinition, defaultValues: FormValue
   const { relaxed } = definition
   const [idLinks] = useState(() => idLinksOf(definition))
   const rules = useMemo(() => (schema && relaxed ? relaxed(schema) : schema), [schema, relaxed])
+  const resolver = useJsonSchemaResolver(
+    rules,
+    useCheck(definition, defaultValues),
+    useMatters(idLinks, useMaskKind().mode === 'edit' ? defaultValues : nothing),
+  )
   const form = useForm<FormValues>({
     defaultValues,
-    resolver: useJsonSchemaResolver(
-      rules,
-      useCheck(definition, defaultValues),
-      useMatters(idLinks, useMaskKind().mode === 'edit' ? defaultValues : nothing),
-    ),
+    resolver,
     context: { schema, idLinks },
     mode: 'onChange',
     shouldFocusError: false,
   })
-  return { form, schema }
+  /** Returns the names of the invalid fields among the given ones, without waiting for the form's own check. */
+  const findInvalid = (values: FormValues, names: readonly string[]) => {
+    const { errors } = resolver(values, undefined, {
+      names: [...names],
+      fields: {},
+      shouldUseNativeValidation: false,
+    }) as ResolverResult
+    const wrong = listErrors(errors)
+    return names.filter((name) => wrong.some((error) => isPartOf(error.name, name)))
+  }
+  return { form, schema, findInvalid }
 }
 
 /** Converts the checks of the definition for the form library. */

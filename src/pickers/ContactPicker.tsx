@@ -29,10 +29,14 @@ const keyOf = ({ businessPartnerType, id }: AnyRecord) => `${businessPartnerType
 interface Props extends PickerProps {
   /** The id of the main contact, which is marked in the list. */
   mainContactId?: number | string | null
+  /** The company is not known yet. The picker already takes a search, and answers it when `prefilter` is complete. */
+  isWaiting?: boolean
 }
 
+const notKnownYet = { data: [], pending: true }
+
 /** The contacts of a business partner. Those who have left the company are on a second tab. */
-export function ContactPicker({ data, prefilter = [], mainContactId, favorites = true, ...picker }: Props) {
+export function ContactPicker({ data, prefilter = [], mainContactId, favorites = true, isWaiting, ...picker }: Props) {
   const t = useT()
   const { filterConfig } = picker
   const tab = (label: string, layedOff: boolean) => ({
@@ -47,6 +51,7 @@ export function ContactPicker({ data, prefilter = [], mainContactId, favorites =
     filterBy: ['name', 'firstName'],
     sortBy: 'name',
     favorites,
+    fixedDataSet: isWaiting ? notKnownYet : undefined,
     renderItemContent: (contact: AnyRecord) => <ContactListItem contact={contact} mainContactId={mainContactId} />,
   })
   return (

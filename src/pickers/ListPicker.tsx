@@ -6,6 +6,7 @@ import {
   useEffect,
   useEffectEvent,
   useId,
+  useLayoutEffect,
   useMemo,
   useRef,
   useState,
@@ -84,7 +85,7 @@ export function ListPicker(props: ListPickerProps) {
   const searchField = useRef<HTMLInputElement>(null)
   const list = useListRef(null)
 
-  const [search, setSearch] = useSearchText(props)
+  const [search, setSearch] = useSearchText(props, searchField)
   /** What the user types after Enter while the list is loading. It begins the next search. */
   const [nextSearch, setNextSearch] = useState<string>()
   const [onlyFavorites, setOnlyFavorites] = useState(false)
@@ -274,9 +275,16 @@ function withPinned(
   return pinned.length ? [...pinned.map(loadedOf), ...excludeItems(all, pinned, keyOf)] : all
 }
 
-function useSearchText({ onSearchValueChange }: ListPickerProps) {
-  const [search, setSearch] = useState('')
+function useSearchText({ onSearchValueChange }: ListPickerProps, field: RefObject<HTMLInputElement | null>) {
   const typed = use(TypedTextContext)
+  const [search, setSearch] = useState(typed.get)
+  const resume = useEffectEvent(() => {
+    if (!search) return
+    onSearchValueChange?.(search)
+    // Typing replaces the earlier search.
+    field.current?.select()
+  })
+  useLayoutEffect(() => resume(), [])
   const change = (text: string) => {
     if (text === search) return
     setSearch(text)

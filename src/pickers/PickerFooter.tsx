@@ -51,18 +51,28 @@ export function PickerFooter({
   const typed = use(TypedTextContext)
   const openMask = useMaskModal()
   const { open, close } = useDialogs()
-  const pick = usePickByIds({ entity, data, prefilter, multiple, onChange })
+  const pick = usePickByIds({
+    entity,
+    data,
+    prefilter,
+    multiple,
+    onChange: (picked) => {
+      // Ends a search that the field still shows.
+      closePicker()
+      onChange?.(picked)
+    },
+  })
 
   const canAdd = !hideAddButton && masks[entity] && untypedPermissions(entity, template?.entity).canAdd()
   const canList = !hideListButton && lists[entity]
   if (!canAdd && !canList) return null
 
   const create = () => {
-    closePicker()
+    closePicker({ keepsSearch: true })
     openMask({ entity, template, ...named(entity, typed.get()), onSaved: ({ id }) => pick([id as number]) })
   }
   const openList = () => {
-    closePicker()
+    closePicker({ keepsSearch: true })
     const { id } = open(PickFromListDialog, {
       entity,
       multiple,

@@ -9,15 +9,20 @@ import {
   type RefCallback,
   type RefObject,
   use,
+  useEffect,
+  useEffectEvent,
   useImperativeHandle,
+  useLayoutEffect,
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
 import { notify } from '../core/notify.ts'
+import { t } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { OpenSearchContext, type ShowOpenSearch } from '../ui/fields/PickerTargetButton.tsx'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
+import { delaySaveFor } from './lookUps.ts'
 import css from './PickerPopover.module.css'
 import { TypedTextProvider } from './typedText.tsx'
 
@@ -26,8 +31,11 @@ export interface PickerPopoverHandle {
   close: () => void
 }
 
-/** Closes the surrounding picker, for buttons in its footer. */
-export const ClosePickerContext = createContext(() => {})
+/**
+ * Closes the surrounding picker, for buttons in its footer. With `keepsSearch`, a search that has found nothing stays in
+ * the field until there is a choice.
+ */
+export const ClosePickerContext = createContext((_options?: { keepsSearch?: boolean }) => {})
 
 interface ConfirmedSearch {
   /**
@@ -59,6 +67,7 @@ export const useLeavePicker = (leave: () => void) => useImperativeHandle(use(Lea
 interface PickerElementProps {
   // biome-ignore lint/suspicious/noExplicitAny: each picker has its own type of choice
   onChange?: (...choice: any[]) => void
+  value?: unknown
   multiple?: boolean
   onResize?: () => void
   onClose?: () => void
@@ -91,6 +100,17 @@ interface Props {
   ref?: Ref<PickerPopoverHandle>
 }
 
+interface Opened {
+  anchor: HTMLElement | null
+  fullscreen: boolean
+  /** The search with which the picker opens. */
+  search?: string
+  /** Counts the openings: each has its own picker. */
+  time: number
+  /** The text whose choice is on its way. The picker is hidden. */
+  coming?: string
+}
+
 /** Opens a picker over its field. On small screens it fills the screen. */
 export function PickerPopover({
   picker,
@@ -109,13 +129,17 @@ export function PickerPopover({
   const [ownLeave] = useState(keepWithoutRender<() => void>)
   const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
-  const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean; isHidden?: boolean }>()
+  const [opened, setOpened] = useState<Opened>()
   const isPhone = !useIsScreenFrom('sm')
   const fullscreen = !!opened?.fullscreen
 
   const open = () => {
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
-    setOpened({ anchor: anchor ?? trigger.get(), fullscreen: isPhone })
+    // The field may still show an earlier search, in an input for the form's validation.
+    const search = trigger.get()?.querySelector<HTMLInputElement>('input[hidden]')?.value
+    // The new picker does not continue a search that is on its way.
+    if (search && opened) showSearch.get()?.({ text: search, mistake: t('ERROR.INVALID_VALUE') })
+    setOpened({ anchor: anchor ?? trigger.get(), fullscreen: isPhone, search, time: (opened?.time ?? 0) + 1 })
     onOpen?.()
   }
   /** Without a choice, a search that has found nothing stays marked in the field. */
@@ -123,15 +147,15 @@ export function PickerPopover({
     setOpened(undefined)
     onClose?.()
   }
-  const close = () => {
-    showSearch.get()?.()
+  const close = ({ keepsSearch = false } = {}) => {
+    if (!keepsSearch) showSearch.get()?.()
     dismiss()
   }
   const confirmedSearch: ConfirmedSearch | undefined =
     autoclose && !handsFocusOn && opened
       ? {
           confirm: (text) => {
-            setOpened({ ...opened, isHidden: true })
+            setOpened({ ...opened, coming: text })
             showSearch.get()?.({ text })
           },
           fail: (text, mistake) => {
@@ -144,6 +168,7 @@ export function PickerPopover({
         }
       : undefined
   useImperativeHandle(ref, () => ({ open, close }))
+  useComingChoice(opened?.coming, picker.props.value, showSearch.get)
 
   const leave = () => (ownLeave.get() ?? dismiss)()
   const onClosed = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? dismiss() : leave())
@@ -179,7 +204,7 @@ export function PickerPopover({
       <LeavePickerContext value={ownLeave.keep}>
         <ConfirmedSearchContext value={confirmedSearch}>
           <HandOnContext value={autoclose && handsFocusOn ? typeIntoNextField : undefined}>
-            <TypedTextProvider>
+            <TypedTextProvider key={opened?.time} initial={opened?.search}>
               {shown}
               {footer}
             </TypedTextProvider>
@@ -188,7 +213,7 @@ export function PickerPopover({
       </LeavePickerContext>
     </ClosePickerContext>
   )
-  const visibility = { open: !opened?.isHidden, keepMounted: true }
+  const visibility = { open: opened?.coming === undefined, keepMounted: true }
   return (
     <>
       <OpenSearchContext value={showSearch.keep}>
@@ -226,6 +251,27 @@ export function PickerPopover({
         ))}
     </>
   )
+}
+
+/** While a choice is on its way, its field keeps the typed text and the next save waits. */
+function useComingChoice(text: string | undefined, value: unknown, showSearch: () => ShowOpenSearch | null) {
+  const isComing = text !== undefined
+  useEffect(() => {
+    if (!isComing) return
+    let end = () => {}
+    delaySaveFor(
+      new Promise<void>((resolve) => {
+        end = resolve
+      }),
+    )
+    return () => end()
+  }, [isComing])
+  const keepText = useEffectEvent(() => {
+    if (isComing) showSearch()?.({ text })
+  })
+  // The form can fill in another value meanwhile, such as the main contact of a company.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the value
+  useLayoutEffect(() => keepText(), [value])
 }
 
 /** A fullscreen picker has the accessible name of its trigger. */

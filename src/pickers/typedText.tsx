@@ -4,13 +4,12 @@ import { createContext, type ReactNode, useState } from 'react'
 export const TypedTextContext = createContext<ReturnType<typeof keepText>>({ get: () => '', keep: () => {} })
 
 /** Provides the search text to a picker and its footer. It is not a state, so typing causes no render. */
-export function TypedTextProvider({ children }: { children: ReactNode }) {
-  const [typed] = useState(keepText)
+export function TypedTextProvider({ initial, children }: { initial?: string; children: ReactNode }) {
+  const [typed] = useState(() => keepText(initial))
   return <TypedTextContext value={typed}>{children}</TypedTextContext>
 }
 
-function keepText() {
-  let text = ''
+function keepText(text = '') {
   return {
     get: () => text,
     keep: (next: string) => {

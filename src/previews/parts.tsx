@@ -1,5 +1,4 @@
 import { useMemo } from 'react'
-import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import { formatDateTime } from '../i18n/dates.ts'
 import { useT } from '../i18n/texts.ts'
@@ -14,9 +13,8 @@ import css from './previews.module.css'
 /** The contact field. Without a company it is empty but keeps its place, so that fields do not move between records. */
 export function ContactCard() {
   const t = useT()
-  const hasPartner = useWatch({ name: 'businessPartner', compute: (linked) => !!linked?.data?.id })
-  if (hasPartner) return <ContactPickerField name="contact" />
-  return <InfoCard label="COMMON.CONTACT" hint={t('COMMON.CONTACT_PROJECT_TOOLTIP')} />
+  const hint = <InfoCard label="COMMON.CONTACT" hint={t('COMMON.CONTACT_PROJECT_TOOLTIP')} />
+  return <ContactPickerField name="contact" fallback={hint} />
 }
 
 /** A user's avatar and name. */

@@ -2,7 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestSession, type TestSession } from '../../data/testSession.tsx'
-import { delaySaveFor, lookUpsArrived } from '../../masks/saving/lookUps.ts'
+import { delaySaveFor, lookUpsArrived } from '../../pickers/lookUps.ts'
 import { useFoundCity } from './useFoundCity.ts'
 
 let session: TestSession

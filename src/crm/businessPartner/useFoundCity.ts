@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { serialQueue } from '../../lib/serialQueue.ts'
-import { delaySaveFor } from '../../masks/saving/lookUps.ts'
 import { useFindCities } from '../../pickers/cities.ts'
+import { delaySaveFor } from '../../pickers/lookUps.ts'
 
 interface Options {
   /** Only fills the field if the postal code belongs to a single city. */

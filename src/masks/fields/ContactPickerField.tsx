@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
@@ -5,21 +6,31 @@ import { ContactPicker, contactPickerFields } from '../../pickers/ContactPicker.
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
+import { useSearchedFields } from './searchedFields.ts'
 import { useContactActions } from './useContactActions.tsx'
 
 interface Props extends NamedPickerFieldProps {
-  /** The field with the contact's company. The contact is only shown if it is filled. */
+  /** The field with the contact's company. The contact is only shown if it is filled, or will be. */
   partner?: string
+  /** Shown in its place. */
+  fallback?: ReactNode
   showContactActions?: boolean
 }
 
-export function ContactPickerField({ partner = 'businessPartner', ...field }: Props) {
+export function ContactPickerField({ partner = 'businessPartner', fallback, ...field }: Props) {
   const value = useWatch({ name: partner })
   const record: AnyRecord | null | undefined = value?.data ?? value
-  return record?.id ? <ContactOf {...field} partner={record} /> : null
+  // The user can type the contact while the company is still being searched.
+  const isWaiting = useSearchedFields().has(partner)
+  return record?.id || isWaiting ? <ContactOf {...field} partner={record ?? {}} isWaiting={isWaiting} /> : fallback
 }
 
-function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props, 'partner'> & { partner: AnyRecord }) {
+interface ContactProps extends Omit<Props, 'partner'> {
+  partner: AnyRecord
+  isWaiting: boolean
+}
+
+function ContactOf({ partner, isWaiting, showContactActions = true, ...field }: ContactProps) {
   const actions = useContactActions(partner, useWatch({ name: field.name }))
   const entity = businessPartnerEntity(partner)
   // The type is needed because customers and suppliers can have the same id.
@@ -31,16 +42,22 @@ function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props,
     <PickerField
       label="COMMON.CONTACT"
       picker={
-        <ContactPicker prefilter={isOfPartner} mainContactId={partner.mainContactId ?? partner.mainContact?.id} />
+        <ContactPicker
+          prefilter={isOfPartner}
+          mainContactId={partner.mainContactId ?? partner.mainContact?.id}
+          isWaiting={isWaiting}
+        />
       }
       footer={
-        <PickerFooter
-          hideListButton
-          entity="contact"
-          template={{ entity, id: partner.id }}
-          prefilter={isOfPartner}
-          data={contactPickerFields}
-        />
+        isWaiting ? undefined : (
+          <PickerFooter
+            hideListButton
+            entity="contact"
+            template={{ entity, id: partner.id }}
+            prefilter={isOfPartner}
+            data={contactPickerFields}
+          />
+        )
       }
       text={(contact) => contact?.displayName}
       actions={showContactActions ? actions : undefined}

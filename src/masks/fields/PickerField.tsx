@@ -1,10 +1,12 @@
-import { cloneElement, type ReactElement, type ReactNode } from 'react'
-import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { cloneElement, type ReactElement, type ReactNode, useRef } from 'react'
+import { PickerPopover, type PickerPopoverHandle } from '../../pickers/PickerPopover.tsx'
+import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { PickerTargetButton, type PickerTargetButtonProps } from '../../ui/fields/PickerTargetButton.tsx'
 import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import { useIdRules, useMaskController } from './binding.tsx'
 import { type Label, useLabel } from './label.ts'
+import { useCountSearch } from './searchedFields.ts'
 
 export const MaskPickerTargetButton = withMaskLock(PickerTargetButton)
 
@@ -57,28 +59,38 @@ export function PickerField({
   const title = useLabel(label)
   const { value, onChange, required, error, placeholder } = useMaskController({ name }).field
   const ofId = useIdRules(name)
+  const countSearch = useCountSearch(name)
+  const popover = useRef<PickerPopoverHandle>(null)
   const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
+  const clear = () => {
+    // A choice that is still on its way would fill in the field again.
+    popover.current?.close()
+    onChange(empty)
+  }
   return (
     <PickerPopover
+      ref={popover}
       footer={footer && cloneElement(footer, { onChange: choose })}
       picker={cloneElement(picker, { value: toItem(value), onChange: choose, clearable: empty !== undefined })}
     >
       {({ ref, onClick }) => (
-        <MaskPickerTargetButton
-          required={required || ofId.required}
-          {...target}
-          ref={ref}
-          className={layoutClass(layout)}
-          name={name}
-          label={title}
-          number={value ? number?.(value) : undefined}
-          error={error ?? ofId.error}
-          startAdornment={value ? mark?.(value) : undefined}
-          value={text(value) || undefined}
-          placeholder={placeholder}
-          onClick={onClick}
-          onClear={empty === undefined ? undefined : () => onChange(empty)}
-        />
+        <OpenEntriesContext value={countSearch}>
+          <MaskPickerTargetButton
+            required={required || ofId.required}
+            {...target}
+            ref={ref}
+            className={layoutClass(layout)}
+            name={name}
+            label={title}
+            number={value ? number?.(value) : undefined}
+            error={error ?? ofId.error}
+            startAdornment={value ? mark?.(value) : undefined}
+            value={text(value) || undefined}
+            placeholder={placeholder}
+            onClick={onClick}
+            onClear={empty === undefined ? undefined : clear}
+          />
+        </OpenEntriesContext>
       )}
     </PickerPopover>
   )

@@ -1,6 +1,7 @@
 import { type ComponentProps, type FocusEvent, type FormEvent, type KeyboardEvent, useEffect, useRef } from 'react'
 import { notify } from '../../core/notify.ts'
 import { useIsLocked } from '../../data/locks.tsx'
+import { t } from '../../i18n/texts.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
@@ -12,9 +13,15 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   isNew?: boolean
 }
 
-/** Names a text that a field could not read, such as "31.02.". The form's values do not contain it. */
-function tellMistake({ elements }: HTMLFormElement) {
-  const wrong = ([...elements] as HTMLInputElement[]).find(({ validity }) => validity?.customError)
+/**
+ * Names a text that a field could not read, such as "31.02.". The form's values do not contain it. `exceptComing` leaves
+ * out the searches of pickers whose answers are on their way.
+ */
+export function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
+  const isComing = ({ validationMessage }: HTMLInputElement) => validationMessage === t('COMMON.LOADING')
+  const wrong = ([...(form?.elements ?? [])] as HTMLInputElement[]).find(
+    (field) => field.validity?.customError && !(exceptComing && isComing(field)),
+  )
   if (wrong) notify({ text: `${wrong.value}: ${wrong.validationMessage}`, variant: 'error' })
   return !!wrong
 }
@@ -80,7 +87,7 @@ export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: 
       onSubmit={(event) => {
         event.preventDefault()
         event.stopPropagation()
-        if (!tellMistake(event.currentTarget)) onSubmit(event)
+        onSubmit(event)
       }}
     />
   )

@@ -9,6 +9,7 @@ import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
+import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
@@ -16,7 +17,6 @@ import { useHasComment, useMask } from '../mask.tsx'
 import { type FormDefinition, type FormSaveResult, type FormSource, readRecord } from '../record/form.ts'
 import type { NewRecord } from '../record/useNewRecord.ts'
 import type { FormValues } from '../record/values.ts'
-import { lookUpsArrived } from './lookUps.ts'
 import type { Steps } from './recordEditor.ts'
 import { RecordEditorContext, useRecordEditor } from './useRecordEditor.ts'
 import { formChange, useUpsert } from './useUpsert.ts'
@@ -30,12 +30,15 @@ interface Options {
   data: FormValues
   source: FormSource
   created: NewRecord
+  /** Tells the user about a text that is not a value, and returns whether there is one. */
+  tellMistake: (exceptComing?: boolean) => boolean
   onCreated: (record: FormValues) => void
   onAfterSave?: (record: FormValues) => void
 }
 
 /** Defines the steps of a save for a form. */
-export function useSaveForm({ definition, form, data, source, created, onCreated, onAfterSave }: Options) {
+export function useSaveForm(options: Options) {
+  const { definition, form, data, source, created, tellMistake, onCreated, onAfterSave } = options
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
   const send = useSending(mask, definition)
@@ -75,11 +78,12 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
   const editor = useRecordEditor(form, source.copy ? undefined : data, {
     // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.
     arrive: async () => {
+      if (tellMistake(true)) return false
       const isWhole =
         (await inlinePicturesArrived()) &&
         ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))
       if (isWhole) await lookUpsArrived()
-      return isWhole
+      return isWhole && !tellMistake()
     },
     holder,
     confirm: async (change) => {
