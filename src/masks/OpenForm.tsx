@@ -47,7 +47,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     data,
     source,
     created,
-    tellMistake: (exceptComing) => tellMistake(element.current, exceptComing),
+    tellMistake: () => tellMistake(element.current),
     onCreated,
     onAfterSave,
   })
@@ -82,7 +82,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard onDiscard={editor.giveUp}>
-              <MaskForm ref={ref} isNew={mask.isCreateMode} onSubmit={submit}>
+              <MaskForm awaitsChoices ref={ref} isNew={mask.isCreateMode} onSubmit={submit}>
                 <MaskDropZone
                   tabs={tabs}
                   maxFiles={definition.maxFiles}

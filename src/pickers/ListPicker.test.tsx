@@ -7,6 +7,7 @@ import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { PickerTargetButton } from '../ui/fields/PickerTargetButton.tsx'
 import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
 import { CityPicker } from './CityPicker.tsx'
+import { CountryPicker } from './CountryPicker.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { GroupPicker } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
@@ -65,6 +66,14 @@ it('takes Enter for the first result of the typed text, not for the previous lis
   await waitFor(() => expect(onChange).toHaveBeenCalledOnce())
   expect(onChange.mock.lastCall![0].name).toMatch(/busch/i)
   expect(search()).toHaveProperty('value', '')
+})
+
+it('takes the item whose name or short name was typed, not the first that contains it', async () => {
+  const { user } = await open(<CountryPicker value={null} onChange={onChange} />)
+  await user.keyboard('CH')
+  await waitFor(() => expect(names().length).toBeGreaterThan(1))
+  await user.keyboard('{Enter}')
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ shortName: 'CH' })))
 })
 
 it('begins the next search with the letters typed after Enter', async () => {

@@ -116,14 +116,18 @@ export function ListPicker(props: ListPickerProps) {
     else return closePicker()
     if (nextSearch && handOn) return handOn(nextSearch)
     if (search || nextSearch) type(nextSearch ?? '')
-    searchField.current?.focus()
+    // After an early Enter the user may already be in the next field.
+    if (nextSearch === undefined) searchField.current?.focus()
   }
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
   const findByLetters = useFindByLetters()
-  const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && selection.isSelected(item))
+  // The search "CH" means Switzerland, although "Deutschland" is found, too.
+  const isMeant = (item: AnyRecord) => (search ? isExactly(item, tab, search) : selection.isSelected(item))
+  const isUnknown = search ? found.pending : multiple
+  const meantIndex = isUnknown ? -1 : items.findIndex((item) => item && isMeant(item))
   const { active, point, moveTo, moveToStart, onKeyDown } = useListKeyboard({
     count: items.length,
-    first: chosenIndex >= 0 ? chosenIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
+    first: meantIndex >= 0 ? meantIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
     isConfirmed: nextSearch !== undefined,
@@ -177,7 +181,7 @@ export function ListPicker(props: ListPickerProps) {
   const chosen = multiple ? toItemArray(selection.getSelected()) : []
   useResizeNews(props, [isAdvanced, maxItems, chosen.length].join())
   const container = useFocusAtStart(props, !isAdvanced && items.length > 0)
-  useScrollTo(list, chosenIndex)
+  useScrollTo(list, meantIndex)
   const activeId = items[active] ? `${listId}-${active}` : undefined
   return (
     <div ref={container} tabIndex={-1} className={css.picker} onKeyDown={onKeyDown}>
@@ -265,6 +269,11 @@ export function ListPicker(props: ListPickerProps) {
 /** The first searched field, which serves as the name of an item. */
 const firstField = (item: AnyRecord, { filterBy }: PickerTabConfig) => String(item[[filterBy].flat()[0]!] ?? '')
 
+/** Whether the user has typed a whole name or number. Items that are offered last are not chosen by typing. */
+const isExactly = (item: AnyRecord, { filterBy, isOfferedLast }: PickerTabConfig, search: string) =>
+  !isOfferedLast?.(item) &&
+  [filterBy].flat().some((field) => String(item[field!] ?? '').toLowerCase() === search.trim().toLowerCase())
+
 function withPinned(
   all: readonly (AnyRecord | null)[],
   pinned: readonly AnyRecord[],
@@ -344,12 +353,10 @@ function useFocusAtStart({ autoFocus = true }: ListPickerProps, hasOnlyList: boo
 }
 
 /** Shows the chosen item of a list that is longer than its visible part. */
-function useScrollTo(list: ListRef, chosenIndex: number) {
-  const scroll = useEffectEvent(() => list.current?.scrollToRow({ index: chosenIndex, align: 'auto' }))
-  const hasChosen = chosenIndex > 0
+function useScrollTo(list: ListRef, index: number) {
   useEffect(() => {
-    if (hasChosen) scroll()
-  }, [hasChosen])
+    if (index > 0) list.current?.scrollToRow({ index, align: 'auto' })
+  }, [list, index])
 }
 
 function useResizeNews({ onResize }: ListPickerProps, size: string) {

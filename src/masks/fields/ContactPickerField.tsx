@@ -4,9 +4,9 @@ import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { ContactPicker, contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
+import { useHasOpenEntry } from '../../ui/fields/openEntry.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
-import { useSearchedFields } from './searchedFields.ts'
 import { useContactActions } from './useContactActions.tsx'
 
 interface Props extends NamedPickerFieldProps {
@@ -21,7 +21,7 @@ export function ContactPickerField({ partner = 'businessPartner', fallback, ...f
   const value = useWatch({ name: partner })
   const record: AnyRecord | null | undefined = value?.data ?? value
   // The user can type the contact while the company is still being searched.
-  const isWaiting = useSearchedFields().has(partner)
+  const isWaiting = useHasOpenEntry(partner)
   return record?.id || isWaiting ? <ContactOf {...field} partner={record ?? {}} isWaiting={isWaiting} /> : fallback
 }
 

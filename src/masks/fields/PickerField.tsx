@@ -1,12 +1,10 @@
 import { cloneElement, type ReactElement, type ReactNode, useRef } from 'react'
 import { PickerPopover, type PickerPopoverHandle } from '../../pickers/PickerPopover.tsx'
-import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { PickerTargetButton, type PickerTargetButtonProps } from '../../ui/fields/PickerTargetButton.tsx'
 import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import { useIdRules, useMaskController } from './binding.tsx'
 import { type Label, useLabel } from './label.ts'
-import { useCountSearch } from './searchedFields.ts'
 
 export const MaskPickerTargetButton = withMaskLock(PickerTargetButton)
 
@@ -59,7 +57,6 @@ export function PickerField({
   const title = useLabel(label)
   const { value, onChange, required, error, placeholder } = useMaskController({ name }).field
   const ofId = useIdRules(name)
-  const countSearch = useCountSearch(name)
   const popover = useRef<PickerPopoverHandle>(null)
   const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
   const clear = () => {
@@ -74,23 +71,21 @@ export function PickerField({
       picker={cloneElement(picker, { value: toItem(value), onChange: choose, clearable: empty !== undefined })}
     >
       {({ ref, onClick }) => (
-        <OpenEntriesContext value={countSearch}>
-          <MaskPickerTargetButton
-            required={required || ofId.required}
-            {...target}
-            ref={ref}
-            className={layoutClass(layout)}
-            name={name}
-            label={title}
-            number={value ? number?.(value) : undefined}
-            error={error ?? ofId.error}
-            startAdornment={value ? mark?.(value) : undefined}
-            value={text(value) || undefined}
-            placeholder={placeholder}
-            onClick={onClick}
-            onClear={empty === undefined ? undefined : clear}
-          />
-        </OpenEntriesContext>
+        <MaskPickerTargetButton
+          required={required || ofId.required}
+          {...target}
+          ref={ref}
+          className={layoutClass(layout)}
+          name={name}
+          label={title}
+          number={value ? number?.(value) : undefined}
+          error={error ?? ofId.error}
+          startAdornment={value ? mark?.(value) : undefined}
+          value={text(value) || undefined}
+          placeholder={placeholder}
+          onClick={onClick}
+          onClear={empty === undefined ? undefined : clear}
+        />
       )}
     </PickerPopover>
   )

@@ -11,11 +11,13 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
   /** Enter does not submit a new record, because most of its fields are still empty. */
   isNew?: boolean
+  /** The save waits for choices whose searches have not been answered yet. */
+  awaitsChoices?: boolean
 }
 
 /**
  * Names a text that a field could not read, such as "31.02.". The form's values do not contain it. `exceptComing` leaves
- * out the searches of pickers whose answers are on their way.
+ * out searches that have not been answered yet.
  */
 export function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
   const isComing = ({ validationMessage }: HTMLInputElement) => validationMessage === t('COMMON.LOADING')
@@ -61,7 +63,7 @@ function useFocusAfterLock() {
 }
 
 /** A nested form submits only itself. */
-export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: Props) {
+export function MaskForm({ onSubmit, isNew = false, awaitsChoices, className = '', ...props }: Props) {
   const { entity } = useMask()
   return (
     <form
@@ -87,7 +89,7 @@ export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: 
       onSubmit={(event) => {
         event.preventDefault()
         event.stopPropagation()
-        onSubmit(event)
+        if (!tellMistake(event.currentTarget, awaitsChoices)) onSubmit(event)
       }}
     />
   )

@@ -1,6 +1,6 @@
 import { use } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { useSearchedFields } from '../fields/searchedFields.ts'
+import { useHasOpenEntry } from '../../ui/fields/openEntry.ts'
 import { useMask } from '../mask.tsx'
 import { CopyDirtyContext } from '../saving/useIsDirty.ts'
 import { useSubmitState } from '../saving/useSubmitState.ts'
@@ -17,15 +17,15 @@ export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
   const { isCreateMode } = useMask()
   const isNew = use(CopyDirtyContext) === undefined && isCreateMode
   const { isSaving, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
-  // The save waits for a choice that is on its way.
-  const hasChange = useSearchedFields().size > 0 || isChanged
+  // The save waits for a choice that is on its way, or names the field.
+  const hasOpenEntry = useHasOpenEntry()
   return (
     <MaskSaveButton
       data-testid="mask-submit"
       {...button}
       loading={isSaving}
       disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
-      disabled={disabled || isBlocked || (!isNew && (hasErrors || !hasChange))}
+      disabled={disabled || isBlocked || (!isNew && (hasErrors || !(isChanged || hasOpenEntry)))}
     />
   )
 }

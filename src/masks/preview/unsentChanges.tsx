@@ -49,8 +49,8 @@ export function useUnsentChanges({ place, name, sender, isSender = false }: Opti
 export function useTellOpenEntries(name: string) {
   const entries = use(OpenEntriesContext)
   const onUnmount = useEffectEvent(() => {
-    const typed = entries?.all().map(({ label, text }) => [label, text.replaceAll('_', '')].filter(Boolean).join(': '))
-    if (!typed?.length) return
+    const typed = entries.all().map(({ label, text }) => [label, text.replaceAll('_', '')].filter(Boolean).join(': '))
+    if (!typed.length) return
     const text = [t('MASK.NOT_SAVED_YET', { name }), ...typed].join(' | ')
     notify({ text, variant: 'error', autoHideDuration: null })
   })

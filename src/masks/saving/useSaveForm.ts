@@ -31,7 +31,7 @@ interface Options {
   source: FormSource
   created: NewRecord
   /** Tells the user about a text that is not a value, and returns whether there is one. */
-  tellMistake: (exceptComing?: boolean) => boolean
+  tellMistake: () => boolean
   onCreated: (record: FormValues) => void
   onAfterSave?: (record: FormValues) => void
 }
@@ -78,7 +78,6 @@ export function useSaveForm(options: Options) {
   const editor = useRecordEditor(form, source.copy ? undefined : data, {
     // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.
     arrive: async () => {
-      if (tellMistake(true)) return false
       const isWhole =
         (await inlinePicturesArrived()) &&
         ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))

@@ -17,7 +17,7 @@ import { CheckField, MaskLabeledCheckbox } from '../../masks/fields/CheckField.t
 import { useEndDateSections } from '../../masks/fields/DateField.tsx'
 import { PickerField } from '../../masks/fields/PickerField.tsx'
 import { EmployeePickerField } from '../../masks/fields/pickerFields.tsx'
-import { MaskForm, MaskPanel, tellMistake } from '../../masks/frame/MaskForm.tsx'
+import { MaskForm, MaskPanel } from '../../masks/frame/MaskForm.tsx'
 import { layoutClass, MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { MaskButtonBar } from '../../masks/frame/MaskHeader.tsx'
 import { MaskPageHeader } from '../../masks/frame/MaskPageHeader.tsx'
@@ -73,7 +73,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
     (!request.approver && 'VACATION.NO_APPROVER') ||
     (!balance.isEnough && 'ERROR.SUFFICIENT_VACATION_DAYS')
   return (
-    <MaskForm isNew onSubmit={({ currentTarget }) => !tellMistake(currentTarget) && plan.days.length && editor.save()}>
+    <MaskForm isNew onSubmit={() => plan.days.length && editor.save()}>
       <MaskPageHeader
         title={t('VACATION.VACATION_REQUEST_TITLE')}
         breadcrumbsChildren={

@@ -69,7 +69,7 @@ export function NumberInput({
   if (draft?.isWrong && draft.before !== value) setDraft(undefined)
   const mistake = useMistake(input, draft?.isWrong)
   const isNumber = !draft || read(draft.text) !== undefined
-  useOpenEntry(field.label, isNumber ? undefined : draft.text)
+  useOpenEntry(field, isNumber ? undefined : draft.text)
   const atRest = restingText ?? formatNumber(value, { minimum: minimumFractionDigits, maximum: maximumFractionDigits })
   return (
     <UnitInput

@@ -62,10 +62,10 @@ export type ShowOpenSearch = (search?: OpenSearch) => void
 export const OpenSearchContext = createContext<RefCallback<ShowOpenSearch> | undefined>(undefined)
 
 /** A new value replaces the text of a search that has found nothing. */
-function useOpenSearch(label: ReactNode, value: ReactNode) {
+function useOpenSearch(value: ReactNode, field: Pick<PickerTargetButtonProps, 'name' | 'label'>) {
   const [open, setOpen] = useState<OpenSearch & { value: ReactNode }>()
   useImperativeHandle(use(OpenSearchContext), () => (search) => setOpen(search && { ...search, value }), [value])
-  useOpenEntry(label, open?.text, !open?.mistake)
+  useOpenEntry(field, open?.text, !open?.mistake)
   if (open && open.value !== value && typeof value !== 'object') setOpen(undefined)
   return [open, () => setOpen(undefined)] as const
 }
@@ -97,7 +97,7 @@ export function PickerTargetButton({
 }: PickerTargetButtonProps) {
   const t = useT()
   const id = useId()
-  const [search, endSearch] = useOpenSearch(label, chosen)
+  const [search, endSearch] = useOpenSearch(chosen, { name, label })
   const value = search?.text ?? chosen
   const error = search?.mistake ?? givenError
   const filled = value !== undefined && value !== null && value !== ''

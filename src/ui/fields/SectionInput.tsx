@@ -67,7 +67,7 @@ export function SectionInput({
   // If the new value is the typed text, the user continues typing. Any other value replaces the draft.
   if (draft && draft.base !== value)
     setDraft(draft.text === value ? { ...draft, base: value } : draft.isWrong ? undefined : start(draft.section))
-  useOpenEntry(field.label, draft && draft.text !== (value || format.blank) ? draft.text : undefined)
+  useOpenEntry(field, draft && draft.text !== (value || format.blank) ? draft.text : undefined)
 
   useLayoutEffect(() => {
     if (!draft || document.activeElement !== input.current) return

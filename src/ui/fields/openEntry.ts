@@ -1,8 +1,10 @@
-import { createContext, type ReactNode, use, useEffect } from 'react'
+import { createContext, type ReactNode, use, useEffect, useSyncExternalStore } from 'react'
 import { createListeners } from '../../lib/listeners.ts'
 
 /** A text in a field that is not a value yet, such as "31.02.". */
-export interface OpenEntry {
+interface OpenEntry {
+  /** The name of the field. */
+  name?: string
   label?: string
   text: string
   /** The value is on its way: the user has confirmed a search before its answer. */
@@ -16,7 +18,7 @@ export function createOpenEntries() {
   return {
     subscribe,
     all: () => [...entries],
-    hasSome: () => entries.size > 0,
+    has: (name?: string) => [...entries].some((entry) => !name || entry.name === name),
     isComing: () => [...entries].some(({ isComing }) => isComing),
     add: (entry: OpenEntry) => {
       entries.add(entry)
@@ -28,16 +30,26 @@ export function createOpenEntries() {
     },
   }
 }
-export type OpenEntries = ReturnType<typeof createOpenEntries>
 
-export const OpenEntriesContext = createContext<OpenEntries | undefined>(undefined)
+export const OpenEntriesContext = createContext(createOpenEntries())
+
+/** Whether the field, or any field of the surrounding form, has an open entry. */
+export function useHasOpenEntry(name?: string) {
+  const { subscribe, has } = use(OpenEntriesContext)
+  return useSyncExternalStore(subscribe, () => has(name))
+}
+
+interface Field {
+  name?: string
+  label?: ReactNode
+}
 
 /** Reports the text of a field. Undefined if it is a value. */
-export function useOpenEntry(label: ReactNode, text: string | undefined, isComing = false) {
-  const entries = use(OpenEntriesContext)
-  const name = typeof label === 'string' ? label : undefined
+export function useOpenEntry({ name, label: shown }: Field, text: string | undefined, isComing = false) {
+  const { add } = use(OpenEntriesContext)
+  const label = typeof shown === 'string' ? shown : undefined
   useEffect(
-    () => (text === undefined ? undefined : entries?.add({ label: name, text, isComing })),
-    [entries, name, text, isComing],
+    () => (text === undefined ? undefined : add({ name, label, text, isComing })),
+    [add, name, label, text, isComing],
   )
 }
