@@ -201,7 +201,11 @@ test.describe('at a desk', () => {
     }) => {
       await openPositions(page)
       await server('fault', { on: 'ModifyShadowBzObjectModifyPosition', code: 'Zu viel', property: 'anzahl', times: 2 })
-      await cell(page, 0, 'amount').click()
+      // A slow double click: the side area must not move the cell away in between.
+      const { x, y } = (await cell(page, 0, 'amount').boundingBox())!
+      await page.mouse.click(x + 20, y + 10)
+      await page.waitForTimeout(150)
+      await page.mouse.click(x + 20, y + 10, { clickCount: 2 })
       await page.keyboard.type('99')
       await page.keyboard.press('Enter')
       const alert = rows(page).first().getByRole('alert')

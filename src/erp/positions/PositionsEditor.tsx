@@ -115,6 +115,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
     <PositionArea
       position={position}
       isAdding={isAdding}
+      isEditing={!!open}
       disabled={disabled}
       isBusy={!!position && uncertain.has(position.key)}
       problem={position && problemOf(position.key)}

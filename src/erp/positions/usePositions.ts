@@ -11,7 +11,7 @@ import type { EntityType } from '../../model/index.ts'
 import { createTable } from '../../tables/grid/table.ts'
 import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
-import { isTakenApart } from '../articles/bom.ts'
+import { type BomStyle, isTakenApart } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import { NothingFound } from '../document/draftChanges.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
@@ -118,7 +118,7 @@ export function usePositions(
           const isKept = entry && !isEqual(typed, { ...values, key: row })
           if (!isKept) draft?.change({ kind: 'remove', rows: [row] })
           if (entry) add({ ...entry, ...valuesOf(article) }, before)
-          throw new NothingFound(t('MASK.BILL_OF_MATERIALS_BOM_STYLE_plural'))
+          throw new NothingFound(t(`MASK.BILL_OF_MATERIALS_${(entry?.bomStyle as BomStyle) ?? 'BOM_STYLE_1'}VAL`))
         }
         // The picker first returns the focus to its button.
         await Promise.resolve()
