@@ -15,7 +15,7 @@ import {
 import { flushSync } from 'react-dom'
 import { notify } from '../core/notify.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { OpenSearchContext, type ShowOpenSearch } from '../ui/fields/PickerTargetButton.tsx'
+import { OpenSearchContext, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
 import css from './PickerPopover.module.css'
