@@ -11,7 +11,7 @@ const receipt = (page: Page) => page.getByRole('region', { name: 'Beleg', exact:
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 const total = (page: Page) => bookings(page).getByRole('row').last()
 
-test('an invoice is booked on three accounts with the keyboard only', async ({ page }) => {
+test('an invoice is booked on three accounts with the keyboard only', async ({ page, server }) => {
   await signIn(page, undefined, `${list}/details/new`)
   await expect(page.getByPlaceholder('Lieferanten suchen')).toBeFocused()
   await page.keyboard.type('Wißmann')
@@ -24,18 +24,26 @@ test('an invoice is booked on three accounts with the keyboard only', async ({ p
   await page.keyboard.type('3432')
   await page.keyboard.press('Tab')
   await expect(page.getByRole('textbox', { name: 'Brutto' })).toHaveValue('4084,08')
-  for (const account of ['Fremdl', 'Porto']) {
+  // The accounts arrive while the user types into later cells.
+  await server('fault', { on: 'getSachkonten', delay: 300, times: 30 })
+  const accounts = ['Fremdleistungen', 'Porto und Fracht']
+  for (const account of accounts) {
     await page.keyboard.press('Tab')
+    await page.keyboard.type(account.slice(0, 5))
     await page.keyboard.press('Enter')
-    await page.keyboard.type(account)
-    await expect(page.getByRole('option')).toHaveCount(1)
-    await page.keyboard.press('Enter')
-    for (const _ of ['Kostenstelle', 'Projekt', 'Kostengruppe', 'Notiz', 'Steuerschlüssel', '%', 'Netto', 'Brutto'])
-      await page.keyboard.press('Tab')
+    for (const _ of ['Kostenstelle', 'Projekt', 'Kostengruppe', 'Notiz']) await page.keyboard.press('Tab')
+    await page.keyboard.type(`Notiz zu ${account}`, { delay: 40 })
+    for (const _ of ['Steuerschlüssel', '%', 'Netto', 'Brutto']) await page.keyboard.press('Tab')
     await page.keyboard.type('119')
   }
   await page.keyboard.press('Escape')
   await expect(total(page)).toHaveText(/3\.632,00.*690,08.*4\.322,08/)
+  for (const [index, account] of accounts.entries())
+    await expect(
+      bookings(page)
+        .getByRole('row')
+        .nth(index + 2),
+    ).toContainText(`${account}Notiz zu ${account}`)
   await save(page).click()
   // The preview of the new invoice covers the last columns.
   await page.getByRole('region', { name: 'Vorschau' }).getByRole('button', { name: 'Schließen' }).click()
@@ -58,6 +66,14 @@ test.describe(() => {
     await form.getByRole('button', { name: 'Hinzufügen' }).click()
     await page.keyboard.type('50,25')
     await page.keyboard.press('Escape')
+    // The picker of a closed row opens the row, too, so that typing continues in the next cell.
+    await payments.getByRole('button', { name: 'Sachkontonummer' }).click()
+    await page.keyboard.type('1200')
+    await page.keyboard.press('Enter')
+    await page.keyboard.press('Tab')
+    await page.keyboard.type('Anzahlung')
+    await page.keyboard.press('Escape')
+    await expect(payments.getByRole('row', { name: /50,25.*1200.*Anzahlung/ })).toBeVisible()
 
     // Payments and discounts are stored immediately, changes in the table with the form.
     await form.getByLabel('Zahlung', { exact: true }).fill('50000')

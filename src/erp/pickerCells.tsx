@@ -1,8 +1,17 @@
-import { type ComponentProps, type CSSProperties, cloneElement, type ReactElement, useEffect, useRef } from 'react'
+import {
+  type ComponentProps,
+  type CSSProperties,
+  cloneElement,
+  type ReactElement,
+  useLayoutEffect,
+  useRef,
+} from 'react'
 import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
 import { LedgerAccountPicker } from '../pickers/LedgerAccountPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
+import { openByTyping } from '../ui/fields/fieldEntry.ts'
+import { OpenSearchGuard, useOpenSearch } from '../ui/fields/openSearch.tsx'
 import { Tooltip } from '../ui/layers/Tooltip.tsx'
 import { ChevronDownIcon } from '../ui/look/icons.tsx'
 import text from '../ui/look/text.module.css'
@@ -13,27 +22,51 @@ function PickerButton({
   hover,
   className = '',
   autoFocus,
+  chosen,
+  onKeyDown,
   children,
   ...button
-}: ComponentProps<'button'> & { hover?: boolean }) {
+}: ComponentProps<'button'> & { hover?: boolean; chosen: unknown }) {
+  const [search, endSearch] = useOpenSearch(chosen, { label: button['aria-label'] })
   const content = useRef<HTMLSpanElement>(null)
-  // The `autoFocus` attribute only works on mount, but the button exists before its row opens.
-  useEffect(() => {
+  // The `autoFocus` attribute only works on mount, but the button exists before its row opens. If its picker opens at the
+  // same time, the picker takes the focus afterwards.
+  useLayoutEffect(() => {
     if (autoFocus) content.current?.closest('button')?.focus()
   }, [autoFocus])
   return (
-    <button {...button} type="button" className={`${css.button} ${className}`} data-hover={hover || undefined}>
-      <span ref={content} className={text.ellipsis}>
-        {children}
-      </span>
-      {!button.disabled && <ChevronDownIcon size={16} />}
-    </button>
+    <>
+      <button
+        {...button}
+        type="button"
+        className={`${css.button} ${className}`}
+        data-hover={hover || undefined}
+        data-error={search?.mistake && ''}
+        onKeyDown={(event) => {
+          if (event.key === 'Delete' || event.key === 'Backspace') endSearch()
+          onKeyDown?.(event)
+        }}
+      >
+        <span ref={content} className={text.ellipsis}>
+          {search ? [search.text, search.mistake].filter(Boolean).join(': ') : children}
+        </span>
+        {!button.disabled && <ChevronDownIcon size={16} />}
+      </button>
+      {search && (
+        // The grid styles all inputs that are directly in its cells.
+        <span hidden>
+          <OpenSearchGuard {...search} />
+        </span>
+      )}
+    </>
   )
 }
 
 interface PickerCellProps {
   value: AnyRecord | null | undefined
   onChange: (record: AnyRecord | null) => void
+  /** Called when the picker opens. The caller opens the row, so that Tab leads to the next cell. */
+  onOpen?: () => void
   /** Replaces the default label of number and name. */
   label?: (value: AnyRecord | null | undefined) => string
   disabled?: boolean
@@ -54,15 +87,22 @@ interface AnyPickerCellProps extends PickerCellProps {
   hint?: string
 }
 
-export function PickerCell({ picker, footer, hint, value, onChange, label, ...button }: AnyPickerCellProps) {
+export function PickerCell({ picker, footer, hint, value, onChange, onOpen, label, ...button }: AnyPickerCellProps) {
   return (
     <PickerPopover
       picker={cloneElement(picker, { value, onChange })}
       footer={footer && cloneElement(footer, { onChange })}
+      onOpen={onOpen}
     >
       {({ ref, onClick }) => (
         <Tooltip title={hint}>
-          <PickerButton {...button} ref={ref} onClick={onClick}>
+          <PickerButton
+            {...button}
+            ref={ref}
+            chosen={value?.id}
+            onClick={onClick}
+            onKeyDown={(event) => openByTyping(event, onClick)}
+          >
             {label ? label(value) : value && <NumberAndName {...value} />}
           </PickerButton>
         </Tooltip>

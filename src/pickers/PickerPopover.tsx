@@ -17,13 +17,15 @@ import {
 } from 'react'
 import { flushSync } from 'react-dom'
 import { notify } from '../core/notify.ts'
+import type { AnyRecord } from '../data/request.ts'
 import { t } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { OpenSearchContext, type ShowOpenSearch } from '../ui/fields/PickerTargetButton.tsx'
+import { OpenSearchContext, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
 import { delaySaveFor } from './lookUps.ts'
 import css from './PickerPopover.module.css'
+import { getPickerItemKey } from './picker.ts'
 import { TypedTextProvider } from './typedText.tsx'
 
 export interface PickerPopoverHandle {
@@ -266,12 +268,11 @@ function useComingChoice(text: string | undefined, value: unknown, showSearch: (
     )
     return () => end()
   }, [isComing])
-  const keepText = useEffectEvent(() => {
-    if (isComing) showSearch()?.({ text })
-  })
-  // The form can fill in another value meanwhile, such as the main contact of a company.
+  const follow = useEffectEvent(() => showSearch()?.(isComing ? { text } : undefined))
+  const key = getPickerItemKey(value as AnyRecord)
+  // The form can fill in another value, such as the main contact of a company. It replaces a search that has found nothing.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the value
-  useLayoutEffect(() => keepText(), [value])
+  useLayoutEffect(() => follow(), [key])
 }
 
 /** A fullscreen picker has the accessible name of its trigger. */

@@ -346,7 +346,7 @@ function useRowActions(
   }, [latest, openMenu, grasp, setHeights])
 }
 
-const EDITORS = 'input:enabled, textarea:enabled, button:enabled:not([tabindex="-1"])'
+const EDITORS = 'input:enabled:not([hidden]), textarea:enabled, button:enabled:not([tabindex="-1"])'
 
 /** The nearest scrolling ancestor, for a grid that does not scroll itself. */
 function scrollerAround(element: HTMLElement | null) {

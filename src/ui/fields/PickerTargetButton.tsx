@@ -1,22 +1,9 @@
-import {
-  createContext,
-  type FocusEventHandler,
-  type KeyboardEvent as KeyEvent,
-  type ReactNode,
-  type Ref,
-  type RefCallback,
-  use,
-  useId,
-  useImperativeHandle,
-  useState,
-} from 'react'
-import { flushSync } from 'react-dom'
-import { useT } from '../../i18n/texts.ts'
-import { isLetter, isPasting } from '../../lib/keys.ts'
+import { type FocusEventHandler, type ReactNode, type Ref, useId } from 'react'
 import text from '../look/text.module.css'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
-import { useOpenEntry } from './openEntry.ts'
+import { openByTyping } from './fieldEntry.ts'
+import { OpenSearchGuard, useOpenSearch } from './openSearch.tsx'
 import { RequiredMark } from './RequiredMark.tsx'
 
 export interface PickerTargetButtonProps {
@@ -50,26 +37,6 @@ export interface PickerTargetButtonProps {
   'data-test-id'?: string
 }
 
-/** A search that the user has confirmed before it was answered. */
-interface OpenSearch {
-  text: string
-  /** Why nothing could be chosen. Undefined until the answer arrives. */
-  mistake?: string
-}
-export type ShowOpenSearch = (search?: OpenSearch) => void
-
-/** Gives the picker of a field the function that shows an open search in place of the value. */
-export const OpenSearchContext = createContext<RefCallback<ShowOpenSearch> | undefined>(undefined)
-
-/** A new value replaces the text of a search that has found nothing. */
-function useOpenSearch(value: ReactNode, field: Pick<PickerTargetButtonProps, 'name' | 'label'>) {
-  const [open, setOpen] = useState<OpenSearch & { value: ReactNode }>()
-  useImperativeHandle(use(OpenSearchContext), () => (search) => setOpen(search && { ...search, value }), [value])
-  useOpenEntry(field, open?.text, !open?.mistake)
-  if (open && open.value !== value && typeof value !== 'object') setOpen(undefined)
-  return [open, () => setOpen(undefined)] as const
-}
-
 /** A field that opens a picker instead of taking typed text. Typing a letter opens it, too, and starts its search. */
 export function PickerTargetButton({
   label,
@@ -95,7 +62,6 @@ export function PickerTargetButton({
   ref,
   'data-test-id': testId,
 }: PickerTargetButtonProps) {
-  const t = useT()
   const id = useId()
   const [search, endSearch] = useOpenSearch(chosen, { name, label })
   const value = search?.text ?? chosen
@@ -135,7 +101,7 @@ export function PickerTargetButton({
         onBlur={onBlur}
         onKeyDown={(event) => {
           if (filled && (event.key === 'Delete' || event.key === 'Backspace')) clear?.()
-          if (onClick && (isLetter(event) || isPasting(event))) openWith(event, onClick)
+          if (onClick) openByTyping(event, onClick)
         }}
       />
       {filled && !search && startAdornment && <span className={css.adornment}>{startAdornment}</span>}
@@ -171,26 +137,7 @@ export function PickerTargetButton({
           {error}
         </span>
       )}
-      {/* A form does not save while an input has a custom validity. Buttons cannot have one. */}
-      {search && (
-        <input
-          hidden
-          defaultValue={search.text}
-          ref={(input) => input?.setCustomValidity(search.mistake ?? t('COMMON.LOADING'))}
-        />
-      )}
+      {search && <OpenSearchGuard {...search} />}
     </div>
   )
-}
-
-/**
- * Opens the picker before the browser writes the letter, so that the search field receives it. Any other element that
- * has the focus then, such as a list without a search field, receives the key.
- */
-function openWith(event: KeyEvent, open: () => void) {
-  flushSync(open)
-  const focused = document.activeElement
-  if (!focused || focused === event.currentTarget || focused.matches('input, textarea')) return
-  const isUnused = focused.dispatchEvent(new KeyboardEvent('keydown', event.nativeEvent))
-  if (!isUnused) event.preventDefault()
 }

@@ -1,5 +1,13 @@
-import { type FocusEvent, type InputEvent, type RefObject, useLayoutEffect } from 'react'
+import {
+  type FocusEvent,
+  type InputEvent,
+  type KeyboardEvent as KeyEvent,
+  type RefObject,
+  useLayoutEffect,
+} from 'react'
+import { flushSync } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
+import { isLetter, isPasting } from '../../lib/keys.ts'
 
 /**
  * Selects the whole text of a field that gets the focus, so that typing replaces it. The first click into the field
@@ -20,6 +28,19 @@ export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>
     if (document.activeElement === input && input.selectionStart === input.selectionEnd) input.select()
   }
   document.addEventListener('click', select, { capture: true, once: true })
+}
+
+/**
+ * Opens a picker when the user types on its button. It opens before the browser writes the letter, so that the search
+ * field receives it. Any other element that has the focus then, such as a list without a search field, receives the key.
+ */
+export function openByTyping(event: KeyEvent, open: () => void) {
+  if (!isLetter(event) && !isPasting(event)) return
+  flushSync(open)
+  const focused = document.activeElement
+  if (!focused || focused === event.currentTarget || focused.matches('input, textarea')) return
+  const isUnused = focused.dispatchEvent(new KeyboardEvent('keydown', event.nativeEvent))
+  if (!isUnused) event.preventDefault()
 }
 
 /** Ignores typed letters in a number. Pasted text may contain them: "12,50 EUR". */

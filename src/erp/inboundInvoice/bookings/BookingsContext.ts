@@ -2,8 +2,7 @@ import { createContext } from 'react'
 import { useRequired } from '../../../lib/useRequired.ts'
 import type { BookingActions } from './useBookings.ts'
 
-interface BookingsBag {
-  choose: BookingActions['choose']
+interface BookingsBag extends Pick<BookingActions, 'choose' | 'open'> {
   /** The key of the empty row at the end. */
   newKey: string
   disabled: boolean

@@ -36,7 +36,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
   const isPhone = !useIsScreenFrom('sm')
   const lines = useTableBorders('INCOMING_INVOICE').value
   const rules = useMemo<RowRules>(() => ({ className: ({ key }) => (key === newKey ? css.new : undefined) }), [newKey])
-  const bag = useMemo(() => ({ choose: actions.choose, newKey, disabled }), [actions, newKey, disabled])
+  const bag = useMemo(() => ({ ...actions, newKey, disabled }), [actions, newKey, disabled])
   const [hasSettings, setSettings] = useState(false)
 
   const sum = (field: 'valueNet' | 'vatAmount') => bookings.reduce((total, line) => total + (line[field] ?? 0), 0)

@@ -17,7 +17,7 @@ export interface BookingCellProps extends Pick<CellProps<AnyRecord | null | unde
 /** The props of a cell with a picker. A choice is sent at once. */
 function useChoice({ value, row, column, autoFocus }: BookingCellProps, title: TextKey) {
   const t = useT()
-  const { choose, newKey, disabled } = useBookingsContext()
+  const { choose, open, newKey, disabled } = useBookingsContext()
   return {
     'aria-label': value ? undefined : t(title),
     value,
@@ -25,6 +25,7 @@ function useChoice({ value, row, column, autoFocus }: BookingCellProps, title: T
     autoFocus,
     // Tab only stops at the cells of the open row.
     tabIndex: autoFocus === undefined ? -1 : 0,
+    onOpen: () => open({ row: row.id, column: column.id }),
     onChange: (record: AnyRecord | null) => {
       // The empty row shows proposed values. Choosing one accepts it, where other pickers would clear it.
       const proposed = row.original.key === newKey ? value : null

@@ -57,10 +57,10 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
     }
     return {
       edit,
-      /** Sends the choice at once and keeps the row open for its next cell. */
+      /** Sends the choice at once. It can arrive late, so it does not touch the focus: the user may be in another cell. */
       choose: (row: string, column: string, record: AnyRecord | null) => {
         edit(row, { [column]: record })
-        openCell({ row, column })
+        draft?.leaveRow()
       },
       leave: () => draft?.leaveRow(),
       open: openCell,

@@ -35,10 +35,13 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const selected = payments.filter(({ id }) => selectedRowIds[String(id)])
 
-  const openCell = (cell: OpenCell | undefined) => {
-    if (cell) table.setSelectedRows([cell.row])
-    setOpen(cell)
-  }
+  const openCell = useCallback(
+    (cell: OpenCell | undefined) => {
+      if (cell) table.setSelectedRows([cell.row])
+      setOpen(cell)
+    },
+    [table],
+  )
   const latest = useLatest({ payments, onChange })
   const edit = useCallback(
     (row: string, values: AnyRecord) => {
@@ -59,7 +62,7 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
     const payment = { amount: formatNumber(amount ?? 0), date: formatDateTime(bookingDate, 'DATE_SIMPLE_4YEAR') }
     if (await confirmDelete({ description: t('ALERTS.DELETE.PAYMENT', payment) })) await changeStored({ delete: [id] })
   }
-  const bag = useMemo(() => ({ disabled, edit }), [disabled, edit])
+  const bag = useMemo(() => ({ disabled, edit, open: openCell }), [disabled, edit, openCell])
   return (
     <CollapsibleSection
       defaultOpen

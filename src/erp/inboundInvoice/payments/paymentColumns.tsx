@@ -4,22 +4,24 @@ import { useT } from '../../../i18n/texts.ts'
 import { useRequired } from '../../../lib/useRequired.ts'
 import { PersonCell } from '../../../tables/PersonCell.tsx'
 import type { CellProps, Column } from '../../../tables/schema.ts'
+import type { OpenCell } from '../../grid/EditableGrid.tsx'
 import { accountsOfKind, LedgerAccountPickerCell } from '../../pickerCells.tsx'
 
 interface PaymentsBag {
   disabled: boolean
   edit: (row: string, values: AnyRecord) => void
+  open: (cell: OpenCell) => void
 }
 
 export const PaymentsContext = createContext<PaymentsBag | undefined>(undefined)
 
-interface PaymentCellProps extends Pick<CellProps<AnyRecord | null | undefined>, 'value' | 'row'> {
+interface PaymentCellProps extends Pick<CellProps<AnyRecord | null | undefined>, 'value' | 'row' | 'column'> {
   /** Only set while the row is open. */
   autoFocus?: boolean
 }
 
 /** The account that the payment was made from, or that the discount is booked on. */
-function AccountCell({ value, row, autoFocus }: PaymentCellProps) {
+function AccountCell({ value, row, column, autoFocus }: PaymentCellProps) {
   const t = useT()
   const bag = useRequired(PaymentsContext, 'Payments must stand within their table.')
   return (
@@ -32,6 +34,7 @@ function AccountCell({ value, row, autoFocus }: PaymentCellProps) {
       disabled={bag.disabled}
       autoFocus={autoFocus}
       tabIndex={autoFocus === undefined ? -1 : 0}
+      onOpen={() => bag.open({ row: row.id, column: column.id })}
       onChange={(ledgerAccount) => bag.edit(row.id, { ledgerAccount })}
     />
   )
