@@ -1,5 +1,6 @@
-import type { DateTime } from 'luxon'
+import { DateTime } from 'luxon'
 import { atOffice, fixWholeDayAppointmentDates, writeMoment } from '../i18n/dates.ts'
+import { rememberEach } from '../lib/remember.ts'
 import type { Period } from './period.ts'
 
 /** The fields that tell when an appointment is. */
@@ -21,14 +22,20 @@ export const periodFilter = ({ from, to }: Period) =>
     { endDate: { $gte: from.minus({ hours: 12 }).toISO() } },
   ] as const
 
+interface Dates {
+  startDate: string
+  endDate: string
+}
+
+/** Returns the same object for an unchanged appointment, so that it is not drawn again. */
+const fixedIn = rememberEach((appointment: Dates, _zone: string) => fixWholeDayAppointmentDates(appointment))
+
 /** The appointments that lie at least partly in the period. Whole days are the same in every time zone. */
-export function inPeriod<A extends { startDate: string; endDate: string }>(
-  appointments: readonly (A | null)[],
-  { from, to }: Period,
-) {
+export function inPeriod<A extends Dates>(appointments: readonly (A | null)[], { from, to }: Period) {
+  const zone = DateTime.local().zoneName
   return appointments.flatMap((appointment): A[] => {
     if (!appointment) return []
-    const fixed = fixWholeDayAppointmentDates(appointment)
+    const fixed = fixedIn(appointment, zone) as A
     // A calendar checks hundreds of them after each change, which would take DateTime several milliseconds.
     const [start, end] = [Date.parse(fixed.startDate), Date.parse(fixed.endDate)]
     // One that ends at the start of the period belongs to the time before, unless it takes no time at all.

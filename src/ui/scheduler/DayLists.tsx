@@ -135,6 +135,7 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
   const shown = fittingIn(props, listed)
   // The day of a whole team can be longer than the screen. The visible cards are drawn first.
   const drawn = useDeferredValue(Number.POSITIVE_INFINITY, mostInSight())
+  const nextDay = day.plus({ days: 1 })
   const label = day.setLocale(useLanguage()).toFormat('cccc, d. MMMM')
   return (
     <div
@@ -155,7 +156,7 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
         {shown.slice(0, drawn).map((event) => (
           <li key={event.id} data-event={event.id} data-held={event.id === held?.id || undefined}>
             <Card event={event} render={render} latest={latest} />
-            {event.isMovable && event.end <= day.plus({ days: 1 }) && <span data-grip className={css.grip} />}
+            {event.isMovable && event.end <= nextDay && <span data-grip className={css.grip} />}
           </li>
         ))}
         {shown.length < listed.length && (
