@@ -193,6 +193,8 @@ test.describe('at a desk', () => {
     await page.keyboard.type('Frau Anna Grün')
     await page.keyboard.press('Tab')
     await expect(company).toHaveAccessibleDescription('Nichts gefunden')
+    await page.keyboard.press('Control+Enter')
+    await expect(page.getByText('Neubau Quandt: Nichts gefunden')).toBeVisible()
 
     // The field shows the words until there is a choice, and its picker continues with them.
     const search = page.getByRole('combobox')
