@@ -101,6 +101,8 @@ export function AddPosition({ isOpen = false, sought, row, icon, className = css
         <Picker
           hasChosen={hasChosen}
           onMissed={(text) => {
+            // On phones, Enter only hides the keyboard.
+            if (isPhone) return
             popover.current?.close()
             addMissed(text, t('PICKER.NO_RESULTS_FOUND'))
           }}

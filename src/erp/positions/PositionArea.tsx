@@ -1,6 +1,5 @@
 import Slide, { type SlideProps } from '@mui/material/Slide'
-import { type ComponentProps, useEffect, useState } from 'react'
-import { flushSync } from 'react-dom'
+import type { ComponentProps } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
@@ -17,21 +16,18 @@ interface Props extends Omit<ComponentProps<typeof PositionEditMask>, 'position'
   position: Position | undefined
   /** Whether the user is choosing a new position. */
   isAdding: boolean
-  /** Whether the user is editing a cell of the grid. */
-  isEditing: boolean
 }
 
 /**
  * All fields of the selected position, beside the grid if the user has opened that area. On phones they cover the
  * screen.
  */
-export function PositionArea({ position, isAdding, isEditing, ...mask }: Props) {
+export function PositionArea({ position, isAdding, ...mask }: Props) {
   const t = useT()
   const isShown = useSetting(SettingsCatalogue.showListPreview({ entityType: 'position' }))
   const size = useSetting(SettingsCatalogue.positionMaskAreaSize())
   // The last position stays until the next is selected, so that the grid's width does not jump.
   const last = useLastDefined(position)
-  const isSettled = useAfterDoubleClick(!!(position ?? (isAdding && last)), isEditing)
   if (!useIsScreenFrom('md'))
     return (
       <BareDialog
@@ -44,7 +40,7 @@ export function PositionArea({ position, isAdding, isEditing, ...mask }: Props) 
         {position && <PositionEditMask {...mask} position={position} />}
       </BareDialog>
     )
-  if (!isShown.value || !isSettled) return null
+  if (!isShown.value || !(position ?? (isAdding && last))) return null
   return (
     <ResizableArea
       className={css.side}
@@ -61,28 +57,6 @@ export function PositionArea({ position, isAdding, isEditing, ...mask }: Props) 
       )}
     </ResizableArea>
   )
-}
-
-/** In ms: the longest time between the clicks of a double click. */
-const DOUBLE_CLICK = 500
-
-/**
- * The area makes the grid narrower, which moves its cells. So it only opens when the second click of a double click has
- * reached the same cell as the first. The edited cell stays in view.
- */
-function useAfterDoubleClick(isWanted: boolean, isEditing: boolean) {
-  const [isSettled, setSettled] = useState(isWanted)
-  const isLate = isWanted && !isSettled && isEditing
-  if (isSettled !== isWanted && !isLate) setSettled(isWanted)
-  useEffect(() => {
-    if (!isLate) return
-    const timer = setTimeout(() => {
-      flushSync(() => setSettled(true))
-      document.activeElement?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
-    }, DOUBLE_CLICK)
-    return () => clearTimeout(timer)
-  }, [isLate])
-  return isSettled && isWanted
 }
 
 const FromRight = (props: SlideProps) => <Slide direction="left" {...props} />

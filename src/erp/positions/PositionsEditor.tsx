@@ -115,7 +115,6 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
     <PositionArea
       position={position}
       isAdding={isAdding}
-      isEditing={!!open}
       disabled={disabled}
       isBusy={!!position && uncertain.has(position.key)}
       problem={position && problemOf(position.key)}
