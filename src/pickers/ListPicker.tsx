@@ -132,15 +132,21 @@ export function ListPicker(props: ListPickerProps) {
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
     isConfirmed: nextSearch !== undefined,
     keepsTab: !!handOn,
-    onEarlyEnter: () => {
+    onEarlyEnter: (isLeaving) => {
       setNextSearch('')
-      confirmedSearch?.confirm(search)
+      // After Enter, the user can search for another item.
+      if (isLeaving || !multiple) confirmedSearch?.confirm(search)
     },
-    onEnter: (index, isLeaving = nextSearch !== undefined) => {
+    onEnter: (index, isLeaving = !!confirmedSearch?.isHidden) => {
       const item = items[index]
       setNextSearch(undefined)
-      // Enter confirms the chosen item. Only a click on it clears it.
-      if (item && !isDisabled(item)) return choose(item, false)
+      if (item && !isDisabled(item)) {
+        const isLast = isLeaving && multiple
+        // Enter confirms the chosen item. Only a click on it clears it.
+        if (!isLast || !selection.isSelected(item)) choose(item, false)
+        if (isLast) closePicker()
+        return
+      }
       if (nextSearch) type(nextSearch)
       // The next letter begins a new search.
       else searchField.current?.select()

@@ -49,9 +49,10 @@ interface ConfirmedSearch {
   fail: (text: string, mistake: string) => void
   /** Whether Tab chooses, as Enter does, before it goes to the next field. */
   takesTab: () => boolean
+  /** Whether the picker is hidden until a choice arrives. */
+  isHidden: boolean
 }
 
-/** For pickers that close after a choice. */
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
 
 /** Writes what the user has typed after an early Enter into the field that the choice opens. */
@@ -153,24 +154,27 @@ export function PickerPopover({
     if (!keepsSearch) showSearch.get()?.()
     dismiss()
   }
+  // A field with several values goes on showing them.
+  const showInField = () => (autoclose ? showSearch.get() : null)
   const confirmedSearch: ConfirmedSearch | undefined =
-    autoclose && !handsFocusOn && opened
+    !handsFocusOn && opened
       ? {
           confirm: (text) => {
             setOpened({ ...opened, coming: text })
-            showSearch.get()?.({ text })
+            showInField()?.({ text })
           },
           fail: (text, mistake) => {
             close()
-            const show = showSearch.get()
+            const show = showInField()
             if (show) show({ text, mistake })
             else notify({ text: `${text}: ${mistake}`, variant: 'error' })
           },
           takesTab: () => !ownLeave.get(),
+          isHidden: opened.coming !== undefined,
         }
       : undefined
   useImperativeHandle(ref, () => ({ open, close }))
-  useComingChoice(opened?.coming, picker.props.value, showSearch.get)
+  useComingChoice(opened?.coming, picker.props.value, showInField)
 
   const leave = () => (ownLeave.get() ?? dismiss)()
   const onClosed = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? dismiss() : leave())

@@ -11,8 +11,8 @@ interface Options {
   onMove: (index: number) => void
   /** Chooses an item. `isLeaving` means that the user goes on to the next field. */
   onEnter: (index: number, isLeaving?: boolean) => void
-  /** Called for Enter while the list is pending. `onEnter` follows. */
-  onEarlyEnter: () => void
+  /** Called for Enter or Tab while the list is pending. `onEnter` follows. */
+  onEarlyEnter: (isLeaving: boolean) => void
   /** The user has pressed Enter, and `onEnter` has not been called yet. */
   isConfirmed: boolean
   /** Whether Tab chooses, too. `hasMoved` means that the user has moved to the active item with the keyboard. */
@@ -52,7 +52,7 @@ export function useListKeyboard({ count, first, pending, isConfirmed, keepsTab, 
       if (event.target instanceof HTMLButtonElement) return
       if (!isTab) event.preventDefault()
       else if (!pending) return onEnter(active, true)
-      if (pending && !isConfirmed) onEarlyEnter()
+      if (pending && !isConfirmed) onEarlyEnter(isTab)
       return choose()
     }
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
