@@ -25,7 +25,7 @@ import css from './ListPicker.module.css'
 import { ListPickerItems } from './ListPickerItems.tsx'
 import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
-import { ClosePickerContext, ConfirmedSearchContext, HandOnContext } from './PickerPopover.tsx'
+import { ClosePickerContext, ConfirmedSearchContext } from './PickerPopover.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
@@ -106,7 +106,6 @@ export function ListPicker(props: ListPickerProps) {
   }
   const closePicker = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
-  const handOn = use(HandOnContext)
   const choose = (item: AnyRecord, clears = clearable) => {
     if (!selection.isSelected(item)) {
       remember(item)
@@ -114,7 +113,6 @@ export function ListPicker(props: ListPickerProps) {
       onChange?.(selection.getSelected())
     } else if (multiple || clears) remove(item)
     else return closePicker()
-    if (nextSearch && handOn) return handOn(nextSearch)
     if (search || nextSearch) type(nextSearch ?? '')
     // After an early Enter the user may already be in the next field.
     if (nextSearch === undefined) searchField.current?.focus()
@@ -131,7 +129,6 @@ export function ListPicker(props: ListPickerProps) {
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
     isConfirmed: nextSearch !== undefined,
-    keepsTab: !!handOn,
     onEarlyEnter: (isLeaving) => {
       setNextSearch('')
       // After Enter, the user can search for another item.

@@ -55,9 +55,6 @@ interface ConfirmedSearch {
 
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
 
-/** Writes what the user has typed after an early Enter into the field that the choice opens. */
-export const HandOnContext = createContext<((text: string) => void) | undefined>(undefined)
-
 const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
 
 /**
@@ -96,8 +93,6 @@ interface Props {
   /** Closes the popover after a choice; by default unless `multiple` is set. */
   autoclose?: boolean
   disabled?: boolean
-  /** Set if the choice opens something that takes the focus. */
-  handsFocusOn?: boolean
   onOpen?: () => void
   onClose?: () => void
   ref?: Ref<PickerPopoverHandle>
@@ -123,7 +118,6 @@ export function PickerPopover({
   footer,
   autoclose = !picker.props.multiple,
   disabled,
-  handsFocusOn = false,
   onOpen,
   onClose,
   ref,
@@ -156,23 +150,22 @@ export function PickerPopover({
   }
   // A field with several values goes on showing them.
   const showInField = () => (autoclose ? showSearch.get() : null)
-  const confirmedSearch: ConfirmedSearch | undefined =
-    !handsFocusOn && opened
-      ? {
-          confirm: (text) => {
-            setOpened({ ...opened, coming: text })
-            showInField()?.({ text })
-          },
-          fail: (text, mistake) => {
-            close()
-            const show = showInField()
-            if (show) show({ text, mistake })
-            else notify({ text: `${text}: ${mistake}`, variant: 'error' })
-          },
-          takesTab: () => !ownLeave.get(),
-          isHidden: opened.coming !== undefined,
-        }
-      : undefined
+  const confirmedSearch: ConfirmedSearch | undefined = opened
+    ? {
+        confirm: (text) => {
+          setOpened({ ...opened, coming: text })
+          showInField()?.({ text })
+        },
+        fail: (text, mistake) => {
+          close()
+          const show = showInField()
+          if (show) show({ text, mistake })
+          else notify({ text: `${text}: ${mistake}`, variant: 'error' })
+        },
+        takesTab: () => !ownLeave.get(),
+        isHidden: opened.coming !== undefined,
+      }
+    : undefined
   useImperativeHandle(ref, () => ({ open, close }))
   useComingChoice(opened?.coming, picker.props.value, showInField)
 
@@ -209,12 +202,10 @@ export function PickerPopover({
     <ClosePickerContext value={close}>
       <LeavePickerContext value={ownLeave.keep}>
         <ConfirmedSearchContext value={confirmedSearch}>
-          <HandOnContext value={autoclose && handsFocusOn ? typeIntoNextField : undefined}>
-            <TypedTextProvider key={opened?.time} initial={opened?.search}>
-              {shown}
-              {footer}
-            </TypedTextProvider>
-          </HandOnContext>
+          <TypedTextProvider key={opened?.time} initial={opened?.search}>
+            {shown}
+            {footer}
+          </TypedTextProvider>
         </ConfirmedSearchContext>
       </LeavePickerContext>
     </ClosePickerContext>
@@ -242,7 +233,6 @@ export function PickerPopover({
             anchorEl={opened.anchor}
             action={setPopover}
             onClose={onClosed}
-            disableRestoreFocus={handsFocusOn}
             transitionDuration={0}
             slotProps={{
               paper: {
@@ -286,20 +276,6 @@ function nameOf(trigger: HTMLElement | null) {
     'aria-labelledby': button?.getAttribute('aria-labelledby') ?? undefined,
     'aria-label': button?.getAttribute('aria-label') ?? button?.textContent ?? undefined,
   }
-}
-
-/**
- * Writes the text before the first Tab into the field that gets the focus next. Gives up after a moment or a click: then
- * the choice has opened no field, and the text would land in another one.
- */
-function typeIntoNextField(typed: string) {
-  const waiting = new AbortController()
-  const options = { once: true, signal: waiting.signal }
-  // The field selects its text when it gets the focus, so the typed one replaces it.
-  const write = () => setTimeout(() => document.execCommand('insertText', false, typed.split('\t')[0]))
-  document.addEventListener('focusin', write, options)
-  document.addEventListener('pointerdown', () => waiting.abort(), options)
-  setTimeout(() => waiting.abort(), 1000)
 }
 
 /** Stores a value without state, so that it causes no render. Forms have many pickers. */

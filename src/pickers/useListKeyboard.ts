@@ -17,14 +17,12 @@ interface Options {
   isConfirmed: boolean
   /** Whether Tab chooses, too. `hasMoved` means that the user has moved to the active item with the keyboard. */
   takesTab: (hasMoved: boolean) => boolean
-  /** Keeps the Tab that follows an early Enter among the typed text, because it ends what belongs to the next field. */
-  keepsTab: boolean
   /** Receives letters and blanks that are typed outside of the search field. */
   onLetter: (letter: string) => void
 }
 
 /** Moves through a list with the arrow keys while the focus stays in the search field. */
-export function useListKeyboard({ count, first, pending, isConfirmed, keepsTab, ...on }: Options) {
+export function useListKeyboard({ count, first, pending, isConfirmed, ...on }: Options) {
   const { onMove, onEnter, onEarlyEnter, takesTab, onLetter } = on
   const [moved, setMoved] = useState<{ to: number; isPointed?: boolean }>()
   const active = moved?.to ?? first
@@ -43,10 +41,6 @@ export function useListKeyboard({ count, first, pending, isConfirmed, keepsTab, 
     if (!event.currentTarget.contains(event.target as Node)) return
     // Ignores Enter while an input method composes a character, and on buttons.
     if (event.nativeEvent.isComposing) return
-    if (event.key === 'Tab' && isConfirmed && keepsTab) {
-      event.preventDefault()
-      return onLetter('\t')
-    }
     const isTab = event.key === 'Tab' && !event.shiftKey && takesTab(!!moved && !moved.isPointed)
     if (event.key === 'Enter' || isTab) {
       if (event.target instanceof HTMLButtonElement) return
