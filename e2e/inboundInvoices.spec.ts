@@ -24,26 +24,28 @@ test('an invoice is booked on three accounts with the keyboard only', async ({ p
   await page.keyboard.type('3432')
   await page.keyboard.press('Tab')
   await expect(page.getByRole('textbox', { name: 'Brutto' })).toHaveValue('4084,08')
-  // The accounts arrive while the user types into later cells.
+  // The accounts and cost centres arrive while the user types into later cells.
   await server('fault', { on: 'getSachkonten', delay: 300, times: 30 })
+  await server('fault', { on: 'getKostenstellen', delay: 300, times: 30 })
   const accounts = ['Fremdleistungen', 'Porto und Fracht']
   for (const account of accounts) {
     await page.keyboard.press('Tab')
     await page.keyboard.type(account.slice(0, 5))
     await page.keyboard.press('Enter')
-    for (const _ of ['Kostenstelle', 'Projekt', 'Kostengruppe', 'Notiz']) await page.keyboard.press('Tab')
+    await page.keyboard.press('Tab')
+    await page.keyboard.type('Monta')
+    await page.keyboard.press('Enter')
+    for (const _ of ['Projekt', 'Kostengruppe', 'Notiz']) await page.keyboard.press('Tab')
     await page.keyboard.type(`Notiz zu ${account}`, { delay: 40 })
     for (const _ of ['Steuerschlüssel', '%', 'Netto', 'Brutto']) await page.keyboard.press('Tab')
     await page.keyboard.type('119')
   }
   await page.keyboard.press('Escape')
   await expect(total(page)).toHaveText(/3\.632,00.*690,08.*4\.322,08/)
-  for (const [index, account] of accounts.entries())
-    await expect(
-      bookings(page)
-        .getByRole('row')
-        .nth(index + 2),
-    ).toContainText(`${account}Notiz zu ${account}`)
+  for (const account of accounts) {
+    const row = bookings(page).getByRole('row').filter({ hasText: account })
+    await expect(row).toContainText(`${account}300 | Montage und ServiceNotiz zu ${account}`)
+  }
   await save(page).click()
   // The preview of the new invoice covers the last columns.
   await page.getByRole('region', { name: 'Vorschau' }).getByRole('button', { name: 'Schließen' }).click()
