@@ -69,6 +69,8 @@ export function DateTimeInput({
   const timeField = useRef<HTMLInputElement>(null)
   /** The typed date, while its rest can follow in the field of the time: "5. 1. 27". `over` is the date that it replaces. */
   const typedDate = useRef<{ keys: string; over?: string; moment?: DateTime }>(undefined)
+  /** The stored text at the start of the visit. */
+  const textBefore = useRef('')
   const asText = (given?: string | Date | null) =>
     given instanceof Date ? DateTime.fromJSDate(given).toFormat(customFormat) : (given ?? '')
   const [ownText, setOwnText] = useState(() => asText(defaultValue))
@@ -87,7 +89,9 @@ export function DateTimeInput({
   }))
 
   const write = (next: DateTime | null | undefined) => {
-    const text = next?.toFormat(customFormat) ?? ''
+    // A moment that returns is written as before, so that the form has no change.
+    const isBefore = next && +next === Number(readStored(textBefore.current, customFormat))
+    const text = isBefore ? textBefore.current : (next?.toFormat(customFormat) ?? '')
     setNativeInputValue(stored.current, text)
     setOwnText(text)
   }
@@ -122,6 +126,10 @@ export function DateTimeInput({
     return !!day
   }
 
+  const startVisit = () => {
+    textBefore.current = stored.current?.value ?? ''
+  }
+
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
   return (
     <>
@@ -143,6 +151,7 @@ export function DateTimeInput({
             disabled={disabled || disabledDate}
             error={error}
             value={date?.toFormat('dd.MM.yyyy') ?? ''}
+            onFocus={startVisit}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
             onBlankAfter={withTime ? continueWithTime : undefined}
@@ -159,6 +168,7 @@ export function DateTimeInput({
             required={required}
             disabled={disabled}
             value={date?.toFormat('HH:mm') ?? ''}
+            onFocus={startVisit}
             onChange={(event) => writeTime(event.target.value)}
             onTyped={takeRestOfDate}
             data-test-id={testId && `${testId}-time`}

@@ -21,7 +21,8 @@ function typeByTouch(text: string) {
 /** Types the keys into a field of each kind. Returns what is stored, and "marked" if a field says that it is wrong. */
 async function typeInAll(keys: string) {
   let form!: ReturnType<typeof useForm<Record<string, string>>>
-  const written = (moment: string) => DateTime.fromISO(moment).toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
+  // Not as the fields write it: a form has no change if the old date returns.
+  const written = (moment: string) => DateTime.fromISO(moment).toFormat("yyyy-MM-dd'T'HH:mm:ssZZ")
   const defaultValues = {
     day: '',
     storedDay: written('2026-12-24'),
