@@ -29,7 +29,7 @@ const keyNames: Record<string, string> = {
 function type(format: SectionFormat, value: string, keys: string) {
   let state: SectionState = { text: value || format.blank, section: 0, isFinished: false }
   const heard: string[] = []
-  for (const key of keys.replaceAll(' ', '')) {
+  for (const key of keys) {
     const next = pressKey(format, state, keyNames[key] ?? (key === 'B' ? 'Backspace' : key))
     state = next ?? state
     if (next?.isFinished && format.isValid(state.text)) heard.push(state.text)
@@ -58,7 +58,7 @@ it.each([
   ['24.12.2026', '>>30.11.2027', '30.11.2027', 2, ['30.11.2027']],
   ['24.12.2026', '>30.11.2027', '30.11.2027', 2, ['30.11.2027']],
   ['24.12.2026', '>11.2027', '24.11.2027', 2, ['24.11.2027']],
-  ['', '15.03.2024 16.04.2025', '16.04.2025', 2, ['15.03.2024', '16.04.2025']],
+  ['', '15.03.202416.04.2025', '16.04.2025', 2, ['15.03.2024', '16.04.2025']],
   ['', '12.18.2026', '12.18.2026', 2, []],
   ['', '2027-01-05', '05.01.2027', 0, ['05.01.2027']],
   ['24.12.2026', '2027/1/5', '05.01.2027', 0, ['05.01.2027']],
@@ -79,7 +79,7 @@ it.each([
   ['29.02.2024', '>>^', '29.02.2025', 2, []],
   ['', '^>^>^', `01.01.${thisYear}`, 2, [`01.01.${thisYear}`]],
   ['15.03.2024', '>>2^', `15.03.${thisYear}`, 2, [`15.03.${thisYear}`]],
-  ['15.03.2024', 'x <<<', '15.03.2024', 0, []],
+  ['15.03.2024', 'x<<<', '15.03.2024', 0, []],
   ['15.03.2024', '>>>>', '15.03.2024', 2, []],
 ])('date "%s" after %s: %s', (value, keys, ...result) => expect(type(dateSections, value, keys)).toEqual(result))
 
@@ -122,15 +122,14 @@ it.each([
   ['98:59', '^^>^', '99:59', 1, '99:59'],
   ['00:00', 'v>v', '00:00', 1, '00:00'],
   ['12:30', 'B>B', '01:03', 1, '01:03'],
-  // The field passes blanks on as separators.
-  ['00:00', '15:min', '00:15', 1, '00:15'],
+  ['00:00', '15 min', '00:15', 1, '00:15'],
   ['08:30', '5min', '00:05', 1, '00:05'],
-  ['00:00', '90:m', '01:30', 1, '01:30'],
-  ['00:00', '120:min', '02:00', 1, '02:00'],
-  ['00:00', '1:Std.:20:min', '01:20', 1, '01:20'],
+  ['00:00', '90 m', '01:30', 1, '01:30'],
+  ['00:00', '120 min', '02:00', 1, '02:00'],
+  ['00:00', '1 Std. 20 min', '01:20', 1, '01:20'],
   ['00:00', '2h', '02:00', 1, '02:00'],
-  ['00:00', '1,5:h', '01:30', 1, '01:30'],
-  ['00:00', '1:hour:30:minutes', '01:30', 1, '01:30'],
+  ['00:00', '1,5 h', '01:30', 1, '01:30'],
+  ['00:00', '1 hour 30 minutes', '01:30', 1, '01:30'],
 ])('duration "%s" after %s: %s', (value, keys, text, section, heard) => {
   const [shown, selected, all] = type(durationSections, value, keys)
   expect([shown, selected, (all as string[]).at(-1)]).toEqual([text, section, heard])

@@ -7,7 +7,7 @@ import { dayOf } from '../../i18n/dates.ts'
 import { setLanguage } from '../../i18n/texts.ts'
 import { DateTimeInput } from './DateTimeInput.tsx'
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') }))
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 24, 9) }))
 afterEach(() => void vi.useRealTimers())
 
 /** Touch keyboards send no key names, only the characters. */
