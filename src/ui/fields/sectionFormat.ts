@@ -72,7 +72,9 @@ const readSections =
     for (const [, run = '', separator] of keys.matchAll(/(\d*)(\D?)/g)) {
       if (run && isFinished) return undefined
       if (run && run.length <= 2 && separator) {
-        if (from && (section === last || Number(run) > highest[section]!)) return undefined
+        // "30." does not belong into a selected year. A blank only ends it.
+        const isOther = section === last ? separator !== ' ' : Number(run) > highest[section]!
+        if (from && isOther) return undefined
         write(run)
         end()
         continue
@@ -87,6 +89,7 @@ const readSections =
       }
       if (separator && typed) end()
     }
+    // No digit can follow "9:7".
     if (section === last && Number(`${typed}0`) > highest[section]!) isFinished = true
     return { text: sections.join(splitter), section, isFinished }
   }
