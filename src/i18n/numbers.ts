@@ -44,7 +44,7 @@ export function numberToEdit(value: number | null | undefined, minimumFractionDi
  */
 export function parseLocalizedNumber(text: string | number | null | undefined, maximumFractionDigits = MOST_DECIMALS) {
   if (typeof text === 'number') return text
-  const [before = '', number = ''] = /^(\D*?)([.,]?\d(?:.*\d)?)/s.exec(text ?? '')?.slice(1) ?? []
+  const [before = '', number = '', after = ''] = /^(\D*?)([.,]?\d(?:.*\d)?)(.*)$/s.exec(text ?? '')?.slice(1) ?? []
   const written = number.replace(/[^\d.,]/g, '')
   const parts = written.split(/[.,](?=\d*$)/)
   const decimalSign = written[parts[0]!.length]
@@ -52,8 +52,8 @@ export function parseLocalizedNumber(text: string | number | null | undefined, m
   const digits = (isThousands ? [written] : parts).map((part) => part.replace(/\D/g, '')).join('.')
   // Round the decimal text: as a binary number 1.005 is slightly smaller.
   const size = Math.round(Number(`${digits || 0}e${maximumFractionDigits}`)) / 10 ** maximumFractionDigits
-  // A minus anywhere before the first digit counts: "€ -5,00" must not become positive.
-  return size && /[-−]/.test(before) ? -size : size
+  // A minus anywhere before the first digit counts, as in "€ -5,00", and one right behind the last, as in "50-".
+  return size && (/[-−]/.test(before) || /^\s*[-−]/.test(after)) ? -size : size
 }
 
 /**
@@ -66,11 +66,11 @@ export function parseRecordNumber(text: string) {
   return /^\d+$/.test(digits) ? Number(digits) : text
 }
 
-/** One number with any signs and units around it. A separator before its last one separates thousands. */
-const ONE_NUMBER = /^[^\d.,]*(?=.?\d)(\d{1,3}([.,'’\s]\d{3})+|\d*)([.,]\d*)?\D*$/
+/** One number with any signs and units around it. The separator of thousands cannot also be the decimal sign. */
+const ONE_NUMBER = /^[^\d.,]*(?=.?\d)(?:\d{1,3}(?:([.,'’\s])\d{3})+(?:(?!\1)[.,]\d*)?|\d*(?:[.,]\d*)?)\D*$/
 
 /**
- * Parses the text of a number field. Returns null for an empty text, and undefined if it is not one number: "1.5.0" or
+ * Parses the text of a number field. Returns null for an empty text, and undefined if it is not one number: "2.500.00" or
  * "abc".
  */
 export function parseTypedNumber(text: string, maximumFractionDigits?: number) {

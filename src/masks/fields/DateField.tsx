@@ -22,7 +22,7 @@ export interface DateFieldProps {
   dateSections?: SectionFormat
   /** The field with the start of the period that this date ends. A missing year is then that of the next such day. */
   start?: string
-  /** The record moves its start to an earlier end. So the end can also be a day of the month before the start. */
+  /** The record moves its start to an earlier end. So the end can also be a day before the start. */
   movesStart?: boolean
   clearable?: boolean
   /** The format of the stored text. */
@@ -60,11 +60,18 @@ export function DateField({
 /** The format of a date that ends a period. Reads the start only when the user has typed the end. */
 export function useEndDateSections(start: string | undefined, movesStart = false) {
   const { getValues } = useFormContext()
-  return useMemo(
-    () =>
-      start
-        ? endDateSections(() => DateTime.fromISO(dayOf(getValues(start)) ?? '').minus({ months: movesStart ? 1 : 0 }))
-        : undefined,
-    [start, movesStart, getValues],
-  )
+  return useMemo(() => {
+    if (!start) return undefined
+    return endDateSections(() => {
+      const day = DateTime.fromISO(dayOf(getValues(start)) ?? '')
+      return movesStart && day.isValid ? earliestBefore(day) : day
+    })
+  }, [start, movesStart, getValues])
 }
+
+/**
+ * The earliest day that an end without a year can mean if it moves its start: today, but at least a month and at most half
+ * a year before the start.
+ */
+const earliestBefore = (start: DateTime) =>
+  DateTime.max(start.minus({ months: 6 }), DateTime.min(start.minus({ months: 1 }), DateTime.now().startOf('day')))

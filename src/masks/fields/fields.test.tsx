@@ -102,6 +102,11 @@ test.each([
   [null, '30.9.', '2026-09-30'],
   ['2027-01-12', '30.9.', '2027-09-30', 'movesStart'],
   ['2027-01-11', '8.1.', '2027-01-08', 'movesStart'],
+  ['2027-03-01', '15.1.', '2027-01-15', 'movesStart'],
+  ['2027-06-01', '1.10.', '2027-10-01', 'movesStart'],
+  ['2027-10-01', '5.10.', '2027-10-05', 'movesStart'],
+  ['2028-01-05', '8.1.', '2028-01-08', 'movesStart'],
+  [null, '30.9.', '2026-09-30', 'movesStart'],
 ])('after the start %s, the end "%s" is on %s', async (start, typed, end, movesStart?: string) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-25') })
   render(

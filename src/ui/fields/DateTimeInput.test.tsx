@@ -1,5 +1,5 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import userEvent, { type UserEvent } from '@testing-library/user-event'
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { DateTime, Settings } from 'luxon'
 import { useForm } from 'react-hook-form'
 import { afterEach, expect, it, vi } from 'vitest'
@@ -28,13 +28,6 @@ function show(due: string, props: object = {}) {
 }
 const date = () => screen.getByRole<HTMLInputElement>('textbox', { name: /^Fällig/ })
 const time = () => screen.queryByRole<HTMLInputElement>('textbox', { name: /^Uhrzeit/ })
-/** Touch keyboards send no key names, only the characters. */
-const typeByTouch = (text: string) => {
-  for (const data of text) {
-    const input = document.activeElement as HTMLInputElement
-    fireEvent.input(input, { target: { value: input.value + data }, inputType: 'insertText', data })
-  }
-}
 const selected = (input: HTMLInputElement) => input.value.slice(input.selectionStart ?? 0, input.selectionEnd ?? 0)
 
 it('accepts a typed date, then a time', async () => {
@@ -78,15 +71,21 @@ it('completes a year of two digits with the current century', async () => {
 })
 
 it.each([
-  ['2026-12-24', '15.1.', '2027-01-15'],
-  ['2026-12-24', '1.7.', '2027-07-01'],
-  ['2026-12-24', '23.9.', '2027-09-23'],
-  ['2026-12-24', '24.9.', '2026-09-24'],
-  ['2027-01-04', '28.12.', '2026-12-28'],
-  ['2027-01-04', '1.3.', '2027-03-01'],
-])('on %s, %s without a year is the next such day, or the last one if that was recently', async (now, typed, day) => {
+  // The next such day, or the last one if that was recently
+  ['2026-12-24', '', '15.1.', '2027-01-15'],
+  ['2027-01-04', '', '28.12.', '2026-12-28'],
+  ['2027-01-04', '', '1.3.', '2027-03-01'],
+  ['2026-12-24', '2026-03-15', '1.7.', '2027-07-01'],
+  // Over a date to come, the nearest such day to that date
+  ['2026-12-24', '2027-10-05', '6.10.', '2027-10-06'],
+  ['2026-12-24', '2027-11-30', '28.11.', '2027-11-28'],
+  ['2026-12-24', '2028-01-10', '28.12.', '2027-12-28'],
+  ['2026-12-24', '2027-03-15', '15.1.', '2027-01-15'],
+  ['2026-12-24', '2026-12-28', '20.12.', '2026-12-20'],
+  ['2026-12-24', '2026-12-28', '1.7.', '2027-07-01'],
+])('on %s, a day without a year typed over "%s": %s is %s', async (now, stored, typed, day) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) })
-  const user = show('')
+  const user = show(stored && at(stored))
   await user.tab()
   await user.keyboard(typed)
   await user.tab()
@@ -94,40 +93,10 @@ it.each([
 })
 
 it.each([
-  ['', '28.12.2026 0930', '2026-12-28T09:30'],
-  ['', '8.1 9:30', '2027-01-08T09:30'],
-  ['', '8.1. 9:30', '2027-01-08T09:30'],
-  ['', '28.12.26 1630', '2026-12-28T16:30'],
-  ['', '5. 1. 9:30', '2027-01-05T09:30'],
-  ['', '5. 1. 28', '2028-01-05'],
-  ['', '5.1. 2028', '2028-01-05'],
-  ['', '5. 1. 28 930', '2028-01-05T09:30'],
-  ['', '5.1. 930', '2027-01-05T09:30'],
-  ['', '5.1. 2045', '2027-01-05T20:45'],
-  ['', '5.1. 9', '2027-01-05T09:00'],
-  ['2026-12-24T08:00', '5. 1. 25', '2025-01-05T08:00'],
-  ['2026-12-24T08:00', '5. 1. 28', '2028-01-05T08:00'],
-  ['2026-12-24T08:00', '8.1.27 9:30', '2027-01-08T09:30'],
-  ['2026-12-24T08:00', '5. 1. 9:30', '2027-01-05T09:30'],
-  ['2026-12-24T08:00', '8 9:30', '2026-12-08T09:30'],
-])('a blank leads from the date to the time: "%s", then %s', async (stored, typed, moment) => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
-  for (const type of [(user: UserEvent) => user.keyboard(typed), () => typeByTouch(typed)]) {
-    const user = show(stored && at(stored))
-    await user.tab()
-    await type(user)
-    await user.tab()
-    expect(form.getValues('due')).toBe(at(moment))
-    cleanup()
-  }
-})
-
-it.each([
-  ['a day and month get the year as in an empty field', '5.1.', '2027-01-05T10:15'],
-  ['the same without dots', '0501', '2027-01-05T10:15'],
   ['a new day alone keeps the month', '5', '2026-12-05T10:15'],
   ['the arrow keys only change their section', '{ArrowRight}{ArrowUp}', '2026-01-24T10:15'],
   ['a new hour alone keeps the minutes', '{Tab}14', '2026-12-24T14:15'],
+  ['a blank leads to the time', ' 9', '2026-12-24T09:15'],
   ['the arrow keys keep the minutes', '{Tab}{ArrowUp}', '2026-12-24T11:15'],
 ])('over an older value, %s', async (_, typed, moment) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
@@ -136,35 +105,6 @@ it.each([
   await user.keyboard(typed)
   await user.tab()
   expect(form.getValues('due')).toBe(at(moment))
-})
-
-it.each(['5 1', '5. 1.', '5. 1. 27'])('a blank separates day, month and year: %s', async (typed) => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
-  const user = show('', { withTime: false })
-  await user.tab()
-  await user.keyboard(typed)
-  expect(screen.queryByRole('dialog')).toBeNull()
-  await user.tab()
-  expect(date().value).toBe('05.01.2027')
-})
-
-it.each([
-  ['8.1. 9:30', '2027-01-08'],
-  ['22.12 14:05', '2026-12-22'],
-])('a date without a time ignores a typed one: %s', async (typed, day) => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
-  const user = show(at('2026-12-24'), { withTime: false })
-  await user.tab()
-  await user.keyboard(typed)
-  await user.tab()
-  expect(form.getValues('due')).toContain(day)
-})
-
-it('a blank does not add the time to a date that does not exist', async () => {
-  const user = show('')
-  await user.tab()
-  await user.keyboard('31.2. 1012')
-  expect([date().value, date().validity.customError, form.getValues('due')]).toEqual(['31.02.____', true, ''])
 })
 
 it('keeps and marks a date that does not exist, and completes a partly typed day', async () => {

@@ -1,12 +1,21 @@
 import { DateTime } from 'luxon'
 import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { asDay, atOffice, DateFormat, moveDay, onDayOf, parseLocaleDate, readTime } from '../../i18n/dates.ts'
+import {
+  asDay,
+  atOffice,
+  DateFormat,
+  moveDay,
+  onDayOf,
+  parseDateString,
+  parseLocaleDate,
+  readTime,
+} from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import { lacksYear, nearDateSections, readYearAfterDay, type SectionFormat } from './sectionFormat.ts'
+import { continueDate, nearDateSections, readPasted, type SectionFormat } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 
 /** The handle that a form receives instead of an input element. */
@@ -58,8 +67,10 @@ export function DateTimeInput({
   const stored = useRef<HTMLInputElement>(null)
   const dateField = useRef<HTMLInputElement>(null)
   const timeField = useRef<HTMLInputElement>(null)
-  /** Set while its year can still follow in the field of the time: "5. 1. 27". */
-  const dayWithoutYear = useRef<DateTime>(undefined)
+  /** The typed date, while its rest can follow in the field of the time: "5. 1. 27". `over` is the date that it replaces. */
+  const typedDate = useRef<{ keys: string; over?: string; moment?: DateTime }>(undefined)
+  /** The stored text at the start of the visit. */
+  const textBefore = useRef('')
   const asText = (given?: string | Date | null) =>
     given instanceof Date ? DateTime.fromJSDate(given).toFormat(customFormat) : (given ?? '')
   const [ownText, setOwnText] = useState(() => asText(defaultValue))
@@ -78,7 +89,9 @@ export function DateTimeInput({
   }))
 
   const write = (next: DateTime | null | undefined) => {
-    const text = next?.toFormat(customFormat) ?? ''
+    // A moment that returns is written as before, so that the form has no change.
+    const isBefore = next && +next === Number(readStored(textBefore.current, customFormat))
+    const text = isBefore ? textBefore.current : (next?.toFormat(customFormat) ?? '')
     setNativeInputValue(stored.current, text)
     setOwnText(text)
   }
@@ -95,19 +108,26 @@ export function DateTimeInput({
   /** "28.12. 9:30" continues in the field of the time, which appears when the date is finished. */
   const continueWithTime = (keys: string) => {
     // On phones, the time is not typed but chosen. There, a year follows after "5. 1. ".
-    if (isPhone && keys.includes('..')) return false
+    if (isPhone && keys.includes('. ')) return false
+    const over = date?.toFormat('dd.MM.yyyy')
     flushSync(() => dateField.current?.blur())
+    typedDate.current = { keys, over, moment: readStored(stored.current?.value ?? '', customFormat) }
     timeField.current?.focus()
     if (isPhone) timeField.current?.click()
-    if (lacksYear(keys)) dayWithoutYear.current = readStored(stored.current?.value ?? '', customFormat)
     return true
   }
-  const takeYear = (keys: string) => {
-    const day = dayWithoutYear.current
-    dayWithoutYear.current = undefined
-    const year = day && readYearAfterDay(keys)
-    if (year) write(day.set({ year }))
-    return !!year
+  const takeRestOfDate = (keys: string) => {
+    const typed = typedDate.current
+    const whole = typed && continueDate(typed.keys, keys)
+    typedDate.current = whole ? { ...typed, keys: whole } : undefined
+    const day = whole && parseDateString(readPasted(dateSections, whole, typed.over))
+    // The time of before, because "2028" has also been a time until now.
+    if (day) write(typed.moment && onDayOf(day, typed.moment))
+    return !!day
+  }
+
+  const startVisit = () => {
+    textBefore.current = stored.current?.value ?? ''
   }
 
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
@@ -131,6 +151,7 @@ export function DateTimeInput({
             disabled={disabled || disabledDate}
             error={error}
             value={date?.toFormat('dd.MM.yyyy') ?? ''}
+            onFocus={startVisit}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
             onBlankAfter={withTime ? continueWithTime : undefined}
@@ -147,8 +168,9 @@ export function DateTimeInput({
             required={required}
             disabled={disabled}
             value={date?.toFormat('HH:mm') ?? ''}
+            onFocus={startVisit}
             onChange={(event) => writeTime(event.target.value)}
-            onTyped={takeYear}
+            onTyped={takeRestOfDate}
             data-test-id={testId && `${testId}-time`}
           />
         </InputGroupItem>

@@ -16,7 +16,7 @@ import {
 
 export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
   value?: string
-  /** Only called with complete and valid texts. */
+  /** Called with complete and valid texts, or with the value from before the visit if the user leaves another text. */
   onChange?: (event: { target: { value: string } }) => void
   /** Called for a blank after the typed keys. Returns whether what follows belongs to the next field. */
   onBlankAfter?: (keys: string) => boolean
@@ -28,6 +28,8 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
 interface Draft extends SectionState {
   /** The value at the start of the draft. */
   base: string
+  /** The value at the start of the visit. It returns if the user leaves a text that is not valid. */
+  before: string
   /** The user has typed digits, not only deleted some. */
   isTyped?: boolean
   /** The user has left the field with a text that is not valid. */
@@ -63,6 +65,7 @@ export function SectionInput({
     section,
     isFinished: false,
     base: value,
+    before: value,
   })
   // If the new value is the typed text, the user continues typing. Any other value replaces the draft.
   if (draft && draft.base !== value)
@@ -82,7 +85,7 @@ export function SectionInput({
     const next = isAnew && key === 'Delete' ? before : pressKey(format, before, key)
     if (!next) return false
     const isTyped = draft?.isTyped || (next.text !== before.text && key !== 'Backspace' && key !== 'Delete')
-    setDraft({ ...next, base: value, isTyped })
+    setDraft({ ...next, base: value, before: draft ? draft.before : value, isTyped })
     if (next.isFinished && next.text !== value && format.isValid(next.text))
       onChange?.({ target: { value: next.text } })
     return true
@@ -94,9 +97,9 @@ export function SectionInput({
       setDraft(start())
       return true
     }
-    if (canEnd(draft ?? start()) && onBlankAfter?.(typed?.keys ?? '')) return true
+    if (canEnd(format, draft ?? start()) && onBlankAfter?.(typed?.keys ?? '')) return true
     // Between typed digits it separates them: "5. 1. 27". Alone it opens the panel.
-    return !!typed && press(format.splitter)
+    return !!typed && press(' ')
   }
   /** All keyboards use this, whether they send key names or only characters. Returns whether the field has used the key. */
   const enter = (key: string) => (key === ' ' ? pressBlank() : press(key))
@@ -112,7 +115,11 @@ export function SectionInput({
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
-      else if (text !== format.blank && !isEmptied(draft) && !isInPanel(event)) setDraft({ ...draft, isWrong: true })
+      else {
+        if (draft.before !== value) onChange?.({ target: { value: draft.before } })
+        if (text !== format.blank && !isEmptied(draft) && !isInPanel(event))
+          setDraft({ ...draft, base: draft.before, isWrong: true })
+      }
     }
     onBlur?.(event)
   }
@@ -158,7 +165,7 @@ export function SectionInput({
       }}
       onPaste={(event) => {
         event.preventDefault()
-        const text = readPasted(format, event.clipboardData.getData('text'))
+        const text = readPasted(format, event.clipboardData.getData('text'), value || format.blank)
         if (!text || field.readOnly) return
         setDraft({ ...(draft ?? start()), text, typed: undefined, base: value })
         if (text !== value) onChange?.({ target: { value: text } })
@@ -174,9 +181,9 @@ export function SectionInput({
   )
 }
 
-/** Whether the text has two sections, and the user has not just typed the separator after the first: "5." */
-const canEnd = ({ text, typed }: SectionState) =>
-  /\d\D\d/.test(text) && !(typed?.section === 0 && /^\d+\D$/.test(typed.keys))
+/** Whether the text is valid, and the user has not just typed the separator after its first section: "5." */
+const canEnd = (format: SectionFormat, state: SectionState) =>
+  format.isValid(completed(format, state)) && !(state.typed?.section === 0 && /^\d+\D$/.test(state.typed.keys))
 
 /** Whether the focus moves to the panel of the field, where the user chooses another value. */
 function isInPanel({ currentTarget, relatedTarget }: FocusEvent) {

@@ -9,13 +9,18 @@ export interface SectionFormat {
   /** The empty text, with a placeholder for each digit. */
   blank: string
   splitter: string
-  /** Enters keys into the text, starting at a section. Returns undefined if they do not fit there. */
-  read: (text: string, section: number, keys: string) => Entry | undefined
+  /**
+   * Enters keys into the text, starting at a section. Returns undefined if they do not fit there. `isLeft` means that no
+   * more keys follow.
+   */
+  read: (text: string, section: number, keys: string, isLeft?: boolean) => Entry | undefined
   /** The text of a section after a step up or down. The value 0 means that the section is empty. */
   step: (section: number, value: number, by: number) => string
   isValid: (text: string) => boolean
-  /** Completes a partial entry. `isNew` means that the field was empty before. */
-  complete?: (text: string, isNew: boolean) => string
+  /** Completes a partial entry. `over` is the text that it replaces, unless it only changes a section. */
+  complete?: (text: string, over?: string) => string
+  /** Letters that have a meaning after digits, such as the initials of units. */
+  letters?: RegExp
   /**
    * Set for durations: the value is never empty, each digit is reported at once, and Backspace removes single digits.
    */
@@ -35,7 +40,7 @@ export interface SectionState extends Entry {
   typed?: { keys: string; text: string; section: number }
 }
 
-const SEPARATOR = /[.,:/-]/
+const SEPARATOR = /[ .,:/-]/
 const digits = (value: number, length = 2) => String(value).padStart(length, '0')
 
 /** Wraps around at both ends: 31 + 1 = 1. */
@@ -67,105 +72,140 @@ const readSections =
     for (const [, run = '', separator] of keys.matchAll(/(\d*)(\D?)/g)) {
       if (run && isFinished) return undefined
       if (run && run.length <= 2 && separator) {
-        if (section === last || (from && Number(run) > highest[section]!)) return undefined
+        // "30." does not belong into a selected year. A blank only ends it.
+        const isOther = section === last ? separator !== ' ' : Number(run) > highest[section]!
+        if (from && isOther) return undefined
         write(run)
         end()
         continue
       }
       for (const digit of run) {
         if (isFinished) return undefined
-        if (Number(typed + digit) > highest[section]!) end()
+        // A number that is too high for the last section stays there, and the field is marked: "9:75".
+        const fits = (number: string) => section === last || Number(number) <= highest[section]!
+        if (!fits(typed + digit)) end()
         write(typed + digit)
-        if (typed.length === places[section]!.length || Number(`${typed}0`) > highest[section]!) end()
+        if (typed.length === places[section]!.length || !fits(`${typed}0`)) end()
       }
       if (separator && typed) end()
     }
+    // No digit can follow "9:7".
+    if (section === last && Number(`${typed}0`) > highest[section]!) isFinished = true
     return { text: sections.join(splitter), section, isFinished }
   }
-
-/**
- * Completes a short year as shown in the lists: "24" is 2024. A missing year is that of the first such day from `earliest`
- * on.
- */
-const withYear =
-  (earliest: () => DateTime): SectionFormat['complete'] =>
-  (text, isNew) => {
-    if (!isNew || !/\d\.____$/.test(text)) return text.replace(/\.(\d\d)__$/, '.20$1')
-    const first = earliest()
-    const day = text.replace('____', String(first.year))
-    return parseLocaleDate(day, 'dd.MM.yyyy') >= first ? day : text.replace('____', String(first.year + 1))
-  }
-
-const monthsAgo = (months: number) => DateTime.now().startOf('day').minus({ months })
 
 const readDayFirst = readSections('__.__.____', '.', [31, 12, 9999])
 const readYearFirst = readSections('____.__.__', '.', [9999, 12, 31])
 
-/** Four digits before a separator are a year, as in "2027-01-05", but "2012." can also be a day and a month. */
-const startsWithYear = (keys: string) => /^(19|20)(\d\d[/-]|(00|1[3-9]|[2-9]\d)\D)/.test(keys)
+/**
+ * Whether a date begins with its year, as in "2027-01-05" and "20270105". "2012." and "20122026" begin with a day and a
+ * month.
+ */
+const startsWithYear = (keys: string) =>
+  /^(19|20)(\d\d[/-]|(00|1[3-9]|[2-9]\d)\D|\d\d(0[1-9]|1[0-2])\d\d(?!\d))/.test(keys)
 
-/** A field without a time ignores one that is typed after the date: "8.1. 9:30" must not become a year. */
-const withoutTime = (keys: string) => keys.replace(/^(\d+\D+\d+\D+)\d{0,2}:.*$/, '$1')
-
-function readDate(text: string, section: number, allKeys: string): Entry | undefined {
-  const keys = withoutTime(allKeys)
+function readDate(text: string, section: number, keys: string): Entry | undefined {
   if (section || !startsWithYear(keys)) return readDayFirst(text, section, keys)
   const reversed = (date: string) => date.split('.').toReversed().join('.')
   const entry = readYearFirst(reversed(text), 0, keys)
   return entry && { ...entry, text: reversed(entry.text), section: 2 - entry.section }
 }
 
-/** Whether a typed date has a day and a month, but no year yet. */
-export const lacksYear = (keys: string) => /\d\.____$/.test(readDate('__.__.____', 0, keys)?.text ?? '')
+/** After "5. 1. ", two digits are a year if they cannot be an hour. */
+const YEAR_AFTER_BLANK = /^(2[4-9]|[3-9]\d|(19|2[01])\d\d)(?!\d)/
 
-/** Reads the year after "5. 1. ": a number that cannot be an hour, such as "27", or a year near the current one. */
-export function readYearAfterDay(keys: string) {
-  const number = Number(/^(\d\d|\d{4})\.?$/.exec(keys)?.[1])
-  if (number < 100) return number > 23 ? 2000 + number : undefined
-  return Math.abs(number - new Date().getFullYear()) < 10 ? number : undefined
+/** Removes a time that follows the date, as in "5.1. 14", "5.1. 9:30" and "28.12.2026 930". It must not become a year. */
+function withoutTime(section: number, allKeys: string, isLeft: boolean) {
+  const keys = allKeys.replace(/^(\d+\D+\d+\D+|.* )\d{0,2}:.*$/, '$1')
+  for (const { index } of keys.matchAll(/ /g)) {
+    const date = keys.slice(0, index + 1)
+    const entry = readDate(dateSections.blank, section, date)
+    if (entry?.isFinished) return date
+    if (entry?.section !== 2) continue
+    const rest = keys.slice(index + 1).trimStart()
+    const [year] = YEAR_AFTER_BLANK.exec(rest) ?? (isLeft ? [] : (/^\d{1,3}$/.exec(rest) ?? []))
+    return date + (year ?? '')
+  }
+  return keys
 }
+
+/**
+ * Adds the keys after a blank to a typed date if they are its month, as in "5 1", or its year, as in "5. 1. 27". Returns
+ * undefined if they are a time. Four digits can be both: then they are a year if it is near.
+ */
+export function continueDate(date: string, keys: string) {
+  const number = Number(/^(\d\d?|\d{4})\.?$/.exec(keys)?.[1])
+  const isMonth = /^\d\d?$/.test(date) && number >= 1 && number <= 12
+  const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(keys) && Math.abs(number - new Date().getFullYear()) >= 10
+  const isYear = lacksYear(date) && number > 23 && !isTime
+  return isMonth || isYear ? `${date}.${keys}`.replace(/\D+/g, '.') : undefined
+}
+
+/** Whether a typed date has a day and a month, but no year yet. */
+const lacksYear = (keys: string) => /\d\.____$/.test(readDate(dateSections.blank, 0, keys)?.text ?? '')
+
+/**
+ * Completes a short year as shown in the lists: "24" is 2024. A missing year is that of the first such day from `earliest`
+ * on, which can depend on the date that the user has typed over.
+ */
+const withYear =
+  (earliest: (over: DateTime) => DateTime): SectionFormat['complete'] =>
+  (text, over) => {
+    if (over === undefined || !/\d\.____$/.test(text)) return text.replace(/\.(\d\d)__$/, '.20$1')
+    const first = earliest(parseLocaleDate(over, 'dd.MM.yyyy'))
+    const day = text.replace('____', String(first.year))
+    return parseLocaleDate(day, 'dd.MM.yyyy') >= first ? day : text.replace('____', String(first.year + 1))
+  }
 
 /** A missing year is the current one. */
 export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
-  read: readDate,
+  read: (text, section, keys, isLeft = false) => readDate(text, section, withoutTime(section, keys, isLeft)),
   step: (section, value, by) => {
     if (section === 2) return digits(value ? value + by : new Date().getFullYear(), 4)
     return digits(value ? wrap(value + by, 1, section === 0 ? 31 : 12) : 1)
   },
-  // A year before 1900 is a typing error, such as a time in its place: "0930".
-  isValid: (text) => parseLocaleDate(text, 'dd.MM.yyyy').year >= 1900,
+  // Other years are typing errors, such as a time in their place: "0930".
+  isValid: (text) => {
+    const { year } = parseLocaleDate(text, 'dd.MM.yyyy')
+    return year >= 1900 && year < 2200
+  },
   complete: withYear(() => DateTime.now().startOf('year')),
 }
 
 /** A missing year is that of the first such day from `earliest` on. */
-export const dateSectionsFrom = (earliest: () => DateTime): SectionFormat => ({
+export const dateSectionsFrom = (earliest: (over: DateTime) => DateTime): SectionFormat => ({
   ...dateSections,
   complete: withYear(earliest),
 })
 
+const monthsAgo = (months: number) => DateTime.now().startOf('day').minus({ months })
+/** The second if the first is not valid. */
+const later = (first: DateTime, second: DateTime) => (first > second ? first : second)
+
+/** Typed over a date to come, a day and month mean the nearest such day to that date. */
+const recordDateSections = (earliest: () => DateTime) =>
+  dateSectionsFrom((over) => (over > DateTime.now() ? later(over.minus({ months: 6 }), earliest()) : earliest()))
+
 /** For dates that can be planned or past: a missing year is only in the past if the day was at most three months ago. */
-export const nearDateSections = dateSectionsFrom(() => monthsAgo(3))
+export const nearDateSections = recordDateSections(() => monthsAgo(3))
 
 /** For what has mostly happened, such as an expense: a missing year is rarely in the future. */
-export const pastDateSections = dateSectionsFrom(() => monthsAgo(11))
+export const pastDateSections = recordDateSections(() => monthsAgo(11))
 
 /** For plans: a missing year is only in the past if the day was at most a month ago. */
-export const comingDateSections = dateSectionsFrom(() => monthsAgo(1))
+export const comingDateSections = recordDateSections(() => monthsAgo(1))
 
 /** For the end of a period: as `nearDateSections`, but a missing year never leads to a day before `start`. */
-export const endDateSections = (start: () => DateTime) =>
-  dateSectionsFrom(() => {
-    const [first, recent] = [start(), monthsAgo(3)]
-    return first > recent ? first : recent
-  })
+export const endDateSections = (start: () => DateTime) => recordDateSections(() => later(start(), monthsAgo(3)))
 
-/** The date of a birth: "75" is 1975. A missing year is not completed. */
+/** The date of a birth: "75" is 1975, and no time follows it. A missing year is not completed. */
 export const birthDateSections: SectionFormat = {
   ...dateSections,
+  read: readDate,
   complete: (text) => {
-    const date = dateSections.complete!(text, false)
+    const date = dateSections.complete!(text)
     return date !== text && parseLocaleDate(date, 'dd.MM.yyyy') > DateTime.now()
       ? date.replace(/20(?=\d\d$)/, '19')
       : date
@@ -174,13 +214,22 @@ export const birthDateSections: SectionFormat = {
 
 const readTime = readSections('__:__', ':', [24, 59])
 
+/** "12 am" and "24" are midnight, "2 pm" is 14. */
+function hourOfDay(hour: string, half?: string) {
+  if (hour === '24') return '00'
+  if (!half || Number(hour) > 12) return hour
+  return digits((Number(hour) % 12) + (/p/i.test(half) ? 12 : 0))
+}
+
 export const timeSections: SectionFormat = {
   blank: '__:__',
   splitter: ':',
-  read: (...typed) => {
-    const entry = readTime(...typed)
-    return entry && { ...entry, text: entry.text.replace(/^24/, '00') }
+  read: (text, section, keys) => {
+    const [, time = keys, half] = /^(.*\d)\D*?([ap])\D*$/i.exec(keys) ?? []
+    const entry = readTime(text, section, half ? time.replace(/^(\d)(\d\d)$/, '$1:$2') : time)
+    return entry && { ...entry, text: entry.text.replace(/^\d\d/, (hour) => hourOfDay(hour, half)) }
   },
+  letters: /[ap]/i,
   step: (section, value, by) => digits(wrap(value + by, 0, section === 0 ? 24 : 60)),
   isValid: (text) => /^([01]\d|2[0-3]):[0-5]\d$/.test(text),
   // "8" is eight o'clock. A missing hour is not completed to midnight.
@@ -188,10 +237,11 @@ export const timeSections: SectionFormat = {
 }
 
 /**
- * Converts the initials of units: "1 Std 20 min" arrives as "1:s:20:m" and is 1:20, "90:m" is 1:30. A blank after "120"
- * can precede a unit.
+ * Converts the initials of units: "1 Std 20 min" arrives as "1 s 20 m" and is 1:20, "90 m" is 1:30. A blank after "120" can
+ * precede a unit.
  */
-function withoutUnits(keys: string) {
+function withoutUnits(typed: string) {
+  const keys = typed.replaceAll(' ', ':')
   const minutes = /^(\d+):?m/i.exec(keys)?.[1]
   if (minutes) return `${Math.floor(Number(minutes) / 60)}:${digits(Number(minutes) % 60)}`
   return keys.replace(/[:.]?[hs][:.hs]*/i, ':').replace(/(?<=\d{3}):$/, '')
@@ -225,6 +275,7 @@ export const durationSections: SectionFormat = {
   // Stops at both ends instead of wrapping around.
   step: (section, value, by) => digits(Math.min(Math.max(value + by, 0), section === 0 ? 99 : 59)),
   isValid: () => true,
+  letters: /[hms]/i,
   isAmount: true,
 }
 
@@ -243,10 +294,10 @@ export const sectionAt = ({ blank, splitter }: SectionFormat, caret: number) =>
  * Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". It can end with the unit that is
  * shown beside times and durations.
  */
-export function readPasted({ blank, read, isValid, complete }: SectionFormat, pasted: string) {
+export function readPasted({ blank, read, isValid, complete }: SectionFormat, pasted: string, over = blank) {
   const keys = pasted.trim().replace(/\s(h|Uhr)$/, '')
-  const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys) : undefined
-  const text = entry && (complete?.(entry.text, true) ?? entry.text)
+  const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys, true) : undefined
+  const text = entry && (complete?.(entry.text, over) ?? entry.text)
   return text && isValid(text) ? text : undefined
 }
 
@@ -255,15 +306,17 @@ export function readPasted({ blank, read, isValid, complete }: SectionFormat, pa
  * the older year. A single section, such as a day or an hour, only replaces itself.
  */
 export function completed({ blank, read, isValid, complete }: SectionFormat, { text, typed }: SectionState) {
-  const anew = typed?.section === 0 ? read(blank, 0, typed.keys) : undefined
-  const isSingle = !anew || !/\d\D+\d/.test(anew.text)
-  const whole = isSingle ? undefined : complete?.(anew.text, true)
-  return whole && isValid(whole) ? whole : (complete?.(text, typed?.text === blank) ?? text)
+  const readInto = (before: string) => typed && read(before, typed.section, typed.keys, true)?.text
+  const anew = typed?.section === 0 ? readInto(blank) : undefined
+  const whole = anew && /\d\D+\d/.test(anew) ? complete?.(anew, typed?.text) : undefined
+  if (whole && isValid(whole)) return whole
+  const changed = (typed && readInto(typed.text)) ?? text
+  return complete?.(changed) ?? changed
 }
 
 /** Applies a key to the text. Returns undefined if the format does not handle the key. */
 export function pressKey(format: SectionFormat, state: SectionState, key: string): SectionState | undefined {
-  const { blank, splitter, step, isAmount = false } = format
+  const { blank, splitter, step, letters, isAmount = false } = format
   const sections = state.text.split(splitter)
   const { section } = state
   const text = sections[section] ?? ''
@@ -302,7 +355,7 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       // In an empty section, continues on the left, so that holding the key clears the field.
       return text === empty && section ? pressKey(format, move(section - 1), key) : write(empty)
   }
-  if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key) || (isAmount && /[hms]/i.test(key)))) return undefined
+  if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key) || letters?.test(key))) return undefined
   const before = state.typed ?? { keys: '', text: state.text, section }
   const keys = before.keys + key
   const attempts = [
