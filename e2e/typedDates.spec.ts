@@ -115,8 +115,16 @@ test('a missing year of what is planned is in the future, that of a document in 
     await expect(field(page, name)).toHaveValue(new RegExp(`${day.getFullYear() + later}$`))
   }
   await signIn(page)
-  await page.goto('/t-1/more/entity/appointment/details/new')
-  for (const name of ['Beginn', 'Erinnerung']) await expectYear(name, 60, 1)
+  const plans = {
+    appointment: ['Beginn', 'Erinnerung'],
+    task: ['Beginn', 'Erinnerung'],
+    ticket: ['Wiedervorlage'],
+    salesOpportunities: ['Nächste Bewertung', 'Entscheidung'],
+  }
+  for (const [entity, names] of Object.entries(plans)) {
+    await page.goto(`/t-1/more/entity/${entity}/details/new`)
+    for (const name of names) await expectYear(name, 60, 1)
+  }
   await page.goto('/t-1/more/entity/offer/details/new')
   await page.getByRole('option').first().click()
   for (const name of ['Leistungsbeginn', 'Dispo-Beginn']) await expectYear(name, 60, 1)

@@ -5,6 +5,7 @@ import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import type { DataShape } from '../model/fields.ts'
 import { taskRecord } from '../records/activities.ts'
+import { comingDateSections } from '../ui/fields/sectionFormat.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { ContactCard, person, personText } from './parts.tsx'
 
@@ -37,7 +38,13 @@ export const TaskPreview = (props: PreviewProps) => (
     <InfoCards columns={3}>
       <InfoField name="creator" label="COMMON.CREATOR" text={personText} />
       <EmployeePickerField name="user" label="FIELDS.user_task" empty={undefined} />
-      <DateField name="date" label="COMMON.BEGIN" withTime={false} clearable={false} />
+      <DateField
+        dateSections={comingDateSections}
+        name="date"
+        label="COMMON.BEGIN"
+        withTime={false}
+        clearable={false}
+      />
       <DateField name="endDate" start="date" movesStart label="FIELDS.end_task" withTime={false} />
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ContactCard />

@@ -14,6 +14,7 @@ import { TicketCallButton } from '../masks/ticketContacts/TicketCallButton.tsx'
 import type { DataShape } from '../model/fields.ts'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { useTicketRecord } from '../records/ticket.ts'
+import { comingDateSections } from '../ui/fields/sectionFormat.ts'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { ContactCard, dayText, person } from './parts.tsx'
@@ -67,7 +68,7 @@ export function TicketPreview(props: PreviewProps) {
       <InfoCards>
         <TicketStatusPickerField name="status1" />
         <EmployeePickerField name="editor1" label="COMMON.EDITOR" />
-        <DateField name="followUpDate" label="ticket.followUpDate" withTime={false} />
+        <DateField dateSections={comingDateSections} name="followUpDate" label="ticket.followUpDate" withTime={false} />
         <PickerField name="ticketKind" label="COMMON.KIND" picker={<RecordPicker of="ticketKind" />} empty={null} />
         <BusinessPartnerPickerField name="businessPartner" layout="full" />
         <ProjectPickerField name="project" layout="full" />

@@ -7,6 +7,7 @@ import { MaskPickerTargetButton } from '../../masks/fields/PickerField.tsx'
 import { type FieldLayout, layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { MaskBaseActionButton, MaskChip } from '../../masks/frame/maskControls.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { openByTyping } from '../../ui/fields/fieldEntry.ts'
 import { ChipList } from '../../ui/look/Chip.tsx'
 import { AttendeePicker, ResourcePicker } from './AttendeePicker.tsx'
 import css from './appointment.module.css'
@@ -85,6 +86,7 @@ function AttendeesField({ label, invitation, layout, error, value, onChange, pic
               title={t(invitation)}
               aria-haspopup="dialog"
               onClick={onClick}
+              onKeyDown={(event) => openByTyping(event, onClick)}
             />
           )}
         </div>

@@ -3,7 +3,7 @@ import { TimeEstimateField } from '../../masks/fields/TimeEstimateField.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { pastDateSections } from '../../ui/fields/sectionFormat.ts'
+import { comingDateSections, pastDateSections } from '../../ui/fields/sectionFormat.ts'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import css from './ActivityTab.module.css'
 import { fields } from './activityFields.ts'
@@ -39,9 +39,15 @@ export function ActivityTab() {
         <FormSection title="INPUTS.PERIOD" columns={2}>
           {kind === 'task' && (
             <>
-              <DateField name="date" label="INPUTS.START" clearable={false} />
+              <DateField dateSections={comingDateSections} name="date" label="INPUTS.START" clearable={false} />
               <DateField name="endDate" start="date" movesStart label="INPUTS.DUE" clearable={false} />
-              <DateField name="reminderDate" label="INPUTS.REMIND" withTime layout="full" />
+              <DateField
+                dateSections={comingDateSections}
+                name="reminderDate"
+                label="INPUTS.REMIND"
+                withTime
+                layout="full"
+              />
             </>
           )}
           {kind === 'note' && (

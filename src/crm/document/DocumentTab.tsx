@@ -7,6 +7,7 @@ import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
+import { pastDateSections } from '../../ui/fields/sectionFormat.ts'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { asLink, isLink, useBeginning } from './beginning.tsx'
 import { DocumentFiles } from './DocumentFiles.tsx'
@@ -39,7 +40,7 @@ export function DocumentTab() {
           <BusinessPartnerPickerField name="businessPartner" />
           <ContactPickerField name="contact" />
           <EmployeePickerField name="user" layout="first" />
-          <DateField name="date" label="FILTERS.DATE" clearable={false} />
+          <DateField dateSections={pastDateSections} name="date" label="FILTERS.DATE" clearable={false} />
           <ProjectPickerField name="project" layout="full" />
         </FormSection>
         {isCreateMode && !isWebPage && <TargetFolder />}

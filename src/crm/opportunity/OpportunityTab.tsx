@@ -20,6 +20,7 @@ import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { RatingStatusPicker, ratingStatusText } from '../../pickers/RatingStatusPicker.tsx'
 import { AmountInput } from '../../ui/fields/AmountInput.tsx'
 import { NumberInput, type NumberInputProps } from '../../ui/fields/NumberInput.tsx'
+import { comingDateSections } from '../../ui/fields/sectionFormat.ts'
 import { fields } from './opportunityFields.ts'
 
 const {
@@ -40,8 +41,8 @@ export const OpportunityTab = () => (
     <FormSection title="MASK.DESCRIPTION">
       <Field name="name" label="INPUTS.DESCRIPTION" layout="full" />
       <Field name="competitors" label="COMMON.COMPETITORS" layout="wide" />
-      <DateField name="dateNextReview" label="COMMON.NEXT_REVIEW" clearable={false} />
-      <DateField name="decisionDate" label="COMMON.DECISION_DATE" clearable={false} />
+      <DateField dateSections={comingDateSections} name="dateNextReview" label="COMMON.NEXT_REVIEW" clearable={false} />
+      <DateField dateSections={comingDateSections} name="decisionDate" label="COMMON.DECISION_DATE" clearable={false} />
       <CurrencyPickerField name="currency" layout="half" />
       <AmountField name="value" label="COMMON.EXPECTED_SALES" />
       <AmountField name="expectedCosts" label="COMMON.EXPECTED_COST" />

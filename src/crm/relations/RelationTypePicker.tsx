@@ -3,6 +3,7 @@ import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { openByTyping } from '../../ui/fields/fieldEntry.ts'
 import type { RelationType } from './relationPair.ts'
 
 interface Props {
@@ -23,6 +24,7 @@ export function RelationTypePicker({ value, onChange }: Props) {
           title={value?.name ?? t('MASK.RELATION_TYPE')}
           aria-haspopup="dialog"
           onClick={onClick}
+          onKeyDown={(event) => openByTyping(event, onClick)}
         />
       )}
     </PickerPopover>

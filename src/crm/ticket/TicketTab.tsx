@@ -14,6 +14,7 @@ import { useMask } from '../../masks/mask.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
+import { comingDateSections } from '../../ui/fields/sectionFormat.ts'
 import { ContractField } from './ContractField.tsx'
 import { pointOf } from './checkList.ts'
 import css from './TicketTab.module.css'
@@ -45,7 +46,7 @@ export function TicketTab() {
   const isWide = useIsScreenFrom('md')
   const urgency = (
     <>
-      <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
+      <DateField dateSections={comingDateSections} name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
       <PriorityPickerField name="priority" layout="half" />
     </>
   )

@@ -12,6 +12,7 @@ import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import { customerWithContact, opportunityRecord } from '../../records/salesOpportunity.ts'
 import { wholeAmount } from '../../ui/fields/AmountInput.tsx'
+import { comingDateSections } from '../../ui/fields/sectionFormat.ts'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import { ContactCard } from '../parts.tsx'
 import { EvaluationForm } from './EvaluationForm.tsx'
@@ -57,8 +58,20 @@ export const SalesOpportunityPreview = (props: PreviewProps) => (
         picker={<EvaluationForm />}
         text={(percent?: number | null) => percent !== undefined && `${percent ?? 100} %`}
       />
-      <DateField name="dateNextReview" label="COMMON.NEXT_REVIEW" withTime={false} clearable={false} />
-      <DateField name="decisionDate" label="COMMON.DECISION_DATE" withTime={false} clearable={false} />
+      <DateField
+        dateSections={comingDateSections}
+        name="dateNextReview"
+        label="COMMON.NEXT_REVIEW"
+        withTime={false}
+        clearable={false}
+      />
+      <DateField
+        dateSections={comingDateSections}
+        name="decisionDate"
+        label="COMMON.DECISION_DATE"
+        withTime={false}
+        clearable={false}
+      />
       <Amounts />
       <InfoField name="kind" label="COMMON.KIND" text={(kind) => enumerationText('planningKind', kind || 0)} />
       <InfoField name="group" label="COMMON.GROUP" text={(group) => group?.name} />

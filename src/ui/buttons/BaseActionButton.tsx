@@ -1,4 +1,4 @@
-import type { ComponentProps, MouseEventHandler, ReactNode, Ref } from 'react'
+import type { ComponentProps, KeyboardEventHandler, MouseEventHandler, ReactNode, Ref } from 'react'
 import css from './button.module.css'
 import { ButtonOrLink } from './link.tsx'
 
@@ -17,6 +17,7 @@ export interface BaseActionButtonProps {
   disabled?: boolean
   type?: 'button' | 'submit' | 'reset'
   onClick?: MouseEventHandler<HTMLElement>
+  onKeyDown?: KeyboardEventHandler<HTMLElement>
   autoFocus?: boolean
   className?: string
   children?: ReactNode

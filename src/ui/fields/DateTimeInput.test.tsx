@@ -182,11 +182,14 @@ it.each([
   expect(date().value).toBe('15.02.2024')
 })
 
-it('accepts a pasted date', async () => {
+it.each([
+  ['5.3.26', '2026-03-05T10:30'],
+  ['Do., 5. 3. 2026, 9:45 Uhr', '2026-03-05T09:45'],
+])('accepts the pasted date "%s"', async (text, moment) => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
-  await user.paste('5.3.26')
-  expect([date().value, form.getValues('due')]).toEqual(['05.03.2026', at('2026-03-05T10:30')])
+  await user.paste(text)
+  expect([date().value, form.getValues('due')]).toEqual(['05.03.2026', at(moment)])
 })
 
 it('shows values set by the form, and treats the first moment of 1970 as empty', () => {

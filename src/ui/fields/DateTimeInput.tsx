@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { type ClipboardEvent, type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import {
   asDay,
@@ -15,7 +15,7 @@ import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import { continueDate, nearDateSections, readPasted, type SectionFormat } from './sectionFormat.ts'
+import { continueDate, nearDateSections, readPasted, type SectionFormat, timeSections } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 
 /** The handle that a form receives instead of an input element. */
@@ -126,6 +126,14 @@ export function DateTimeInput({
     return !!day
   }
 
+  /** A date copied from a mail can have its time behind it. The field has already taken the date. */
+  const pasteTime = ({ target, clipboardData }: ClipboardEvent) => {
+    const [typed = ''] = /\b\d{1,2}:\d\d\b/.exec(clipboardData.getData('text')) ?? []
+    const time = readPasted(timeSections, typed)
+    const day = readStored(stored.current?.value ?? '', customFormat)
+    if (withTime && time && day && target === dateField.current) write(onDayOf(day, readTime(time)))
+  }
+
   const startVisit = () => {
     textBefore.current = stored.current?.value ?? ''
   }
@@ -140,7 +148,7 @@ export function DateTimeInput({
         hidden
         {...(value === undefined ? { defaultValue: ownText } : { value: asText(value), readOnly: !native.onChange })}
       />
-      <InputGroup isJoined>
+      <InputGroup isJoined onPaste={pasteTime}>
         <InputGroupItem>
           <DateInput
             ref={dateField}

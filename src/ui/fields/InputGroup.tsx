@@ -1,15 +1,16 @@
-import type { ReactNode } from 'react'
+import type { ClipboardEventHandler, ReactNode } from 'react'
 import css from './InputGroup.module.css'
 
 interface GroupProps {
   /** The fields are parts of one value. */
   isJoined?: boolean
+  onPaste?: ClipboardEventHandler
   children: ReactNode
 }
 
-export function InputGroup({ isJoined, children }: GroupProps) {
+export function InputGroup({ isJoined, onPaste, children }: GroupProps) {
   return (
-    <div className={css.group} data-joined={isJoined ? '' : undefined}>
+    <div className={css.group} data-joined={isJoined ? '' : undefined} onPaste={onPaste}>
       {children}
     </div>
   )

@@ -290,12 +290,15 @@ export function sectionRange({ blank, splitter }: SectionFormat, section: number
 export const sectionAt = ({ blank, splitter }: SectionFormat, caret: number) =>
   blank.slice(0, caret).split(splitter).length - 1
 
+const FULL_DATE = /(?<!\d)(\d{1,2}([./])\s*\d{1,2}\2\s*\d{2,4}|\d{4}-\d{2}-\d{2})(?!\d)/
+
 /**
  * Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". It can end with the unit that is
- * shown beside times and durations.
+ * shown beside times and durations. A date can be anywhere in the text: "Mo., 28. 12. 2026, 9:30 Uhr".
  */
-export function readPasted({ blank, read, isValid, complete }: SectionFormat, pasted: string, over = blank) {
-  const keys = pasted.trim().replace(/\s(h|Uhr)$/, '')
+export function readPasted({ blank, read, isValid, complete, splitter }: SectionFormat, pasted: string, over = blank) {
+  const date = blank.split(splitter).length === 3 ? FULL_DATE.exec(pasted)?.[0].replace(/\s/g, '') : undefined
+  const keys = date ?? pasted.trim().replace(/\s(h|Uhr)$/, '')
   const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys, true) : undefined
   const text = entry && (complete?.(entry.text, over) ?? entry.text)
   return text && isValid(text) ? text : undefined
