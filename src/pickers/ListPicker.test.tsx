@@ -68,12 +68,42 @@ it('takes Enter for the first result of the typed text, not for the previous lis
   expect(search()).toHaveProperty('value', '')
 })
 
-it('takes the item whose name or short name was typed, not the first that contains it', async () => {
-  const { user } = await open(<CountryPicker value={null} onChange={onChange} />)
-  await user.keyboard('CH')
-  await waitFor(() => expect(names().length).toBeGreaterThan(1))
-  await user.keyboard('{Enter}')
+it('takes the item whose whole name or number was typed, not the first that contains it', async () => {
+  const countries = await open(<CountryPicker value={null} onChange={onChange} />)
+  await countries.user.keyboard('CH{Enter}')
   await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ shortName: 'CH' })))
+  countries.unmount()
+
+  // Hundreds of numbers contain it, so it is not among the first results.
+  const last = session.sandbox.store(1).all('customer').at(-1)!
+  session.sandbox.controls.put('customer', { code: last.code, name: 'Zuletzt', nummer: '10' })
+  const { user } = await openCustomers()
+  await user.keyboard('10{Enter}')
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Zuletzt' })))
+})
+
+it('takes a typed item with Tab and goes on, although more could be chosen', async () => {
+  const { wrapper: Session } = session
+  render(
+    <Session>
+      <SettingsProvider>
+        <PickerPopover
+          picker={<ListPicker {...(customers as Required<typeof customers>)} multiple onChange={onChange} />}
+        >
+          {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Kunden" onClick={onClick} />}
+        </PickerPopover>
+        <input aria-label="Titel" />
+      </SettingsProvider>
+    </Session>,
+  )
+  const user = userEvent.setup()
+  await user.click(await screen.findByRole('button', { name: 'Kunden' }))
+  await user.keyboard('busch{Tab}Probe')
+  await waitFor(() =>
+    expect(onChange).toHaveBeenLastCalledWith([expect.objectContaining({ name: expect.stringMatching(/busch/i) })]),
+  )
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
+  expect(document.querySelector('[role=combobox]')).toBeNull()
 })
 
 it('begins the next search with the letters typed after Enter', async () => {

@@ -119,13 +119,10 @@ export function ListPicker(props: ListPickerProps) {
   }
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
   const findByLetters = useFindByLetters()
-  // The search "CH" means Switzerland, although "Deutschland" is found, too.
-  const isMeant = (item: AnyRecord) => (search ? isExactly(item, tab, search) : selection.isSelected(item))
-  const isUnknown = search ? found.pending : multiple
-  const meantIndex = isUnknown ? -1 : items.findIndex((item) => item && isMeant(item))
+  const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && selection.isSelected(item))
   const { active, point, moveTo, moveToStart, onKeyDown } = useListKeyboard({
     count: items.length,
-    first: meantIndex >= 0 ? meantIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
+    first: chosenIndex >= 0 ? chosenIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
     isConfirmed: nextSearch !== undefined,
@@ -184,7 +181,7 @@ export function ListPicker(props: ListPickerProps) {
   const chosen = multiple ? toItemArray(selection.getSelected()) : []
   useResizeNews(props, [isAdvanced, maxItems, chosen.length].join())
   const container = useFocusAtStart(props, !isAdvanced && items.length > 0)
-  useScrollTo(list, meantIndex)
+  useScrollTo(list, chosenIndex)
   const activeId = items[active] ? `${listId}-${active}` : undefined
   return (
     <div ref={container} tabIndex={-1} className={css.picker} onKeyDown={onKeyDown}>
@@ -272,11 +269,6 @@ export function ListPicker(props: ListPickerProps) {
 /** The first searched field, which serves as the name of an item. */
 const firstField = (item: AnyRecord, { filterBy }: PickerTabConfig) => String(item[[filterBy].flat()[0]!] ?? '')
 
-/** Whether the user has typed a whole name or number. Items that are offered last are not chosen by typing. */
-const isExactly = (item: AnyRecord, { filterBy, isOfferedLast }: PickerTabConfig, search: string) =>
-  !isOfferedLast?.(item) &&
-  [filterBy].flat().some((field) => String(item[field!] ?? '').toLowerCase() === search.trim().toLowerCase())
-
 function withPinned(
   all: readonly (AnyRecord | null)[],
   pinned: readonly AnyRecord[],
@@ -356,10 +348,12 @@ function useFocusAtStart({ autoFocus = true }: ListPickerProps, hasOnlyList: boo
 }
 
 /** Shows the chosen item of a list that is longer than its visible part. */
-function useScrollTo(list: ListRef, index: number) {
+function useScrollTo(list: ListRef, chosenIndex: number) {
+  const scroll = useEffectEvent(() => list.current?.scrollToRow({ index: chosenIndex, align: 'auto' }))
+  const hasChosen = chosenIndex > 0
   useEffect(() => {
-    if (index > 0) list.current?.scrollToRow({ index, align: 'auto' })
-  }, [list, index])
+    if (hasChosen) scroll()
+  }, [hasChosen])
 }
 
 function useResizeNews({ onResize }: ListPickerProps, size: string) {

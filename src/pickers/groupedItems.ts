@@ -109,7 +109,7 @@ function buildGroupedItemsRequest({
       ...(baseFilters[parentEntityType] ?? []),
       // Applies the table's other filters, but not that of the column itself.
       ...(filter ?? []).filter((item) => !(field in item)),
-      ...(query ? searchFilter(query, filterBy, `${prefix}.`) : []),
+      ...(query ? searchFilter(query, filterBy, { prefix: `${prefix}.` }) : []),
       ...(settings ? [settings] : []),
     ],
     'GetGroupedItemsForPicker',

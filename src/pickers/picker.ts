@@ -114,10 +114,15 @@ export function buildPickerRequest({
   }
 }
 
-/** Filters records in which any of the fields contains the text. */
-export function searchFilter(query: string, filterBy: PickerTabConfig['filterBy'], prefix = ''): DataFilter {
+/** Filters records in which any of the fields contains the text, or is exactly the text. */
+export function searchFilter(
+  query: string,
+  filterBy: PickerTabConfig['filterBy'],
+  { prefix = '', isExact = false } = {},
+): DataFilter {
   const fields = [filterBy].flat()
-  return fields.length ? [{ $or: fields.map((field) => ({ [prefix + field]: { $eq: `%${query}%` } })) }] : []
+  const $eq = isExact ? query : `%${query}%`
+  return fields.length ? [{ $or: fields.map((field) => ({ [prefix + field]: { $eq } })) }] : []
 }
 
 export const settingsFiltersToQuery = (

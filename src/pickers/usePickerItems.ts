@@ -4,8 +4,9 @@ import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useFavoritesRegister } from '../data/favorites.ts'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
-import { useDataProvider } from '../data/useDataProvider.ts'
+import { type DataProviderResult, useDataProvider } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
+import { isEqual } from '../lib/equal.ts'
 import { useGroupedPickerItems } from './groupedItems.ts'
 import {
   buildPickerRequest,
@@ -13,6 +14,7 @@ import {
   getPickerItemKey,
   type PickerFilterConfig,
   type PickerTabConfig,
+  searchFilter,
   settingsFiltersToQuery,
 } from './picker.ts'
 
@@ -30,6 +32,7 @@ interface Options {
 type Item = AnyRecord | null
 
 const PAGE_SIZE = 100
+const MOST_EXACT = 5
 /** The number of rows shown beyond the loaded ones, so that the user can scroll on. */
 const ROWS_AHEAD = 3
 const SHOWN_HISTORY = 5
@@ -48,6 +51,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
   )
   const request = useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history })
   const loaded = useDataProvider(request, !entity || !!fixedDataSet || !!filterConfig, PAGE_SIZE)
+  const exact = useExactMatches({ tab, query, request, loaded })
   const isOfTab = useIsAnsweredFor(tabIndex, loaded.pending)
   const loadMore = useOneLoadAtATime()
   const { isFavorite } = useFavoritesRegister()
@@ -77,11 +81,11 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
     ...loaded,
     data: withLastOnes(inHistoryOrder(loaded.data, history), tab.isOfferedLast),
   }
-  const items = isOfTab && !result.failed ? data : []
+  const items = isOfTab && !result.failed ? withExactFirst(data, exact.data, tab, query) : []
   return {
     items,
     total: items.length && capped(result.total, items.length),
-    pending: result.pending,
+    pending: result.pending || exact.pending,
     retry: result.failed ? () => void result.refetch() : undefined,
     hasHistory: history.length > 0,
     loadMore: () => loadMore(() => result.fetchMore(items.length, items.length + PAGE_SIZE - 1)),
@@ -139,6 +143,35 @@ function useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history 
     })
   if (!onlyFavorites) return request
   return transformDataRequest({ ...request, filter: [...prefilter, ...(settingsFilter ? [settingsFilter] : [])] })
+}
+
+/**
+ * Requests the records whose whole name or number was typed, if they are not on the first page: "100" is part of hundreds
+ * of numbers.
+ */
+function useExactMatches({
+  tab,
+  query,
+  request,
+  loaded,
+}: Pick<RequestOptions, 'tab' | 'query'> & { request: AnyRequest; loaded: DataProviderResult<Item> }) {
+  const [contains] = searchFilter(query, tab.filterBy)
+  const [equals] = searchFilter(query, tab.filterBy, { isExact: true })
+  const filter = request.filter?.map((condition) => (isEqual(condition, contains) ? equals! : condition))
+  const isPartial = !!query && !loaded.pending && loaded.total > loaded.data.length
+  const isSkipped =
+    !isPartial || isEqual(filter, request.filter) || loaded.data.some((item) => isExactly(item, tab, query))
+  return useDataProvider({ ...request, filter }, isSkipped, MOST_EXACT)
+}
+
+const isExactly = (item: Item, { filterBy }: PickerTabConfig, query: string) =>
+  [filterBy].flat().some((field) => String(item?.[field] ?? '').toLowerCase() === query.toLowerCase())
+
+/** The records whose whole name or number was typed, because Enter takes the first: "CH" is also part of "Deutschland". */
+function withExactFirst(items: readonly Item[], found: readonly Item[], tab: PickerTabConfig, query: string): Item[] {
+  const isMeant = (item: Item) => !!query && isExactly(item, tab, query) && !tab.isOfferedLast?.(item!)
+  const meant = [...found, ...items].filter(isMeant)
+  return [...meant, ...items.filter((item) => !meant.includes(item))]
 }
 
 /** While a new search is loading, the previous rows stay, but not those of another tab. */
