@@ -388,6 +388,14 @@ test('the probability, the rating and the status of a sales opportunity stay con
   const commented = nextSave()
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   expect((await commented).postData()).toMatch(/"input":\{"code":\d+\}/)
+
+  // A rating is kept, too.
+  await evaluation.click()
+  await percent.fill('40')
+  await page.mouse.click(5, 5)
+  await expect(percent).toHaveCount(0)
+  await evaluation.click()
+  await expect(percent).toHaveValue('40')
 })
 
 test('sales opportunities that are rated together keep their own status', async ({ page, server }) => {

@@ -55,7 +55,7 @@ function PickerButton({
       {search && (
         // The grid styles all inputs that are directly in its cells.
         <span hidden>
-          <OpenSearchGuard {...search} />
+          <OpenSearchGuard {...search} label={button['aria-label']} />
         </span>
       )}
     </>

@@ -40,7 +40,8 @@ const SHOWN_HISTORY = 5
 /** The items of a picker tab: records of the server, fixed items, or the values of a table column. */
 export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterConfig, suppressFilter, vars }: Options) {
   const { entity, fixedDataSet } = tab
-  const query = search.trim()
+  // Fields show percentages as "7 %".
+  const query = search.trim().replace(/\s*%$/, '')
   const { filters, sortBy } = useStoredSettings(tab)
   const history = useShownHistory(tab, !query && !filterConfig && !onlyFavorites)
 

@@ -24,8 +24,13 @@ export function tellMistake(form: HTMLFormElement | null, exceptComing = false) 
   const wrong = ([...(form?.elements ?? [])] as HTMLInputElement[]).find(
     (field) => field.validity?.customError && !(exceptComing && isComing(field)),
   )
-  if (wrong) notify({ text: `${wrong.value}: ${wrong.validationMessage}`, variant: 'error' })
-  return !!wrong
+  if (!wrong) return false
+  const label = wrong.ariaLabel ?? wrong.labels?.[0]?.textContent?.replace(/\s*\*$/, '')
+  notify({ text: [label, wrong.value, wrong.validationMessage].filter(Boolean).join(': '), variant: 'error' })
+  // The field may be on another tab.
+  const tab = wrong.closest('[role=tabpanel][hidden]')?.getAttribute('aria-labelledby')
+  if (tab) form?.querySelector<HTMLElement>(`#${CSS.escape(tab)}`)?.click()
+  return true
 }
 
 /** Some fields store their text when they are left. */

@@ -32,34 +32,38 @@ interface Evaluation extends Rating {
   ratingStatus?: RatingStatus | null
 }
 
+interface Changes extends Partial<Evaluation> {
+  comment?: string
+}
+
 /** Changes the rating of an opportunity. Its fields depend on one another, and only apply after "OK". */
 export function EvaluationForm({ onChange }: { onChange?: (probability?: number | null) => void }) {
   const t = useT()
   const close = use(ClosePickerContext)
   const placeholder = use(PlaceholderContext)
   const { getValues, setValue } = useFormContext()
-  const { value, currency, probabilityPercent: stored } = getValues()
-  const [evaluation, setEvaluation] = useState<Evaluation>(() => {
+  const { value, currency } = getValues()
+  const [stored] = useState<Evaluation>(() => {
     const { probabilityPercent, ratingStatus, ratingStatusId, status } = getValues()
     return { probabilityPercent, ratingStatus, ratingStatusId, status }
   })
   const { id, objectType } = useMask()
-  // Keeps the typed comment if the user closes the form by a click outside.
-  const { input: comment = '', keep } = useKeptInput<string>(`rating of ${objectType} ${id}`)
+  // Keeps the changes if the user closes the form by a click outside.
+  const { input: changes, get, keep } = useKeptInput<Changes>(`rating of ${objectType} ${id}`)
+  const { comment = '', ...evaluation } = { ...stored, ...changes }
   const { probabilityPercent, ratingStatus, status } = evaluation
-  const change = (next: Partial<Evaluation>) =>
-    setEvaluation((before) => {
-      const now = { ...before, ...next }
-      const { status, probabilityPercent } = now
-      const isRated = 'probabilityPercent' in next || 'status' in next
-      // The status only follows a new rating. Without a status, several opportunities with different ones are selected.
-      if (!isRated || !status || typeof probabilityPercent !== 'number') return now
-      return { ...now, ...statusForProbability(status, probabilityPercent) }
-    })
+  const change = (next: Changes) => {
+    const all = { ...get(), ...next }
+    const { status, probabilityPercent } = { ...stored, ...all }
+    const isRated = 'probabilityPercent' in next || 'status' in next
+    // The status only follows a new rating. Without a status, several opportunities with different ones are selected.
+    const follows = isRated && status && typeof probabilityPercent === 'number'
+    keep({ ...all, ...(follows && statusForProbability(status, probabilityPercent)) })
+  }
   const chosen = matchRatingStatus({ value: probabilityPercent }, { value: ratingStatus })
   /** Rounds a typed probability to tens. Stored values and those of named ratings stay unchanged. */
   const settled =
-    probabilityPercent && probabilityPercent !== stored && !chosen
+    probabilityPercent && probabilityPercent !== stored.probabilityPercent && !chosen
       ? roundProbability(probabilityPercent)
       : probabilityPercent
 
@@ -162,7 +166,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         className={css.whole}
         label={t('COMMON.COMMENT')}
         value={comment}
-        onChange={({ target }) => keep(target.value || undefined)}
+        onChange={({ target }) => change({ comment: target.value })}
       />
       <div className={css.buttons}>
         <BaseActionButton

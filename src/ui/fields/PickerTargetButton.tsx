@@ -137,7 +137,7 @@ export function PickerTargetButton({
           {error}
         </span>
       )}
-      {search && <OpenSearchGuard {...search} />}
+      {search && <OpenSearchGuard {...search} label={label} />}
     </div>
   )
 }

@@ -1,4 +1,4 @@
-import { createContext, type RefCallback, use, useImperativeHandle, useState } from 'react'
+import { createContext, type ReactNode, type RefCallback, use, useImperativeHandle, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useOpenEntry } from './openEntry.ts'
 
@@ -23,7 +23,14 @@ export function useOpenSearch(value: unknown, field: Parameters<typeof useOpenEn
 }
 
 /** Keeps the form from being saved during an open search, by an input with a custom validity. Buttons cannot have one. */
-export function OpenSearchGuard({ text, mistake }: OpenSearch) {
+export function OpenSearchGuard({ text, mistake, label }: OpenSearch & { label?: ReactNode }) {
   const t = useT()
-  return <input hidden defaultValue={text} ref={(input) => input?.setCustomValidity(mistake ?? t('COMMON.LOADING'))} />
+  return (
+    <input
+      hidden
+      aria-label={typeof label === 'string' ? label : undefined}
+      defaultValue={text}
+      ref={(input) => input?.setCustomValidity(mistake ?? t('COMMON.LOADING'))}
+    />
+  )
 }

@@ -111,7 +111,7 @@ const dash = () => '-'
 function Text({ name }: { name: PaperText }) {
   const text: string | null = useWatch({ name })
   return (
-    <Editable edit={<PaperTextField name={name} />}>
+    <Editable edit={<PaperTextField autoFocus name={name} />}>
       <StoredText value={text ?? ''} className={css.text} />
     </Editable>
   )

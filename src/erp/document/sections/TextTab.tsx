@@ -23,12 +23,21 @@ export const TextTab = () => (
 )
 
 /** A rich text editor or a plain text field, depending on the company's setting. */
-export function PaperTextField({ name }: { name: PaperText }) {
+export function PaperTextField({ name, autoFocus }: { name: PaperText; autoFocus?: boolean }) {
   const hasFormats = useSetting(SettingsCatalogue.rtfTextsInERP()).value
   const label = paperTexts[name]
   return hasFormats ? (
-    <TextEditorField name={name} label={label} hidesLabel rtf isPlainAtRest maxRows={15} tools={tools} />
+    <TextEditorField
+      name={name}
+      label={label}
+      autoFocus={autoFocus}
+      hidesLabel
+      rtf
+      isPlainAtRest
+      maxRows={15}
+      tools={tools}
+    />
   ) : (
-    <Field name={name} label={label} layout="full" multiline minRows={6} />
+    <Field name={name} label={label} autoFocus={autoFocus} layout="full" multiline minRows={6} />
   )
 }
