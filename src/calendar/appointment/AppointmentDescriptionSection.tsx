@@ -1,11 +1,11 @@
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
-import { CheckField, Field, PickerField } from './appointmentFields.ts'
+import { CheckField, Field, PickerField, TitleField } from './appointmentFields.ts'
 import { OnlineMeeting } from './OnlineMeeting.tsx'
 
 export const AppointmentDescriptionSection = () => (
   <FormSection title="MASK.DESCRIPTION">
-    <Field name="title" label="COMMON.SUBJECT" layout="wide" />
+    <TitleField name="title" label="COMMON.SUBJECT" layout="wide" />
     <Field name="city" label="INPUTS.PLACE" />
     <PickerField
       name="appointmentState"

@@ -46,5 +46,6 @@ export const {
   ContactPickerField,
   ProjectPickerField,
   ProjectProcessPickerField,
+  TitleField,
   TopicPickerField,
 } = fieldsOf(appointmentFields)

@@ -18,6 +18,7 @@ const {
   ProjectProcessPickerField,
   TaskPriorityPickerField,
   TaskStatusPickerField,
+  TitleField,
   TopicPickerField,
 } = fields
 
@@ -31,7 +32,7 @@ export function ActivityTab() {
     <div className={css.columns}>
       <CollapsibleSection title={t(titles[kind])} defaultOpen className={css.text}>
         <MaskGrid columns={1} className={css.fields}>
-          <Field name="title" label="FIELDS.subject" />
+          <TitleField name="title" label="FIELDS.subject" />
           <Field name="note" label="INPUTS.NOTE" multiline minRows={12} />
         </MaskGrid>
       </CollapsibleSection>

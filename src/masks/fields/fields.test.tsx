@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { type ReactNode, useEffect } from 'react'
-import { FormProvider, useForm } from 'react-hook-form'
+import { FormProvider, useForm, useFormContext } from 'react-hook-form'
 import { afterEach, expect, test, vi } from 'vitest'
 import { ObjectLockScope } from '../../data/locks.tsx'
 import { dayOf } from '../../i18n/dates.ts'
@@ -11,12 +11,15 @@ import { countErrors, MaskTabContext } from '../frame/MaskTabContext.tsx'
 import { MaskTabPanel } from '../frame/MaskTabPanel.tsx'
 import { MaskTabs } from '../frame/MaskTabs.tsx'
 import { MaskContextProvider, MaskRightsContext } from '../mask.tsx'
+import { useFieldChangeEffects } from '../record/fieldEffects.ts'
 import type { FormValues } from '../record/values.ts'
 import { createRecordEditor } from '../saving/recordEditor.ts'
 import { CheckField } from './CheckField.tsx'
 import { DateField } from './DateField.tsx'
 import { Field } from './Field.tsx'
 import { PickerField } from './PickerField.tsx'
+import { TitleField } from './TitleField.tsx'
+import { topicInTitle } from './topicMarks.ts'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -38,6 +41,50 @@ function TestForm({ values, children, ...context }: TestFormProps) {
 }
 const type = (label: RegExp | string, value: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value } })
+
+function Titled() {
+  useFieldChangeEffects({ topicMarkList: topicInTitle }, useFormContext())
+  return <TitleField name="title" label="COMMON.TITLE" />
+}
+
+test.each([
+  ['a topic alone is replaced', ['topic', 'Rückruf'], 'Rückruf'],
+  ['a typed title stays, even if it is the name of the topic', ['Angebot', 'topic', ' Müller'], 'Angebot Müller'],
+  [
+    'a topic that arrives while the user types stays',
+    ['Rück', { late: 'topic' }, 'ruf heute'],
+    'Rückruf heute | Angebot',
+  ],
+  ['a topic that arrives before the user types stays', ['', { late: 'topic' }, 'Rückruf'], 'Rückruf | Angebot'],
+  ['a removed topic does not return', ['Rückruf', 'topic', '{Backspace>10/}', ' heute'], 'Rückruf heute'],
+])('%s', async (_, steps, expected) => {
+  const user = userEvent.setup()
+  render(
+    <TestForm values={{ title: '', topicMarkList: [] }}>
+      <Titled />
+    </TestForm>,
+  )
+  const field = screen.getByLabelText<HTMLInputElement>('Titel')
+  const choose = () =>
+    act(() =>
+      form.register('topicMarkList').onChange({
+        type: 'change',
+        target: { name: 'topicMarkList', value: [{ name: '2 Angebot' }] },
+      }),
+    )
+  for (const step of steps) {
+    if (typeof step === 'object') await choose()
+    else if (step === 'topic') {
+      act(() => field.blur())
+      await choose()
+    } else {
+      if (document.activeElement !== field) await user.click(field)
+      if (step) await user.keyboard(step)
+    }
+  }
+  await user.tab()
+  expect([field.value, form.getValues('title')]).toEqual([expected, expected])
+})
 
 test('typing in a form with 150 fields redraws one field', () => {
   const names = Array.from({ length: 150 }, (_, index) => `text${index}`)

@@ -12,6 +12,16 @@ interface TopicMarkTitle {
 /** "12 Service" → "Service": topics are sorted by the number before their name. */
 const stripTopicMarkNumber = (name?: string | null) => (name ?? '').replace(/^\d+ /, '')
 
+/** The text by which the chosen topic is marked in a title. */
+export const topicMarkOf = (topics?: readonly { name?: string }[] | null) =>
+  stripTopicMarkNumber(topics?.[0]?.name) || undefined
+
+export const withTopicMark = (words: string, mark: string) => (words.trim() ? `${words.trimEnd()} | ${mark}` : mark)
+
+/** Whether a title consists of these words and the mark of a topic that was chosen later. */
+export const isMarkAdded = (title: string, words: string, mark: string | undefined) =>
+  !!mark && title !== words && title === withTopicMark(words, mark)
+
 /** Keeps the chosen topic in the title of a task, note or call memo: "Call | Service". */
 export function buildTopicMarkTitle(
   title: string,
@@ -20,7 +30,7 @@ export function buildTopicMarkTitle(
   isPristine: boolean,
 ): TopicMarkTitle {
   if (isPristine) return { topicMark }
-  const next = topics[0] && stripTopicMarkNumber(topics[0].name)
+  const next = topicMarkOf(topics)
   // Only replaces the mark at the end. The user may have written the same word before it, or removed the mark.
   const isMarked = !topicMark || title === topicMark || title.endsWith(`| ${topicMark}`)
   if (!isMarked || !(next ?? topicMark)) return { topicMark: next ?? topicMark }
@@ -28,13 +38,13 @@ export function buildTopicMarkTitle(
   if (!next) return { title: words, topicMark }
   // The user may have typed the mark before choosing the topic.
   if (words.trim() === next || words.trimEnd().endsWith(`| ${next}`)) return { title: words.trimEnd(), topicMark: next }
-  return { title: words.trim() ? `${words.trimEnd()} | ${next}` : next, topicMark: next }
+  return { title: withTopicMark(words, next), topicMark: next }
 }
 
 /** The effect of a chosen topic in forms whose records have a title. */
 export const topicInTitle: FieldEffect = (topics, previous, { values, byUser, typed }) => {
   const words = (values.title ?? '').trimEnd()
-  const former = stripTopicMarkNumber(previous?.[0]?.name) || undefined
+  const former = topicMarkOf(previous)
   // A typed title is not a mark, even if it is the name of the topic.
   const mark = words === former && typed?.has('title') ? undefined : former
   const title = buildTopicMarkTitle(words, topics ?? [], mark, !byUser).title?.trimEnd()

@@ -10,6 +10,7 @@ import css from './MaskSaveButton.module.css'
 export interface SaveButtonProps extends ComponentProps<'button'> {
   /** The tooltip of the disabled button. */
   disableReason?: string
+  /** Shows that a save is running. The button can still be enabled, for example to save what was typed meanwhile. */
   loading?: boolean
   /** Replaces the label if the form does more than save. */
   label?: TextKey
@@ -39,7 +40,7 @@ export function MaskSaveButton({
         type={type}
         aria-keyshortcuts={keys}
         className={`${shared.primary} ${css.save}`}
-        disabled={disabled || loading || wip}
+        disabled={disabled || wip}
         aria-busy={loading}
       >
         <Icon size={20} className={loading ? spinner.spinner : undefined} strokeWidth={1.75} aria-hidden />

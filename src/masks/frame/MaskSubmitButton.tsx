@@ -16,7 +16,7 @@ export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
   const t = useT()
   const { isCreateMode } = useMask()
   const isNew = use(CopyDirtyContext) === undefined && isCreateMode
-  const { isSaving, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, isSubmitBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
   // The save waits for a choice that is on its way, or names the field.
   const hasOpenEntry = useHasOpenEntry()
   return (
@@ -25,7 +25,7 @@ export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
       {...button}
       loading={isSaving}
       disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
-      disabled={disabled || isBlocked || (!isNew && (hasErrors || !(isChanged || hasOpenEntry)))}
+      disabled={disabled || isSubmitBlocked || (!isNew && (hasErrors || !(isChanged || hasOpenEntry)))}
     />
   )
 }

@@ -16,6 +16,7 @@ import { PositionPickerField } from '../fields/PositionPickerField.tsx'
 import { ProjectPickerField, ProjectProcessPickerField } from '../fields/ProjectPickerField.tsx'
 import * as pickerFields from '../fields/pickerFields.tsx'
 import { TextEditorField, type TextEditorFieldProps } from '../fields/TextEditorField.tsx'
+import { TitleField } from '../fields/TitleField.tsx'
 import { TopicPickerField } from '../fields/TopicPickerField.tsx'
 import { InfoField, type InfoFieldProps, PreviewTextSection } from '../preview/InfoCards.tsx'
 import { PreviewRichTextInput } from '../preview/PreviewRichTextInput.tsx'
@@ -53,6 +54,8 @@ type Fields<S> = {
 } & {
   /** A text, or any typed value with `format` and `parse`. */
   Field: FieldOf<S, FieldProps>
+  /** The title of a record with a topic. */
+  TitleField: FieldOf<S, FieldProps>
   /** A formatted text. */
   TextEditorField: FieldOf<S, TextEditorFieldProps>
   NumberField: FieldOf<S, NumberFieldProps>
@@ -79,6 +82,7 @@ type Fields<S> = {
 export const fieldsOf = <const S extends object>(_loaded: S) =>
   ({
     Field,
+    TitleField,
     TextEditorField,
     NumberField,
     DateField,

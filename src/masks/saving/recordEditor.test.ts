@@ -111,6 +111,25 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }, { note: 'Mehr' }], outcomes: ['open', 'finished'] },
   ],
   [
+    'sends a change made during a save if the user saves again, but not what they type after that',
+    async ({ type, editor, saveSlowly }) => {
+      type({ title: 'Neu' })
+      const answer = await saveSlowly()
+      type({ title: 'Neu und mehr' })
+      const second = editor.save()
+      expect(editor.save(), 'a double click').toBe(second)
+      type({ title: 'Neu und mehr, ab', note: 'Ha' })
+      await answer()
+      await second
+    },
+    {
+      phase: 'idle',
+      sent: [{ title: 'Neu' }, { title: 'Neu und mehr' }],
+      values: { title: 'Neu und mehr, ab', note: 'Ha' },
+      outcomes: ['open', 'open'],
+    },
+  ],
+  [
     'immediately sends a change made during a save with `all`',
     async ({ type, saveSlowly }) => {
       type({ title: 'Neu' })
@@ -584,6 +603,30 @@ test.each([
   await editor.save()
   expect(seen.sent[1]).toEqual(expected)
   expect(editor.getState()).toMatchObject({ phase: 'finished', contested: [] })
+})
+
+test('a new record that is saved again during its first save is created once', async () => {
+  const { editor, type, seen, saveSlowly } = open({ title: '' })
+  type({ title: 'Neu' })
+  const answer = await saveSlowly()
+  type({ title: 'Neu und mehr' })
+  const second = editor.save()
+  await answer()
+  await second
+  expect([seen.sent, seen.updated]).toEqual([[{ title: 'Neu' }, { title: 'Neu und mehr' }], [7]])
+  expect(seen.outcomes).toEqual(['open', 'finished'])
+})
+
+test('a second save does not follow if the user leaves the form', async () => {
+  const { editor, type, seen, saveSlowly } = open()
+  type({ title: 'Neu' })
+  const answer = await saveSlowly()
+  type({ title: 'Neu und mehr' })
+  const second = editor.save()
+  editor.giveUp()
+  await answer()
+  await second
+  expect(seen.sent).toEqual([{ title: 'Neu' }])
 })
 
 test('an error in a step ends the save, and the next one starts again', async () => {

@@ -49,6 +49,12 @@ interface SaveOptions {
   only?: readonly string[]
 }
 
+/** What the user had changed when they asked for a save during another one. */
+interface Asked {
+  typings: number
+  changes: FormValues
+}
+
 /** The steps of a save, in this order. */
 export interface Steps {
   onTyped?: () => void
@@ -114,6 +120,8 @@ export function createRecordEditor(
   let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
   let foundId: Change['foundId']
   let typings = 0
+  /** The value of `typings` that the newest save includes. Undefined until it has read the values. */
+  let included: number | undefined
   let isGivenUp = false
   let current: SaveOptions = {}
   let running: Promise<FormValues | undefined> | undefined
@@ -149,37 +157,62 @@ export function createRecordEditor(
     for (const [field, message] of Object.entries(reasons)) form.setError(field, { type: SERVER_ERROR, message })
   }
   const isBusy = () => ['waiting for defaults', 'asking', 'sending'].includes(state.phase)
+  /** Whether the user has typed something that the running save does not include. */
+  const isOvertaken = () => !!running && included !== undefined && included !== typings
 
   /**
    * Returns the saved record, or undefined. A second call joins the running save, so that a double click does not
-   * create two records.
+   * create two records. If the user has typed meanwhile, it follows the running save instead.
    */
   function save(options: SaveOptions = {}) {
-    if (running) return running
-    isGivenUp = false
-    current = options
-    running = saveAll(options).finally(() => {
+    if (running && !isOvertaken()) return running
+    const saving = (running ? saveAfter(running, options) : saveAll(options)).finally(() => {
+      if (running !== saving) return
       running = undefined
       if (isBusy()) change({ phase: 'idle' })
     })
-    return running
+    running = saving
+    return saving
   }
 
-  async function saveAll(options: SaveOptions) {
+  async function saveAfter(earlier: Promise<unknown>, options: SaveOptions) {
+    const asked = options.all ? undefined : { typings, changes: structuredClone(unsaved()) }
+    included = asked?.typings
+    // Its own caller handles an error.
+    await earlier.catch(() => {})
+    await nextRender()
+    return isGivenUp ? undefined : saveAll(options, asked)
+  }
+
+  async function saveAll(options: SaveOptions, asked?: Asked) {
+    isGivenUp = false
+    current = options
+    if (!asked) included = undefined
     const isNew = state.stored.id == null
-    let answer = await saveOnce(options)
+    let answer = await saveOnce(options, asked)
     while (answer?.hasMore && options.all && !isNew) {
-      // After the next render, the files that were just sent no longer count as new.
-      await new Promise((drawn) => setTimeout(drawn))
+      await nextRender()
       answer = await saveOnce(options)
     }
     return answer?.saved
   }
 
-  async function saveOnce(options: SaveOptions): Promise<{ saved: FormValues; hasMore: boolean } | undefined> {
+  /** Leaves out what the user has typed since they asked for the save. */
+  function asAsked(values: FormValues, { changes }: Asked): FormValues {
+    const typedSince = Object.keys(changesIn(values)).filter((name) => !isEqual(values[name], changes[name]))
+    // The entries of a list may have received their ids since then, so an earlier list cannot be sent.
+    const texts = pick(changes, (name) => typedSince.includes(name) && typeof changes[name] !== 'object')
+    return { ...without(values, typedSince), ...texts }
+  }
+
+  async function saveOnce(
+    options: SaveOptions,
+    asked?: Asked,
+  ): Promise<{ saved: FormValues; hasMore: boolean } | undefined> {
     change({ phase: 'waiting for defaults' })
     if ((await steps().arrive?.()) === false) return change({ phase: 'refused' })
-    const typedBefore = typings
+    const typedBefore = asked?.typings ?? typings
+    if (!asked) included = typings
     // Errors of the server do not prevent another attempt.
     mark({})
     let valid: FormValues | undefined
@@ -187,6 +220,7 @@ export function createRecordEditor(
       valid = checked
     })()
     if (!valid) return change({ phase: 'refused' })
+    if (asked && asked.typings !== typings) valid = asAsked(valid, asked)
     const { only } = options
     const writing = steps().writing?.()
     const later = Object.keys(changesIn(valid)).filter((name) => name === writing || (only && !only.includes(name)))
@@ -201,7 +235,7 @@ export function createRecordEditor(
       if (found !== 'missing') goOnWith(found, lost.values)
       lost = undefined
       // Continues with the changes since the lost answer.
-      if (found !== 'missing') return saveOnce(options)
+      if (found !== 'missing') return saveOnce(options, asked)
     }
     const before = state
 
@@ -221,7 +255,7 @@ export function createRecordEditor(
     const refuseContested = () => refuse('contested', contested, t('MASK.RECORD_CHANGED'))
     if (!isEqual(contested, {}) && isEqual(changes, {})) return refuseContested()
     const answer = await steps().confirm?.({ values, stored, changes, foundId })
-    if (typeof answer === 'object') return discard(answer.discard) ? saveOnce(options) : undefined
+    if (typeof answer === 'object') return discard(answer.discard) ? saveOnce(options, asked) : undefined
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
 
     change({ phase: 'sending' })
@@ -241,6 +275,8 @@ export function createRecordEditor(
 
     // Only adds the sent values, because a colleague's change may have arrived during the save.
     const added = Object.fromEntries(sent.map((name) => [name, values[name]]))
+    // The next save may begin before the screen knows that the record exists.
+    if (state.stored.id == null) foundId = saved.id
     change({
       stored: { ...state.stored, ...added, id: saved.id },
       contested: state.contested.filter((name) => !sent.includes(name)),
@@ -336,6 +372,7 @@ export function createRecordEditor(
     subscribe,
     getState: () => state,
     isBusy,
+    isOvertaken,
     /** Whether the record exists, or may exist because the answer to its save was lost. */
     isPerhapsStored: () => !!lost || state.stored.id != null,
     save,
@@ -354,6 +391,7 @@ export function createRecordEditor(
     /** Called when the user has changed a value. */
     typed: (field?: string) => {
       typings += 1
+      if (running) tell()
       decide(field)
       keepUnsaved()
       steps().onTyped?.()
@@ -390,3 +428,6 @@ export function createRecordEditor(
     follow,
   }
 }
+
+/** After it, the files that were just sent no longer count as new. */
+const nextRender = () => new Promise((drawn) => setTimeout(drawn))

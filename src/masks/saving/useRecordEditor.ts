@@ -13,6 +13,11 @@ export function useIsSaving(given?: RecordEditor) {
   const editor = given ?? around
   return useSyncExternalStore(editor?.subscribe ?? neverChanges, () => !!editor?.isBusy())
 }
+/** Whether the user has typed during the running save of the surrounding form, so that another save can follow it. */
+export function useIsOvertaken() {
+  const editor = use(RecordEditorContext)
+  return useSyncExternalStore(editor?.subscribe ?? neverChanges, () => !!editor?.isOvertaken())
+}
 export const useIsPerhapsStored = ({ subscribe, isPerhapsStored }: RecordEditor) =>
   useSyncExternalStore(subscribe, isPerhapsStored)
 const neverChanges = () => () => {}

@@ -83,7 +83,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
                 label="INPUTS.REQUEST"
                 Icon={Send}
                 loading={isSaving}
-                disabled={!!objection || plan.pending || plan.failed}
+                disabled={isSaving || !!objection || plan.pending || plan.failed}
                 disableReason={objection ? t(objection) : undefined}
               />
             </MaskButtonBar>

@@ -3,6 +3,7 @@ import type { AnyRequest, DataFilter } from '../../data/request.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { Conversion } from '../layers/ConvertPopover.tsx'
+import { useTypedAhead } from './useTypedAhead.ts'
 
 /** The props of every edit form. */
 export interface MaskProps {
@@ -138,6 +139,7 @@ export function EntityMask(props: MaskProps) {
   const { masks, MaskPlaceholder } = useScreens()
   const Mask: Screen<MaskProps> = masks[props.entity] ?? MaskPlaceholder
   useDrawnOnceLoaded(Mask)
+  useTypedAhead(props.id == null)
   return (
     <Suspense>
       <Mask {...props} />
