@@ -46,8 +46,8 @@ export function EditableCell(props: Props) {
   // If a new value arrives while the cell has the focus, it is selected like the old one: typing replaces it.
   const field = useRef<HTMLInputElement>(null)
   useLayoutEffect(() => {
-    if (!isTyped && document.activeElement === field.current) field.current?.select()
-  }, [text, isTyped])
+    if (!isTyped && !textarea && document.activeElement === field.current) field.current?.select()
+  }, [text, isTyped, textarea])
 
   const report = () => {
     if (isTyped) onEdit(parse(text))
@@ -80,6 +80,7 @@ export function EditableCell(props: Props) {
     },
     onFocus: (event: FocusEvent<HTMLInputElement>) => {
       setHasFocus(true)
+      if (textarea) return continueText(event)
       if (!isNumber) return event.currentTarget.select()
       // Set here and not only by React, which would lose the selection.
       event.currentTarget.value = text
@@ -90,6 +91,11 @@ export function EditableCell(props: Props) {
   if (textarea) return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} />
   // Numbers are edited in a text input, which allows the German format.
   return <input {...control} type={isNumber ? 'text' : type} />
+}
+
+/** A long text is continued, not replaced: the caret stays where the user has clicked, or else is at the end. */
+function continueText({ currentTarget: field }: FocusEvent<HTMLInputElement>) {
+  if (!field.matches(':active')) field.setSelectionRange(field.value.length, field.value.length)
 }
 
 const typeOf = (cellType: string | undefined) =>
