@@ -12,6 +12,7 @@ import { ArrowBackIcon, CloseIcon } from '../../ui/look/icons.tsx'
 import { positionFields } from '../document/documentShapes.ts'
 import { documentTitle } from '../document/documentTitle.ts'
 import { useDraftCopy } from '../document/draft.tsx'
+import { Unreadable } from '../grid/unreadable.ts'
 import { PositionCustomFields } from './PositionCustomFields.tsx'
 import { canEdit } from './positionKinds.ts'
 import type { Position } from './positionRows.ts'
@@ -60,6 +61,7 @@ export function PositionEditMask({
     <NumberInput
       label={t(`FIELDS.${field}` as TextKey)}
       value={position[field]}
+      restingText={position[field] instanceof Unreadable ? position[field].text : undefined}
       unit={unit}
       minimumFractionDigits={field === 'amount' || field === 'discount' ? 0 : 2}
       autoFocus={asksForAmount && field === 'amount'}
