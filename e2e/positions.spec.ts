@@ -309,6 +309,16 @@ test.describe('on a phone', () => {
     // Unlike a click on a button, this does not take the focus out of the field first.
     await page.goBack()
     await expect(page.getByRole('listitem').first()).toContainText('70,00 €')
+    // An article that was not found can be replaced.
+    await server('fault', { delay: 600, times: 5 })
+    await page.getByRole('button', { name: 'Position hinzufügen' }).click()
+    await page.getByPlaceholder('Artikel suchen').pressSequentially('Pumpp')
+    await page.keyboard.press('Enter')
+    await page.getByRole('button', { name: 'Pumpp' }).click()
+    await page.getByPlaceholder('Artikel suchen').fill('Pumpe')
+    await page.getByRole('option', { name: /Pumpe/ }).first().click()
+    await expect(page.getByRole('textbox', { name: 'Langtext' })).toHaveValue(/^Pumpe Bau/)
+    await page.goBack()
     // A page break has nothing to edit, so the list stays.
     await page.getByRole('button', { name: 'Position hinzufügen' }).click()
     await page.getByText('Funktionen').click()
