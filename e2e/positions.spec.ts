@@ -67,9 +67,11 @@ test.describe('at a desk', () => {
     const { keyboard } = page
     await add(page).focus()
     await keyboard.press('Enter')
-    for (const [search, amount, price] of [
-      ['Pumpe', '12', '1999,5'],
-      ['Filter', '3', '10'],
+    // Tab leads from the discount through the text to a new row, which asks for an article.
+    const toNextRow = ['Tab', 'Tab', 'Tab']
+    for (const [search, amount, price, end] of [
+      ['Pumpe', '12', '1999,5', toNextRow],
+      ['Filter', '3', '10', ['Enter']],
     ] as const) {
       await expect(page.getByPlaceholder('Artikel suchen')).toBeFocused()
       await keyboard.type(search)
@@ -79,9 +81,11 @@ test.describe('at a desk', () => {
       await keyboard.type(amount)
       for (const _ of ['unit', 'price']) await keyboard.press('Tab')
       await keyboard.type(price)
-      // Tab leads from the discount through the text to a new row, which asks for an article.
-      for (const _ of ['discount', 'text', 'next']) await keyboard.press('Tab')
+      for (const key of end) await keyboard.press(key)
     }
+    // After Enter no cell is open, so typing looks for the next article.
+    await keyboard.type('Gurt')
+    await expect(page.getByPlaceholder('Artikel suchen')).toHaveValue('Gurt')
     await keyboard.press('Escape')
     await expect(rows(page)).toHaveCount(6)
     await expect(cell(page, 4, 'totalPriceNet')).toHaveText('23.994,00')
@@ -140,7 +144,12 @@ test.describe('at a desk', () => {
     })
     const columns = ['longtext', 'amount', 'unit', 'singlePriceNet', 'discount']
     const typed = [1, 2, 3, 4].map((row) => [`Text ${row}`, `${row}7`, `E${row}`, `${row}0,00`, `${row},00`])
-    await cell(page, 0, 'longtext').click()
+    // Texts are continued where the user has clicked, or after Tab at the end. Everything else is replaced.
+    const stored = ['Text 1Rollenbahn', 'KurveText 2', 'LichtschrankeText 3', 'MontageText 4'].map((text, row) => [
+      text,
+      ...typed[row]!.slice(1),
+    ])
+    await cell(page, 0, 'longtext').click({ position: { x: 9, y: 12 } })
     for (const value of typed.flatMap((values) => [...values, ''])) {
       await page.keyboard.type(value)
       await page.keyboard.press('Tab')
@@ -148,13 +157,13 @@ test.describe('at a desk', () => {
     await page.keyboard.press('Escape')
     const shown = () =>
       Promise.all([0, 1, 2, 3].map((row) => Promise.all(columns.map((column) => cell(page, row, column).innerText()))))
-    expect(await shown()).toEqual(typed)
+    expect(await shown()).toEqual(stored)
     await expectRightTotal(page)
-    expect(sent).toEqual(typed.map(([text]) => text))
+    expect(sent).toEqual(stored.map(([text]) => text))
     await save(page).click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
     await openPositions(page)
-    expect(await shown()).toEqual(typed)
+    expect(await shown()).toEqual(stored)
   })
 
   test.describe('while the server restarts', () => {
@@ -300,6 +309,16 @@ test.describe('on a phone', () => {
     // Unlike a click on a button, this does not take the focus out of the field first.
     await page.goBack()
     await expect(page.getByRole('listitem').first()).toContainText('70,00 €')
+    // An article that was not found can be replaced.
+    await server('fault', { delay: 600, times: 5 })
+    await page.getByRole('button', { name: 'Position hinzufügen' }).click()
+    await page.getByPlaceholder('Artikel suchen').pressSequentially('Pumpp')
+    await page.keyboard.press('Enter')
+    await page.getByRole('button', { name: 'Pumpp' }).click()
+    await page.getByPlaceholder('Artikel suchen').fill('Pumpe')
+    await page.getByRole('option', { name: /Pumpe/ }).first().click()
+    await expect(page.getByRole('textbox', { name: 'Langtext' })).toHaveValue(/^Pumpe Bau/)
+    await page.goBack()
     // A page break has nothing to edit, so the list stays.
     await page.getByRole('button', { name: 'Position hinzufügen' }).click()
     await page.getByText('Funktionen').click()

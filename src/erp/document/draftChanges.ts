@@ -1,4 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
+import { Unreadable } from '../grid/unreadable.ts'
 
 /** `key` never changes after the row is added; `id` is missing until the server has answered. */
 export type DraftRow = AnyRecord & { key: string; id?: number; posId?: number; positionKind?: string }
@@ -63,6 +64,12 @@ export type DocumentChange =
   HeadChange | EditChange | AddChange | { kind: 'move'; row: string; before?: string } | RemoveChange | RebuildChange
 /** `isLastTry`: if the server refuses a move or removal again, the next save goes without it. */
 export type Change = (DocumentChange | SaveChange) & { isLastTry?: boolean }
+
+/** The values of a change contain a text that is not a number. It is refused without asking the server. */
+export class NotANumber extends Error {}
+
+export const hasUnreadable = (change: Change) =>
+  'values' in change && Object.values(change.values).some((value) => value instanceof Unreadable)
 
 /** Rejects the `found` of a new row, with the reason to show. */
 export class NothingFound extends Error {}

@@ -2,7 +2,8 @@
 import { ServerError } from '@apollo/client/errors'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
-import { type Change, type DraftRow, NothingFound, serverIndex } from './draftChanges.ts'
+import { Unreadable } from '../grid/unreadable.ts'
+import { type Change, type DraftRow, NotANumber, NothingFound, serverIndex } from './draftChanges.ts'
 import { DraftCopy, type Send } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -189,6 +190,20 @@ test.each([
   await save
   expect([draft.head.note, draft.rows[1]!.note]).toContain('12')
   expect([kinds().length, draft.refusals.size]).toEqual([3, 0])
+})
+
+test('keeps a text that is not a number and the other values of its row, and sends them when it is corrected', async () => {
+  const { draft, sent, amounts } = open()
+  const edit = (values: AnyRecord) => draft.change({ kind: 'edit', row: '2', values })
+  edit({ amount: new Unreadable('12,,50'), unit: 'kg' })
+  const outcome = expect(draft.save()).rejects.toBeInstanceOf(NotANumber)
+  await vi.runAllTimersAsync()
+  await outcome
+  expect([sent, amounts().map(String), [...draft.refusals.keys()]]).toEqual([[], ['1', '12,,50', '3'], ['2']])
+  edit({ amount: 12.5 })
+  draft.leaveRow()
+  await vi.runAllTimersAsync()
+  expect([sent, draft.refusals.size]).toMatchObject([[{ values: { amount: 12.5, unit: 'kg' } }], 0])
 })
 
 test('forgets refused values when their row is removed', async () => {

@@ -10,7 +10,9 @@ import {
   type DocumentChange,
   type DraftDocument,
   type DraftRow,
+  hasUnreadable,
   join,
+  NotANumber,
   type PromptResult,
   type Relations,
   rowsWithNewSums,
@@ -223,6 +225,7 @@ export class DraftCopy {
 
   /** Returns undefined if there is nothing to send. `isRenewed`: the copy has just been made again. */
   async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
+    if (hasUnreadable(change)) throw new NotANumber()
     if (this.#uncertain) await this.#readAgain(this.#uncertain)
     for (const lost of this.#lost) await this.#repeat(lost)
     try {

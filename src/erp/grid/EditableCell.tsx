@@ -9,10 +9,11 @@ import {
   useState,
 } from 'react'
 import { asDay, atOffice } from '../../i18n/dates.ts'
-import { formatNumber, numberToEdit, parseLocalizedNumber } from '../../i18n/numbers.ts'
+import { formatNumber, numberToEdit, parseTypedNumber } from '../../i18n/numbers.ts'
 import css from '../../tables/grid/cells.module.css'
 import type { EditableCellProps } from '../../tables/grid/types.ts'
-import { refuseLetters, selectAll } from '../../ui/fields/fieldEntry.ts'
+import { refuseLetters, selectAll, useMistake } from '../../ui/fields/fieldEntry.ts'
+import { Unreadable } from './unreadable.ts'
 
 interface Props extends EditableCellProps {
   /** The type of the input, such as "number", "date" or "time"; by default it follows from the column. */
@@ -31,7 +32,7 @@ export function EditableCell(props: Props) {
   const { minimumFractionDigits: minimum = 0, maximumFractionDigits: maximum = 0 } = (column.cellParams ?? {}) as Digits
 
   const format = () => toText(value, type, minimum)
-  const parse = (typed: string) => (isNumber ? parseLocalizedNumber(typed, maximum) : fromText(typed, type))
+  const parse = (typed: string) => (isNumber ? readNumber(typed, maximum) : fromText(typed, type))
   const [text, setText] = useState(format)
   // Stays false, and nothing is reported, if the user only passes through the cell.
   const [isTyped, setTyped] = useState(false)
@@ -46,17 +47,20 @@ export function EditableCell(props: Props) {
   // If a new value arrives while the cell has the focus, it is selected like the old one: typing replaces it.
   const field = useRef<HTMLInputElement>(null)
   useLayoutEffect(() => {
-    if (!isTyped && document.activeElement === field.current) field.current?.select()
-  }, [text, isTyped])
+    if (!isTyped && !textarea && document.activeElement === field.current) field.current?.select()
+  }, [text, isTyped, textarea])
 
   const report = () => {
     if (isTyped) onEdit(parse(text))
   }
+  const number = isNumber && text && !hasFocus ? readNumber(text, maximum) : undefined
+  useMistake(field, number instanceof Unreadable)
   const control = {
     ref: field,
     className: css.editor,
     // Thousands are separated until the cell gets the focus.
-    value: isNumber && text && !hasFocus ? formatNumber(parseLocalizedNumber(text), { minimum, maximum }) : text,
+    value: typeof number === 'number' ? formatNumber(number, { minimum, maximum }) : text,
+    'aria-invalid': number instanceof Unreadable || undefined,
     autoFocus,
     'aria-label': column.title || column.id,
     onChange: (event: ChangeEvent<HTMLInputElement>) => {
@@ -80,6 +84,7 @@ export function EditableCell(props: Props) {
     },
     onFocus: (event: FocusEvent<HTMLInputElement>) => {
       setHasFocus(true)
+      if (textarea) return continueText(event)
       if (!isNumber) return event.currentTarget.select()
       // Set here and not only by React, which would lose the selection.
       event.currentTarget.value = text
@@ -90,6 +95,16 @@ export function EditableCell(props: Props) {
   if (textarea) return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} />
   // Numbers are edited in a text input, which allows the German format.
   return <input {...control} type={isNumber ? 'text' : type} />
+}
+
+/** A long text is continued, not replaced: the caret stays where the user has clicked, or else is at the end. */
+function continueText({ currentTarget: field }: FocusEvent<HTMLInputElement>) {
+  if (!field.matches(':active')) field.setSelectionRange(field.value.length, field.value.length)
+}
+
+function readNumber(text: string, maximumFractionDigits: number) {
+  const number = parseTypedNumber(text, maximumFractionDigits)
+  return number === undefined ? new Unreadable(text) : (number ?? 0)
 }
 
 const typeOf = (cellType: string | undefined) =>
@@ -106,7 +121,7 @@ function toText(value: unknown, type: string, minimumFractionDigits: number) {
     const moment = DateTime.fromISO(String(value))
     return (type === 'date' ? asDay(moment) : moment).toFormat(pattern)
   }
-  if (type !== 'number') return String(value)
+  if (type !== 'number' || value instanceof Unreadable) return String(value)
   return Number(value) ? numberToEdit(Number(value), minimumFractionDigits) : ''
 }
 

@@ -11,6 +11,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { flushSync } from 'react-dom'
 import type { TableConfig } from '../../core/settings/catalogue.ts'
 import { remToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
@@ -25,6 +26,7 @@ import { useScrollEdges } from '../../tables/grid/useScrollEdges.ts'
 import { TableContext, useTableInputs, useTableValue } from '../../tables/grid/useTable.tsx'
 import type { Column } from '../../tables/schema.ts'
 import type { Action } from '../../ui/buttons/actions.ts'
+import { openByTyping } from '../../ui/fields/fieldEntry.ts'
 import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import css from './EditableGrid.module.css'
 import { canWrite, EditableRow, type Relation, type RowActions, type RowRules } from './EditableRow.tsx'
@@ -58,8 +60,11 @@ interface EditableGridProps extends DropRules {
   onOpen: (cell: OpenCell | undefined) => void
   /** Called on every keystroke. */
   onEdit: (row: string, values: Record<string, unknown>) => void
-  /** Called when the user presses Tab in the last cell of the last row. */
-  onPastEnd?: () => void
+  /**
+   * Opens a new row. Called when the user presses Tab in the last cell of the last row, or types while no cell is open.
+   * Without it, the last row is always an empty one.
+   */
+  onAddRow?: () => void
   /** For grids in which rows can belong to other rows. */
   relation?: (record: EditableRecord, index: number) => Relation | undefined
   onToggle?: (row: string) => void
@@ -134,7 +139,9 @@ export function EditableGrid(props: EditableGridProps) {
       if (disabled || event.ctrlKey || event.metaKey || event.shiftKey || row.id === open?.row) return
       const id = (event.target as Element).closest<HTMLElement>('[data-column]')?.dataset.column
       const column = id && table.columnsById[id]
-      if (column && canWrite(rules, row.original, column)) props.onOpen({ row: row.id, column: id })
+      if (!column || !canWrite(rules, row.original, column)) return
+      flushSync(() => props.onOpen({ row: row.id, column: id }))
+      if (column.editor === 'text') placeCaret(event)
     },
     onLongPress: (index) => table.toggleRowSelected(table.rows[index]!.id),
   })
@@ -145,6 +152,7 @@ export function EditableGrid(props: EditableGridProps) {
       event.preventDefault()
       props.onOpen({ row: selected.id })
     }
+    if (!disabled) openByTyping(event, props.onAddRow ?? (() => props.onOpen({ row: rows.at(-1)!.key })))
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     const next = step && neighbour(table.rows, selected, step)
     if (next === undefined || !step) return
@@ -235,6 +243,13 @@ export function EditableGrid(props: EditableGridProps) {
       </div>
     </TableContext>
   )
+}
+
+/** Places the caret of a text that a click has just opened where the user has clicked. */
+function placeCaret({ clientX, clientY }: MouseEvent) {
+  const caret = document.caretPositionFromPoint?.(clientX, clientY)
+  const field = caret?.offsetNode
+  if (field instanceof HTMLTextAreaElement) field.setSelectionRange(caret!.offset, caret!.offset)
 }
 
 const noRules: RowRules = {}
@@ -333,7 +348,7 @@ function useRowActions(
       toggle: (row) => latest.current.onToggle?.(row),
       openMenu: (row, event: MouseEvent<HTMLElement>) => openMenu({ anchor: event.currentTarget, row }),
       tab: (row, event) => {
-        const { table, rules, root, onOpen, onPastEnd } = latest.current
+        const { table, rules, root, onOpen, onAddRow } = latest.current
         // Ignores Tab in popovers that the row has opened.
         if (!event.currentTarget.contains(event.target as Node)) return
         const step = event.shiftKey ? -1 : 1
@@ -352,8 +367,8 @@ function useRowActions(
           return true
         }
         if (!open(rows.findIndex(({ id }) => id === row) + step)) {
-          if (step < 0 || !onPastEnd) return
-          onPastEnd()
+          if (step < 0 || !onAddRow) return
+          onAddRow()
         }
         event.preventDefault()
         if (step > 0) root?.scrollTo({ left: 0 })

@@ -17,9 +17,11 @@ import { SelectionBox } from '../../tables/grid/SelectionBox.tsx'
 import { stickyProps } from '../../tables/grid/sticky.ts'
 import { alignmentOf } from '../../tables/grid/table.ts'
 import type { GridColumn, GridRow, TableRecord } from '../../tables/grid/types.ts'
+import { OpenSearchGuard } from '../../ui/fields/openSearch.tsx'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import { EditableCell } from './EditableCell.tsx'
 import css from './EditableGrid.module.css'
+import { Unreadable } from './unreadable.ts'
 import type { Measure } from './useRowHeights.ts'
 
 /** How rows differ from one another. The object must only change when its answers do. */
@@ -155,6 +157,8 @@ export const EditableRow = memo(function EditableRow(props: Props) {
                 onExit={actions.leave}
                 onNext={(event: KeyboardEvent) => actions.tab(row.id, event)}
               />
+            ) : value instanceof Unreadable ? (
+              <UnreadableCell text={value.text} />
             ) : Cell ? (
               <Cell value={value} row={row} column={column} isOpen={isOpen} />
             ) : (
@@ -175,6 +179,16 @@ export const EditableRow = memo(function EditableRow(props: Props) {
     </div>
   )
 })
+
+function UnreadableCell({ text }: { text: string }) {
+  const t = useT()
+  return (
+    <span className={css.unreadable}>
+      {text}
+      <OpenSearchGuard text={text} mistake={t('ERROR.INVALID_VALUE')} />
+    </span>
+  )
+}
 
 /** The number of lines that fit into a height in px, less the padding. */
 const linesIn = (height: number) => Math.max(1, Math.floor((height - 15) / remToPx(1.5)))

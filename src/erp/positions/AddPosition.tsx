@@ -6,6 +6,7 @@ import {
   use,
   useEffect,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
 } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -50,7 +51,8 @@ export function AddPosition({ isOpen = false, sought, row, icon, className = css
   const button = useRef<HTMLButtonElement>(null)
   const search = useRef<Search>(undefined)
   const hasChosen = useRef(false)
-  useEffect(() => {
+  // Before the browser writes the letter that has opened the row.
+  useLayoutEffect(() => {
     if (isOpen) popover.current?.open()
   }, [isOpen])
   const fail = (reason: Error) => {

@@ -5,13 +5,16 @@ import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
+import field from '../../ui/fields/field.module.css'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
-import { ArrowBackIcon, CloseIcon } from '../../ui/look/icons.tsx'
+import { ArrowBackIcon, CloseIcon, SearchIcon } from '../../ui/look/icons.tsx'
 import { positionFields } from '../document/documentShapes.ts'
 import { documentTitle } from '../document/documentTitle.ts'
 import { useDraftCopy } from '../document/draft.tsx'
+import { Unreadable } from '../grid/unreadable.ts'
+import { AddPosition } from './AddPosition.tsx'
 import { PositionCustomFields } from './PositionCustomFields.tsx'
 import { canEdit } from './positionKinds.ts'
 import type { Position } from './positionRows.ts'
@@ -60,6 +63,7 @@ export function PositionEditMask({
     <NumberInput
       label={t(`FIELDS.${field}` as TextKey)}
       value={position[field]}
+      restingText={position[field] instanceof Unreadable ? position[field].text : undefined}
       unit={unit}
       minimumFractionDigits={field === 'amount' || field === 'discount' ? 0 : 2}
       autoFocus={asksForAmount && field === 'amount'}
@@ -97,6 +101,13 @@ export function PositionEditMask({
       </header>
       {problem && <MaskBanner text={problem} />}
       <div className={css.maskBody}>
+        {!isWide && position.sought && (
+          // Hidden during the search, but not removed: the search belongs to this element.
+          <div hidden={!problem} className={`${field.box} ${css.again}`}>
+            <AddPosition sought={position.sought} row={position.key} />
+            <SearchIcon />
+          </div>
+        )}
         {isCalculated && (
           <div className={`${css.fields} ${css.figures}`}>
             {number('amount')}

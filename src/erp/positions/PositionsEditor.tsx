@@ -144,7 +144,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                 open={open}
                 onOpen={actions.openCell}
                 onEdit={actions.edit}
-                onPastEnd={() => actions.addRow()}
+                onAddRow={() => actions.addRow()}
                 relation={relation}
                 onToggle={table.toggleRowExpanded}
                 busy={uncertain}

@@ -86,7 +86,7 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
             open={open}
             onOpen={openCell}
             onEdit={edit}
-            onPastEnd={add}
+            onAddRow={add}
             footer={
               payments.length
                 ? { amount: formatNumber(payments.reduce((sum, { amount }) => sum + (amount ?? 0), 0)) }
