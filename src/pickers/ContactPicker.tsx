@@ -29,14 +29,24 @@ const keyOf = ({ businessPartnerType, id }: AnyRecord) => `${businessPartnerType
 interface Props extends PickerProps {
   /** The id of the main contact, which is marked in the list. */
   mainContactId?: number | string | null
-  /** The company is not known yet. The picker already takes a search, and answers it when `prefilter` is complete. */
-  isWaiting?: boolean
+  /**
+   * Set while the company is not known. The picker already takes a search. If the company is found, `prefilter` is
+   * complete and the search is answered.
+   */
+  partnerSearch?: 'coming' | 'open'
 }
 
-const notKnownYet = { data: [], pending: true }
+const nobody = { coming: { data: [], pending: true }, open: { data: [] } }
 
 /** The contacts of a business partner. Those who have left the company are on a second tab. */
-export function ContactPicker({ data, prefilter = [], mainContactId, favorites = true, isWaiting, ...picker }: Props) {
+export function ContactPicker({
+  data,
+  prefilter = [],
+  mainContactId,
+  favorites = true,
+  partnerSearch,
+  ...picker
+}: Props) {
   const t = useT()
   const { filterConfig } = picker
   const tab = (label: string, layedOff: boolean) => ({
@@ -51,7 +61,7 @@ export function ContactPicker({ data, prefilter = [], mainContactId, favorites =
     filterBy: ['name', 'firstName'],
     sortBy: 'name',
     favorites,
-    fixedDataSet: isWaiting ? notKnownYet : undefined,
+    fixedDataSet: partnerSearch && nobody[partnerSearch],
     renderItemContent: (contact: AnyRecord) => <ContactListItem contact={contact} mainContactId={mainContactId} />,
   })
   return (

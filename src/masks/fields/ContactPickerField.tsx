@@ -4,7 +4,7 @@ import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { ContactPicker, contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
-import { useHasOpenEntry } from '../../ui/fields/openEntry.ts'
+import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 import { useContactActions } from './useContactActions.tsx'
@@ -21,16 +21,18 @@ export function ContactPickerField({ partner = 'businessPartner', fallback, ...f
   const value = useWatch({ name: partner })
   const record: AnyRecord | null | undefined = value?.data ?? value
   // The user can type the contact while the company is still being searched.
-  const isWaiting = useHasOpenEntry(partner)
-  return record?.id || isWaiting ? <ContactOf {...field} partner={record ?? {}} isWaiting={isWaiting} /> : fallback
+  const search = useOpenEntryState(partner)
+  if (!record?.id && !search) return fallback
+  return <ContactOf {...field} partner={record ?? {}} search={search} />
 }
 
 interface ContactProps extends Omit<Props, 'partner'> {
   partner: AnyRecord
-  isWaiting: boolean
+  /** The company is being searched, or was not found. */
+  search: ReturnType<typeof useOpenEntryState>
 }
 
-function ContactOf({ partner, isWaiting, showContactActions = true, ...field }: ContactProps) {
+function ContactOf({ partner, search, showContactActions = true, ...field }: ContactProps) {
   const actions = useContactActions(partner, useWatch({ name: field.name }))
   const entity = businessPartnerEntity(partner)
   // The type is needed because customers and suppliers can have the same id.
@@ -45,11 +47,11 @@ function ContactOf({ partner, isWaiting, showContactActions = true, ...field }: 
         <ContactPicker
           prefilter={isOfPartner}
           mainContactId={partner.mainContactId ?? partner.mainContact?.id}
-          isWaiting={isWaiting}
+          partnerSearch={search}
         />
       }
       footer={
-        isWaiting ? undefined : (
+        search ? undefined : (
           <PickerFooter
             hideListButton
             entity="contact"

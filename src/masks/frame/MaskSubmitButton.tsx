@@ -1,6 +1,6 @@
 import { use } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { useHasOpenEntry } from '../../ui/fields/openEntry.ts'
+import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { useMask } from '../mask.tsx'
 import { CopyDirtyContext } from '../saving/useIsDirty.ts'
 import { useSubmitState } from '../saving/useSubmitState.ts'
@@ -18,7 +18,7 @@ export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
   const isNew = use(CopyDirtyContext) === undefined && isCreateMode
   const { isSaving, isSubmitBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
   // The save waits for a choice that is on its way, or names the field.
-  const hasOpenEntry = useHasOpenEntry()
+  const hasOpenEntry = !!useOpenEntryState()
   return (
     <MaskSaveButton
       data-testid="mask-submit"

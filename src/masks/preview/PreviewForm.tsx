@@ -1,4 +1,13 @@
-import { createContext, type MouseEvent, type ReactNode, use, useMemo, useState, useSyncExternalStore } from 'react'
+import {
+  createContext,
+  type MouseEvent,
+  type ReactNode,
+  use,
+  useEffect,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 import { useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
 import { fieldsOfRights, usePermissions } from '../../data/permissions.ts'
@@ -67,8 +76,7 @@ export function PreviewForm({ record: given, fields: shown, showsOne = false, ..
   const { fields } = rules
   const t = useT()
   const [openEntries] = useState(createOpenEntries)
-  // The user may select another record before the answer to a confirmed search.
-  const isHeld = useSyncExternalStore(openEntries.subscribe, openEntries.isComing)
+  const isHeld = useIsChoiceComing(openEntries)
   const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars, isHeld)
   // The previous records stay visible only while the new ones are loading.
   if (records && !isMissing && !(isOld && failed))
@@ -96,6 +104,24 @@ export function PreviewForm({ record: given, fields: shown, showsOne = false, ..
       )}
     </PreviewWrapper>
   )
+}
+
+/** How long a preview waits for a choice, in ms. Then it names what was typed and shows the next record. */
+const PATIENCE = 5000
+
+/** Whether the user has confirmed a search that is not answered yet. They may already have selected another record. */
+function useIsChoiceComing({ subscribe, stateOf }: ReturnType<typeof createOpenEntries>) {
+  const isComing = useSyncExternalStore(subscribe, () => stateOf() === 'coming')
+  const [isOverdue, setOverdue] = useState(false)
+  useEffect(() => {
+    if (!isComing) return
+    const timer = setTimeout(() => setOverdue(true), PATIENCE)
+    return () => {
+      clearTimeout(timer)
+      setOverdue(false)
+    }
+  }, [isComing])
+  return isComing && !isOverdue
 }
 
 function OpenPreview({

@@ -33,7 +33,7 @@ export function useUnsavedChangesGuard(
 /** A separate component, so that a change of the form's state does not redraw the form. */
 export function UnsavedChangesGuard({ onDiscard, children }: { onDiscard: () => void; children: ReactNode }) {
   const [openEntries] = useState(createOpenEntries)
-  const hasOpenEntries = useSyncExternalStore(openEntries.subscribe, () => openEntries.has())
+  const hasOpenEntries = !!useSyncExternalStore(openEntries.subscribe, () => openEntries.stateOf())
   const isChanged = useIsChanged()
   const hasComment = useHasComment()
   // A save in progress stops when the form closes, so the user is asked then, too.

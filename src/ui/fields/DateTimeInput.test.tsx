@@ -98,6 +98,7 @@ it.each([
   ['a new hour alone keeps the minutes', '{Tab}14', '2026-12-24T14:15'],
   ['a blank leads to the time', ' 9', '2026-12-24T09:15'],
   ['the arrow keys keep the minutes', '{Tab}{ArrowUp}', '2026-12-24T11:15'],
+  ['corrected minutes are no year', '5.1. 14:15{Backspace}30', '2027-01-05T14:30'],
 ])('over an older value, %s', async (_, typed, moment) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
   const user = show(at('2026-12-24T10:15'))
@@ -178,13 +179,14 @@ it.each([
   const user = show(at('2024-02-15'))
   await user.tab()
   await user.keyboard(keys)
-  await user.paste('nächste Woche')
+  await user.paste('nächste Woche, 9:30')
   expect(date().value).toBe('15.02.2024')
 })
 
 it.each([
   ['5.3.26', '2026-03-05T10:30'],
   ['Do., 5. 3. 2026, 9:45 Uhr', '2026-03-05T09:45'],
+  ['05.03.2026 2:30 PM', '2026-03-05T14:30'],
 ])('accepts the pasted date "%s"', async (text, moment) => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()

@@ -126,12 +126,14 @@ export function DateTimeInput({
     return !!day
   }
 
-  /** A date copied from a mail can have its time behind it. The field has already taken the date. */
+  /** A date copied from a mail can have its time behind it. The field has already taken the date, if it could read it. */
   const pasteTime = ({ target, clipboardData }: ClipboardEvent) => {
-    const [typed = ''] = /\b\d{1,2}:\d\d\b/.exec(clipboardData.getData('text')) ?? []
-    const time = readPasted(timeSections, typed)
+    const text = clipboardData.getData('text')
+    if (!withTime || target !== dateField.current || !readPasted(dateSections, text)) return
+    const [keys] = /\b\d{1,2}:\d\d\b(\s*[ap]\.?m)?/i.exec(text) ?? []
+    const time = keys && readTime(timeSections.read(timeSections.blank, 0, keys)?.text ?? '')
     const day = readStored(stored.current?.value ?? '', customFormat)
-    if (withTime && time && day && target === dateField.current) write(onDayOf(day, readTime(time)))
+    if (day && time && time.isValid) write(onDayOf(day, time))
   }
 
   const startVisit = () => {

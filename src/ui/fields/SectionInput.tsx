@@ -93,7 +93,7 @@ export function SectionInput({
 
   const pressBlank = () => {
     const { typed } = draft ?? {}
-    if (typed && onTyped?.(typed.keys)) {
+    if (typed && onTyped?.(wholeKeys(draft))) {
       setDraft(start())
       return true
     }
@@ -110,7 +110,7 @@ export function SectionInput({
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     isAllSelected.current = false
     setDraft(undefined)
-    const isTaken = onTyped?.(draft?.typed?.keys ?? '')
+    const isTaken = onTyped?.(wholeKeys(draft))
     const text = draft && !isTaken && completed(format, draft)
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
@@ -180,6 +180,9 @@ export function SectionInput({
     />
   )
 }
+
+/** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
+const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
 
 /** Whether the text is valid, and the user has not just typed the separator after its first section: "5." */
 const canEnd = (format: SectionFormat, state: SectionState) =>

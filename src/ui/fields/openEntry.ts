@@ -18,8 +18,11 @@ export function createOpenEntries() {
   return {
     subscribe,
     all: () => [...entries],
-    has: (name?: string) => [...entries].some((entry) => !name || entry.name === name),
-    isComing: () => [...entries].some(({ isComing }) => isComing),
+    /** The state of one field, or of all together. */
+    stateOf: (name?: string): 'coming' | 'open' | undefined => {
+      const found = [...entries].filter((entry) => !name || entry.name === name)
+      return found.some(({ isComing }) => isComing) ? 'coming' : found.length ? 'open' : undefined
+    },
     add: (entry: OpenEntry) => {
       entries.add(entry)
       tell()
@@ -31,12 +34,15 @@ export function createOpenEntries() {
   }
 }
 
-export const OpenEntriesContext = createContext(createOpenEntries())
+type OpenEntries = ReturnType<typeof createOpenEntries>
 
-/** Whether the field, or any field of the surrounding form, has an open entry. */
-export function useHasOpenEntry(name?: string) {
-  const { subscribe, has } = use(OpenEntriesContext)
-  return useSyncExternalStore(subscribe, () => has(name))
+/** Outside of forms, nobody is interested. */
+export const OpenEntriesContext = createContext({ ...createOpenEntries(), add: () => () => {} } as OpenEntries)
+
+/** Whether the field, or any field of the surrounding form, has an open entry, and whether its value is on its way. */
+export function useOpenEntryState(name?: string) {
+  const { subscribe, stateOf } = use(OpenEntriesContext)
+  return useSyncExternalStore(subscribe, () => stateOf(name))
 }
 
 interface Field {

@@ -160,6 +160,8 @@ it('accepts pasted text only if it could have been typed', () => {
     [dateSections, '2026-12-18', '18.12.2026'],
     [dateSections, 'Fr., 18. 12. 2026, 9:30 Uhr', '18.12.2026'],
     [dateSections, '2026-12-18T09:30', '18.12.2026'],
+    [dateSections, 'Mo., 5.1., 14:30 Uhr', `05.01.${thisYear}`],
+    [dateSections, '5.1. 14:30', `05.01.${thisYear}`],
     [dateSections, 'am 18.'],
     [timeSections, '8:30', '08:30'],
     [timeSections, '25:00'],

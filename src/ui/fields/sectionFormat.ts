@@ -136,7 +136,7 @@ function withoutTime(section: number, allKeys: string, isLeft: boolean) {
 export function continueDate(date: string, keys: string) {
   const number = Number(/^(\d\d?|\d{4})\.?$/.exec(keys)?.[1])
   const isMonth = /^\d\d?$/.test(date) && number >= 1 && number <= 12
-  const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(keys) && Math.abs(number - new Date().getFullYear()) >= 10
+  const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(keys) && Math.abs(number - new Date().getFullYear()) >= 4
   const isYear = lacksYear(date) && number > 23 && !isTime
   return isMonth || isYear ? `${date}.${keys}`.replace(/\D+/g, '.') : undefined
 }
@@ -290,14 +290,15 @@ export function sectionRange({ blank, splitter }: SectionFormat, section: number
 export const sectionAt = ({ blank, splitter }: SectionFormat, caret: number) =>
   blank.slice(0, caret).split(splitter).length - 1
 
-const FULL_DATE = /(?<!\d)(\d{1,2}([./])\s*\d{1,2}\2\s*\d{2,4}|\d{4}-\d{2}-\d{2})(?!\d)/
+/** A date in a text. Without a year, a time can follow: "5.1. 14:30". */
+const DATE_IN_TEXT = /(?<!\d)(\d{4}-\d{2}-\d{2}|\d{1,2}([./])\s*\d{1,2}\2(\s*(\d{4}|\d{2})(?![\d:]))?)/
 
 /**
  * Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". It can end with the unit that is
  * shown beside times and durations. A date can be anywhere in the text: "Mo., 28. 12. 2026, 9:30 Uhr".
  */
 export function readPasted({ blank, read, isValid, complete, splitter }: SectionFormat, pasted: string, over = blank) {
-  const date = blank.split(splitter).length === 3 ? FULL_DATE.exec(pasted)?.[0].replace(/\s/g, '') : undefined
+  const date = blank.split(splitter).length === 3 ? DATE_IN_TEXT.exec(pasted)?.[0].replace(/\s/g, '') : undefined
   const keys = date ?? pasted.trim().replace(/\s(h|Uhr)$/, '')
   const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys, true) : undefined
   const text = entry && (complete?.(entry.text, over) ?? entry.text)
