@@ -119,6 +119,15 @@ test.each<[string, [Side, string][], start: string, end: string]>([
     '05T22:30',
   ],
   [
+    'an evening whose end has followed over midnight',
+    [
+      ['startDate', '05T22:30'],
+      ['endDate', '06T23:30'],
+    ],
+    '05T22:30',
+    '05T23:30',
+  ],
+  [
     'an end on the next day, first its date, then its time',
     [
       ['endDate', '06T12:00'],

@@ -31,12 +31,15 @@ export function changePeriod(side: Side, values: ValuesOf<'appointment'>, before
     }
   }
   const moved = { startDate, endDate, ...following(side, values, readMoment(shown.startDate)) }
-  if (isEqual(given, shown)) return { given: moved, shown: moved, isNextDay: before.isNextDay }
+  const wasOneDay = before.isNextDay || isOneDay(shown)
+  if (isEqual(given, shown)) return { given: moved, shown: moved, isNextDay: wasOneDay && !isOneDay(moved) }
   // An end typed first has moved the start. The new start gives the appointment its length.
   const entered = { startDate, endDate: given.endDate }
   const [start, end] = [readMoment(startDate), readMoment(given.endDate)]
   return { given: entered, shown: start < end && start.hasSame(end, 'day') ? entered : moved }
 }
+
+const isOneDay = ({ startDate, endDate }: Dates) => readMoment(startDate).hasSame(readMoment(endDate), 'day')
 
 /**
  * If the user has only changed the time of an end, the next such time after the start is meant: "6:00" after 22:00 is on

@@ -151,6 +151,16 @@ test('sends a new row and what is typed into it when its article is found, or wh
   expect([draft.refusals.size, draft.rows.map(({ amount }) => amount)]).toEqual([0, [7, 2, 3, 5]])
 })
 
+test('another article that is chosen while the first is being refused takes its place', async () => {
+  const { draft, sent } = open()
+  const find = (found: Promise<AnyRecord>) => draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, found })
+  find(Promise.reject(new NothingFound('Nichts gefunden')))
+  find(Promise.resolve({ articleId: 3 }))
+  await draftLeft(draft)
+  expect([draft.refusals.size, draft.rows.at(-1)?.key]).toEqual([0, 'new'])
+  expect(sent).toMatchObject([{ kind: 'add', values: { articleId: 3 } }])
+})
+
 test.each([
   ['head', { kind: 'head', values: { note: 'B' }, answers: [] }, ''],
   ['edit', { kind: 'edit', row: '2', values: { amount: 5 } }, '2'],

@@ -373,7 +373,9 @@ export class DraftCopy {
   /** Keeps a new row in its place, with everything that the user has typed into it. */
   #refuseRow(change: AddChange, error: unknown) {
     const place = this.rows.findIndex(({ key }) => key === change.row)
-    const typed = this.#dropChangesOf([change.row]).filter(({ kind }) => kind === 'edit')
+    const dropped = this.#dropChangesOf([change.row])
+    const typed = dropped.filter(({ kind }) => kind === 'edit')
+    const other = dropped.findLast((next) => next.kind === 'add')
     // The user has removed the row in the meantime.
     if (place < 0) return
     this.#stopSaves(error)
@@ -382,6 +384,8 @@ export class DraftCopy {
     this.#keep([row, ...typed], error)
     for (const next of this.#outbox.open)
       if ('before' in next && next.before === change.row) next.before = this.#knownRow(change.row)
+    // Meanwhile the user has chosen another article for the row.
+    if (other) this.change(other)
   }
 
   /** The refused changes of the rows or the head that a change affects. */

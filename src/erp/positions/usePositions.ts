@@ -113,11 +113,16 @@ export function usePositions(
         const complete = async (article: AnyRecord) => {
           const entry: AnyRecord | undefined = await entryOf(article)
           if (entry && !isTakenApart(entry.bomStyle)) return { ...entry, ...valuesOf(article), sought: undefined }
-          const typed = latest.current.all.find(({ key }) => key === row)
+          const { all, open } = latest.current
+          const place = all.findIndex(({ key }) => key === row)
           // The parts are positions of their own. What was typed for the whole stays visible until the user removes it.
-          const isKept = entry && !isEqual(typed, { ...values, key: row })
+          const isKept = entry && !isEqual(all[place], { ...values, key: row })
+          const next = all[place + 1]?.key
           if (!isKept) draft?.change({ kind: 'remove', rows: [row] })
-          if (entry) add({ ...entry, ...valuesOf(article) }, before)
+          // The user may already be typing in another row, which stays open.
+          if (!isKept && open?.row === row) openCell(undefined)
+          const parts = { ...entry, ...valuesOf(article) }
+          if (entry && place >= 0) draft?.change({ kind: 'add', row: randomUuid(), before: next, values: parts })
           throw new NothingFound(t(`MASK.BILL_OF_MATERIALS_${(entry?.bomStyle as BomStyle) ?? 'BOM_STYLE_1'}VAL`))
         }
         // The picker first returns the focus to its button.

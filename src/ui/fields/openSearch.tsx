@@ -18,7 +18,7 @@ export function useOpenSearch(value: unknown, field: Parameters<typeof useOpenEn
   const [open, setOpen] = useState<OpenSearch & { value: unknown }>()
   useImperativeHandle(use(OpenSearchContext), () => (search) => setOpen(search && { ...search, value }), [value])
   useOpenEntry(field, open?.text, !open?.mistake)
-  if (open && open.value !== value && typeof value !== 'object') setOpen(undefined)
+  if (open?.mistake && open.value !== value && typeof value !== 'object') setOpen(undefined)
   return [open, () => setOpen(undefined)] as const
 }
 
