@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, sentBy, signIn, test } from './support.ts'
+import { expect, listOf, sentBy, signIn, test } from './support.ts'
 import { saveForm } from './wholeForm.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
@@ -196,8 +196,16 @@ test('Enter does not save a new record, but Ctrl+Enter does, from any field', as
   await signIn(page)
   const sent: string[] = []
   page.on('request', (request) => sent.push(...(request.postData()?.match(/upsertTicket(?=\()/g) ?? [])))
-  await page.goto('/t-1/more/entity/ticket/details/new')
-  await field(page, 'Titel').fill('Pumpe steht')
+  await page.goto(listOf('ticket'))
+  let load = () => {}
+  const typed = new Promise<void>((resolve) => (load = resolve))
+  await page.route(/\/TicketMask-.*\.js$/, (route) => typed.then(() => route.continue()))
+  await page.getByRole('link', { name: 'Neu', exact: true }).click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  // The form is still loading.
+  await page.keyboard.type('Pumpe steht')
+  load()
+  await expect(field(page, 'Titel')).toHaveValue('Pumpe steht')
   await field(page, 'Titel').press('Enter')
   await field(page, 'Wiedervorlage').press('Enter')
   await field(page, 'Gewinn').fill('1200')
