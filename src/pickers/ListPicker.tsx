@@ -122,6 +122,7 @@ export function ListPicker(props: ListPickerProps) {
   const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && selection.isSelected(item))
   const { active, point, moveTo, moveToStart, onKeyDown } = useListKeyboard({
     count: items.length,
+    keyAt: (index) => items[index] && getItemKey(items[index]),
     first: chosenIndex >= 0 ? chosenIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
@@ -150,7 +151,7 @@ export function ListPicker(props: ListPickerProps) {
       confirmedSearch?.fail(search, t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
     },
     // In a list without a search field, letters move to an item.
-    takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!search : hasMoved),
+    takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!search : hasMoved && !multiple),
     onLetter: (letter) => {
       if (layout === 'simple' && !isAdvanced) {
         const names = items.map((item) => (item ? String(nameOf(item)) : ''))

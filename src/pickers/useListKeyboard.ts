@@ -4,6 +4,8 @@ import { useWhenLoaded } from '../ui/lists/listNavigation.ts'
 
 interface Options {
   count: number
+  /** The identity of an item, so that the active one stays active if others are added before it. */
+  keyAt: (index: number) => string | null | undefined
   /** The item that is active until the user moves to another; -1 for none. */
   first: number
   /** Set while the list does not match the typed text yet. */
@@ -22,14 +24,19 @@ interface Options {
 }
 
 /** Moves through a list with the arrow keys while the focus stays in the search field. */
-export function useListKeyboard({ count, first, pending, isConfirmed, ...on }: Options) {
+export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...on }: Options) {
   const { onMove, onEnter, onEarlyEnter, takesTab, onLetter } = on
-  const [moved, setMoved] = useState<{ to: number; isPointed?: boolean }>()
-  const active = moved?.to ?? first
+  const [moved, setMoved] = useState<{ to: number; key?: string | null; isPointed?: boolean }>()
+  const follow = ({ to, key }: { to: number; key?: string | null }) => {
+    if (!key || keyAt(to) === key) return to
+    for (let index = 0; index < count; index += 1) if (keyAt(index) === key) return index
+    return to
+  }
+  const active = moved ? follow(moved) : first
   const [choose] = useWhenLoaded(pending, () => onEnter(active))
   const moveTo = (index: number) => {
     if (index < 0 || index >= Math.max(1, count)) return
-    setMoved({ to: index })
+    setMoved({ to: index, key: keyAt(index) })
     onMove(index)
   }
   const moveToStart = () => {
@@ -59,7 +66,7 @@ export function useListKeyboard({ count, first, pending, isConfirmed, ...on }: O
   }
   // Unlike `moveTo`, `point` does not scroll: the list must not move under the mouse.
   const point = (index: number) => {
-    if (index !== active) setMoved({ to: index, isPointed: true })
+    if (index !== active) setMoved({ to: index, key: keyAt(index), isPointed: true })
   }
   return { active, point, moveTo, moveToStart, onKeyDown }
 }
