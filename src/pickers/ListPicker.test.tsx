@@ -11,6 +11,7 @@ import { CountryPicker } from './CountryPicker.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { GroupPicker } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
+import { lookUpsArrived } from './lookUps.ts'
 import { PickerPopover } from './PickerPopover.tsx'
 import { WorkStatusPicker } from './WorkStatusPicker.tsx'
 
@@ -104,6 +105,11 @@ it('takes a typed item with Tab and goes on, although more could be chosen', asy
   )
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
   expect(document.querySelector('[role=combobox]')).toBeNull()
+
+  await user.click(screen.getByRole('button', { name: 'Kunden' }))
+  session.sandbox.faults.add({ on: 'getKunden', delay: 300 })
+  await user.keyboard('zzyx{Tab}')
+  expect(await lookUpsArrived(), 'a save would lack the item').toBe(false)
 })
 
 it('begins the next search with the letters typed after Enter', async () => {

@@ -13,6 +13,7 @@ import {
   useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
+  useRef,
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
@@ -20,10 +21,11 @@ import { notify } from '../core/notify.ts'
 import type { AnyRecord } from '../data/request.ts'
 import { t } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { OpenSearchContext, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
+import { useOpenEntry } from '../ui/fields/openEntry.ts'
+import { OpenSearchContext, OpenSearchGuard, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
-import { delaySaveFor } from './lookUps.ts'
+import { delaySaveFor, NOTHING_FOUND } from './lookUps.ts'
 import css from './PickerPopover.module.css'
 import { getPickerItemKey } from './picker.ts'
 import { TypedTextProvider } from './typedText.tsx'
@@ -157,6 +159,7 @@ export function PickerPopover({
           showInField()?.({ text })
         },
         fail: (text, mistake) => {
+          coming.fail()
           close()
           const show = showInField()
           if (show) show({ text, mistake })
@@ -167,7 +170,9 @@ export function PickerPopover({
       }
     : undefined
   useImperativeHandle(ref, () => ({ open, close }))
-  useComingChoice(opened?.coming, picker.props.value, showInField)
+  const coming = useComingChoice(opened?.coming, picker.props.value, showInField)
+  const unseen = autoclose ? undefined : opened?.coming
+  useOpenEntry({}, unseen, true)
 
   const leave = () => (ownLeave.get() ?? dismiss)()
   const onClosed = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? dismiss() : leave())
@@ -216,6 +221,7 @@ export function PickerPopover({
       <OpenSearchContext value={showSearch.keep}>
         {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
       </OpenSearchContext>
+      {unseen !== undefined && <OpenSearchGuard text={unseen} />}
       {opened &&
         (fullscreen ? (
           <BareDialog
@@ -252,21 +258,22 @@ export function PickerPopover({
 /** While a choice is on its way, its field keeps the typed text and the next save waits. */
 function useComingChoice(text: string | undefined, value: unknown, showSearch: () => ShowOpenSearch | null) {
   const isComing = text !== undefined
+  const end = useRef<(answer?: symbol) => void>(undefined)
   useEffect(() => {
     if (!isComing) return
-    let end = () => {}
     delaySaveFor(
-      new Promise<void>((resolve) => {
-        end = resolve
+      new Promise((resolve) => {
+        end.current = resolve
       }),
     )
-    return () => end()
+    return () => end.current?.()
   }, [isComing])
   const follow = useEffectEvent(() => showSearch()?.(isComing ? { text } : undefined))
   const key = getPickerItemKey(value as AnyRecord)
   // The form can fill in another value, such as the main contact of a company. It replaces a search that has found nothing.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the value
   useLayoutEffect(() => follow(), [key])
+  return { fail: () => end.current?.(NOTHING_FOUND) }
 }
 
 /** A fullscreen picker has the accessible name of its trigger. */

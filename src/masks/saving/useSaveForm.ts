@@ -81,8 +81,9 @@ export function useSaveForm(options: Options) {
       const isWhole =
         (await inlinePicturesArrived()) &&
         ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))
-      if (isWhole) await lookUpsArrived()
-      return isWhole && !tellMistake()
+      if (!isWhole) return false
+      const isFound = await lookUpsArrived()
+      return !tellMistake() && isFound
     },
     holder,
     confirm: async (change) => {
