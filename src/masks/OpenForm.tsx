@@ -5,7 +5,7 @@ import { mergeRefs } from '../lib/dom.ts'
 import { FormForFields } from './fields/binding.tsx'
 import { MaskDropZone } from './files/MaskDropZone.tsx'
 import { DefinedMaskHeader } from './frame/DefinedMaskHeader.tsx'
-import { MaskForm, MaskPanel, MaskScrollArea, tellMistake } from './frame/MaskForm.tsx'
+import { choicesArrived, MaskForm, MaskPanel, MaskScrollArea } from './frame/MaskForm.tsx'
 import { MaskTabContext } from './frame/MaskTabContext.tsx'
 import { MaskTabPanel } from './frame/MaskTabPanel.tsx'
 import { useLastTab } from './frame/useLastTab.ts'
@@ -47,7 +47,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     data,
     source,
     created,
-    tellMistake: () => tellMistake(element.current),
+    choicesArrived: () => choicesArrived(element.current),
     onCreated,
     onAfterSave,
   })
@@ -82,7 +82,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard onDiscard={editor.giveUp}>
-              <MaskForm awaitsChoices ref={ref} isNew={mask.isCreateMode} onSubmit={submit}>
+              <MaskForm ref={ref} isNew={mask.isCreateMode} onSubmit={submit}>
                 <MaskDropZone
                   tabs={tabs}
                   maxFiles={definition.maxFiles}

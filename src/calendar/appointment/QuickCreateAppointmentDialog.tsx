@@ -1,10 +1,10 @@
 import { Pencil } from 'lucide-react'
-import { useId, useState } from 'react'
+import { useId, useRef, useState } from 'react'
 import { FormProvider } from 'react-hook-form'
 import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { MaskForm } from '../../masks/frame/MaskForm.tsx'
+import { choicesArrived, MaskForm } from '../../masks/frame/MaskForm.tsx'
 import { MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import { MaskContextProvider, useMask, useMaskConfig } from '../../masks/mask.tsx'
@@ -74,7 +74,9 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const { form } = useMaskForm(definition, defaults)
   useFieldChangeEffects(effectsOf(definition), form)
   const upsert = useUpsert(mask, definition)
+  const element = useRef<HTMLFormElement>(null)
   const editor = useRecordEditor(form, undefined, {
+    arrive: () => choicesArrived(element.current),
     send: (change) => upsert(formChange(mask, change)),
     onSaved: onClose,
   })
@@ -83,7 +85,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   return (
     <FormProvider {...form}>
       <UnsavedInput />
-      <MaskForm className={css.quickForm} onSubmit={() => editor.save()}>
+      <MaskForm ref={element} className={css.quickForm} onSubmit={() => editor.save()}>
         <header className={css.dialogHead}>
           <h2 id={titleId}>{t('APPOINTMENT.CREATE')}</h2>
           <BaseActionButton

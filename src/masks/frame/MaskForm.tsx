@@ -3,6 +3,7 @@ import { notify } from '../../core/notify.ts'
 import { useIsLocked } from '../../data/locks.tsx'
 import { t } from '../../i18n/texts.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
+import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
 import { SUBMIT_KEYS } from './MaskSaveButton.tsx'
@@ -11,15 +12,13 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
   /** Enter does not submit a new record, because most of its fields are still empty. */
   isNew?: boolean
-  /** The save waits for choices whose searches have not been answered yet. */
-  awaitsChoices?: boolean
 }
 
 /**
  * Names a text that a field could not read, such as "31.02.". The form's values do not contain it. `exceptComing` leaves
  * out searches that have not been answered yet.
  */
-export function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
+function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
   const isComing = ({ validationMessage }: HTMLInputElement) => validationMessage === t('COMMON.LOADING')
   const wrong = ([...(form?.elements ?? [])] as HTMLInputElement[]).find(
     (field) => field.validity?.customError && !(exceptComing && isComing(field)),
@@ -31,6 +30,15 @@ export function tellMistake(form: HTMLFormElement | null, exceptComing = false) 
   const tab = wrong.closest('[role=tabpanel][hidden]')?.getAttribute('aria-labelledby')
   if (tab) form?.querySelector<HTMLElement>(`#${CSS.escape(tab)}`)?.click()
   return true
+}
+
+/**
+ * The first step of a save: waits for choices whose searches have not been answered yet. Returns false if a text in the
+ * form is no value.
+ */
+export async function choicesArrived(form: HTMLFormElement | null) {
+  const isFound = await lookUpsArrived()
+  return !tellMistake(form) && isFound
 }
 
 /** Some fields store their text when they are left. */
@@ -68,7 +76,7 @@ function useFocusAfterLock() {
 }
 
 /** A nested form submits only itself. */
-export function MaskForm({ onSubmit, isNew = false, awaitsChoices, className = '', ...props }: Props) {
+export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: Props) {
   const { entity } = useMask()
   return (
     <form
@@ -94,7 +102,7 @@ export function MaskForm({ onSubmit, isNew = false, awaitsChoices, className = '
       onSubmit={(event) => {
         event.preventDefault()
         event.stopPropagation()
-        if (!tellMistake(event.currentTarget, awaitsChoices)) onSubmit(event)
+        if (!tellMistake(event.currentTarget, true)) onSubmit(event)
       }}
     />
   )

@@ -9,7 +9,6 @@ import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
-import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
@@ -30,15 +29,14 @@ interface Options {
   data: FormValues
   source: FormSource
   created: NewRecord
-  /** Tells the user about a text that is not a value, and returns whether there is one. */
-  tellMistake: () => boolean
+  choicesArrived: () => Promise<boolean>
   onCreated: (record: FormValues) => void
   onAfterSave?: (record: FormValues) => void
 }
 
 /** Defines the steps of a save for a form. */
 export function useSaveForm(options: Options) {
-  const { definition, form, data, source, created, tellMistake, onCreated, onAfterSave } = options
+  const { definition, form, data, source, created, choicesArrived, onCreated, onAfterSave } = options
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
   const send = useSending(mask, definition)
@@ -81,9 +79,7 @@ export function useSaveForm(options: Options) {
       const isWhole =
         (await inlinePicturesArrived()) &&
         ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))
-      if (!isWhole) return false
-      const isFound = await lookUpsArrived()
-      return !tellMistake() && isFound
+      return isWhole && (await choicesArrived())
     },
     holder,
     confirm: async (change) => {

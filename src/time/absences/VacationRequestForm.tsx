@@ -1,6 +1,6 @@
 import { Send } from 'lucide-react'
 import { DateTime } from 'luxon'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -17,7 +17,7 @@ import { CheckField, MaskLabeledCheckbox } from '../../masks/fields/CheckField.t
 import { useEndDateSections } from '../../masks/fields/DateField.tsx'
 import { PickerField } from '../../masks/fields/PickerField.tsx'
 import { EmployeePickerField } from '../../masks/fields/pickerFields.tsx'
-import { MaskForm, MaskPanel } from '../../masks/frame/MaskForm.tsx'
+import { choicesArrived, MaskForm, MaskPanel } from '../../masks/frame/MaskForm.tsx'
 import { layoutClass, MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { MaskButtonBar } from '../../masks/frame/MaskHeader.tsx'
 import { MaskPageHeader } from '../../masks/frame/MaskPageHeader.tsx'
@@ -60,7 +60,9 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
   const { setObjectionListener, onClose } = useHistoryStack()
   useUnsavedChangesGuard(useIsDirty())
   const send = useRequestVacation()
+  const element = useRef<HTMLFormElement>(null)
   const editor = useRecordEditor(form, undefined, {
+    arrive: () => choicesArrived(element.current),
     send: () => send(plan.days, request),
     onSaved: () => {
       setObjectionListener(null)
@@ -73,7 +75,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
     (!request.approver && 'VACATION.NO_APPROVER') ||
     (!balance.isEnough && 'ERROR.SUFFICIENT_VACATION_DAYS')
   return (
-    <MaskForm isNew onSubmit={() => plan.days.length && editor.save()}>
+    <MaskForm ref={element} isNew onSubmit={() => plan.days.length && editor.save()}>
       <MaskPageHeader
         title={t('VACATION.VACATION_REQUEST_TITLE')}
         breadcrumbsChildren={
