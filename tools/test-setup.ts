@@ -12,8 +12,9 @@ Object.assign(globalThis, { WebSocket, ReadableStream })
 configure({ asyncUtilTimeout: 5000 })
 
 if (typeof document !== 'undefined') {
-  // jsdom has no layout and does not implement scrolling.
+  // jsdom has no layout and does not implement scrolling or animations.
   Element.prototype.scrollIntoView = () => {}
+  Element.prototype.getAnimations = () => []
   // The deployment settings of the host page.
   document.head.innerHTML = '<script type="application/json" id="deployment">{"configuration": "development"}</script>'
 

@@ -4,6 +4,7 @@ import {
   type ComponentType,
   Fragment,
   type KeyboardEvent,
+  type MouseEvent,
   type MouseEventHandler,
   type ReactNode,
   use,
@@ -95,10 +96,20 @@ interface BackdropProps {
   onClick: MouseEventHandler
 }
 
-/** Fades with a CSS transition only. */
+/**
+ * Fades with a CSS transition only, for as long as the drawer slides in. Until then, a click is meant for the drawer: it
+ * neither closes it nor takes the focus from its field.
+ */
 const Backdrop = ({ open, onClick }: BackdropProps) => (
-  <div aria-hidden className={css.backdrop} data-open={open ? '' : undefined} onClick={onClick} />
+  <div
+    aria-hidden
+    className={css.backdrop}
+    data-open={open ? '' : undefined}
+    onMouseDown={(event) => isFading(event) && event.preventDefault()}
+    onClick={(event) => isFading(event) || onClick(event)}
+  />
 )
+const isFading = ({ currentTarget }: MouseEvent) => currentTarget.getAnimations().length > 0
 
 /**
  * Views with an address are separate history entries. Views without one are layers, so that the browser's Back closes

@@ -208,6 +208,23 @@ it('moves the focus into the drawer, closes with Escape and returns the focus', 
   await waitFor(() => expect(document.activeElement).toBe(screen.getByText('open')))
 })
 
+it('ignores clicks beside a drawer that is still sliding in, but not Escape', async () => {
+  const view = { title: 'Kunde', view: <input aria-label="Name" /> }
+  inRouter(<NavigationOverlay open close={onClose} initialView={view} />)
+  const beside = screen.getByRole('dialog').parentElement!.firstElementChild!
+  const name = screen.getByLabelText('Name')
+  const sliding = vi.spyOn(beside, 'getAnimations').mockReturnValue([{} as Animation])
+  await userEvent.click(name)
+  await userEvent.click(beside)
+  expect(onClose).not.toHaveBeenCalled()
+  expect(document.activeElement, 'typing continues in the form').toBe(name)
+  await userEvent.keyboard('{Escape}')
+  expect(onClose).toHaveBeenCalledTimes(1)
+  sliding.mockReturnValue([])
+  await userEvent.click(beside)
+  expect(onClose).toHaveBeenCalledTimes(2)
+})
+
 it('throws a helpful error outside a stack', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(() => render(<Spy />)).toThrow('History Stack Bag is undefined')
