@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, signIn, test } from './support.ts'
+import { expect, findings, sentBy, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -98,7 +98,11 @@ test.describe(() => {
     await expect(form.getByText('90332 | Geprüft').first()).toBeVisible()
     await expect(payments.getByRole('row').last()).toHaveText('152,25')
 
+    await form.getByRole('button', { name: 'Hinzufügen' }).click()
+    const sent = sentBy(page, 'upsertIncomingInvoiceLedger')
     await save(page).click()
+    const { add } = (await sent).relations.payments
+    expect(add, 'without the empty payment').toMatchObject([{ summe: 50.25, notiz: 'Anzahlung' }])
     await expect(form).toHaveCount(0)
     await page.getByRole('row', { name: new RegExp(`90332.*${gross}.*${rest}`) }).dblclick()
     await expect(page.getByText('Zur Eingangsrechnung 90332 gibt es schon Zahlungen')).toBeVisible()

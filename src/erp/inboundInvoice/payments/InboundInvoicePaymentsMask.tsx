@@ -6,7 +6,7 @@ import { defineForm } from '../../../masks/record/form.ts'
 import { listChanges } from '../../../masks/record/recordLists.ts'
 import type { MaskProps } from '../../../ui/screens/screens.tsx'
 import { PaymentsTab } from './PaymentsTab.tsx'
-import { isNew, nameOfInvoice, paidInvoiceFields, toPaymentInput } from './payments.ts'
+import { isFilled, isNew, nameOfInvoice, paidInvoiceFields, toPaymentInput } from './payments.ts'
 
 /** The form for the payments of an invoice. It does not change the invoice itself. */
 const paymentsForm = defineForm({
@@ -22,7 +22,10 @@ const paymentsForm = defineForm({
   input: ({ id }) => ({ id }),
   relations: ({ values, stored }) => {
     const { changed = [] } = listChanges(values.payments, stored.payments) ?? {}
-    const [add, modify] = [changed.filter(isNew), changed.filter((payment) => !isNew(payment))]
+    const [add, modify] = [
+      changed.filter((payment) => isNew(payment) && isFilled(payment)),
+      changed.filter((payment) => !isNew(payment)),
+    ]
     return { payments: { add: add.map(toPaymentInput), modify: modify.map(toPaymentInput) } }
   },
   Menu: () => null,

@@ -38,6 +38,8 @@ export const nameOfInvoice = ({ rNumber, note }: FormValues) => [rNumber, note].
 export const NEW_PAYMENT_ID_PREFIX = 'NEW_'
 /** Whether the payment is not stored yet. */
 export const isNew = ({ id }: AnyRecord) => String(id).startsWith(NEW_PAYMENT_ID_PREFIX)
+/** Whether the user has entered something: Tab in the last cell of the table adds a payment without any values. */
+export const isFilled = ({ amount, ledgerAccount, text }: AnyRecord) => !!(amount || ledgerAccount || text)
 
 /** Converts a payment to the server's input. */
 export const toPaymentInput = (payment: FormValues) => ({
