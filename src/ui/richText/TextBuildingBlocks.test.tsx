@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react'
+import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestSession, type TestSession } from '../../data/testSession.tsx'
@@ -30,4 +30,13 @@ test('the search finds a text module in a closed group, and its markup is insert
   // After clearing the search, the group stays open with all its text modules.
   await userEvent.clear(screen.getByRole('searchbox'))
   await screen.findByRole('button', { name: 'Zahlungsplan' })
+})
+
+test('a text module without a group is offered, too', async () => {
+  session.sandbox.controls.put('textBuildingBlock', { code: 998, name: 'Messetermin', text: 'Halle 5' })
+  const { Chooser } = textBuildingBlocks
+  render(<Chooser edit={() => {}} />, { wrapper: session.wrapper })
+  await screen.findByRole('button', { name: 'Messetermin' })
+  await userEvent.type(screen.getByRole('searchbox'), 'fris')
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Messetermin' })).toBeNull())
 })

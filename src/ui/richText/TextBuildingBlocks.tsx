@@ -1,5 +1,6 @@
 import { Blocks } from 'lucide-react'
 import { useState } from 'react'
+import type { DataFilterItem } from '../../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -35,55 +36,59 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
         onChange={(event) => setText(event.target.value)}
       />
       {byName(data).map(({ id, name }) => (
-        <BlockGroup
-          key={id}
-          id={id}
-          name={name}
-          text={searched}
-          onChoose={(html) => edit((editor) => editor.insert(html))}
-        />
+        <BlockGroup key={id} id={id} name={name} text={searched} edit={edit} />
       ))}
+      {/* The form of a text module does not ask for a group, so new ones have none. */}
+      <BlockList within={NO_GROUP} text={searched} edit={edit} />
     </div>
   )
 }
 
-interface GroupProps {
-  id: number
-  name: string
+interface SearchedProps extends Pick<ChooserProps, 'edit'> {
   /** The search text. */
   text: string
-  onChoose: (html: string) => void
 }
 
 /** A group that loads its text modules when it opens, by a click or by a search. */
-function BlockGroup({ id, name, text, onChoose }: GroupProps) {
+function BlockGroup({ id, name, ...searched }: SearchedProps & { id: number; name: string }) {
   const [isOpen, setOpen] = useState(false)
+  return (
+    <CollapsibleSection title={name} defaultOpen={isOpen || !!searched.text} onToggled={setOpen}>
+      <BlockList within={{ groupId: { $eq: id } }} isClosed={!isOpen} {...searched} />
+    </CollapsibleSection>
+  )
+}
+
+const NO_GROUP = { $or: [{ groupId: { $eq: null } }, { groupId: { $eq: 0 } }] } as const
+
+interface BlockListProps extends SearchedProps {
+  within: DataFilterItem
+  isClosed?: boolean
+}
+
+function BlockList({ within, isClosed = false, text, edit }: BlockListProps) {
   const { data } = useDataProvider(
     {
       operationName: 'GetTextBuildingBlocks',
       entity: 'textBuildingBlock',
       data: { id: null, name: null, text: null, rtfText: null, groupId: null },
       sort: [{ field: 'name', direction: 'ASCENDING' }],
-      filter: [{ name: { $eq: `%${text}%` } }, { groupId: { $eq: id } }],
+      filter: [{ name: { $eq: `%${text}%` } }, within],
     },
-    !isOpen,
+    isClosed,
     WHOLE_LIST,
   )
-  return (
-    <CollapsibleSection title={name} defaultOpen={isOpen || !!text} onToggled={setOpen}>
-      {byName(data).map((block) => (
-        <button
-          key={block.id}
-          type="button"
-          className={css.block}
-          title={block.name}
-          onClick={() => onChoose(textToHtml(block.text))}
-        >
-          {block.name}
-        </button>
-      ))}
-    </CollapsibleSection>
-  )
+  return byName(data).map((block) => (
+    <button
+      key={block.id}
+      type="button"
+      className={css.block}
+      title={block.name}
+      onClick={() => edit((editor) => editor.insert(textToHtml(block.text)))}
+    >
+      {block.name}
+    </button>
+  ))
 }
 
 const byName = <Row extends { name: string }>(rows: readonly (Row | null)[]) =>
