@@ -116,7 +116,7 @@ const TOLD_OF_MISSING_CHANGES = 'toldOfMissingChanges'
 /** The average delay before the subscriptions that the server has ended start again, in ms. */
 const RENEWAL = 10_000
 /** How long a subscription must last to count as started, in ms. The server only reports refusals. */
-const PROOF = 1000
+const STARTED_AFTER = 1000
 
 function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: ChainOptions) {
   const uri = `${baseUrl}/graphql`
@@ -189,7 +189,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
    * because a server that restarts ends the subscriptions of all users.
    */
   const renewal = defer(() => timer(RENEWAL * (0.5 + Math.random()))).pipe(share())
-  const proof = timer(PROOF).pipe(
+  const reportStart = timer(STARTED_AFTER).pipe(
     tap(() => reconnected.next()),
     share(),
   )
@@ -197,10 +197,10 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
   const renewalLink = new ApolloLink((operation, forward) => {
     let isRenewed = false
     return defer(() => {
-      // Otherwise, the new connection reports itself.
-      const proving = isRenewed && isConnected ? proof.subscribe() : undefined
+      // Without a connection, `connected` reports the new one.
+      const reporting = isRenewed && isConnected ? reportStart.subscribe() : undefined
       isRenewed = true
-      return forward(operation).pipe(finalize(() => proving?.unsubscribe()))
+      return forward(operation).pipe(finalize(() => reporting?.unsubscribe()))
     }).pipe(repeat({ delay: () => renewal }), retry({ delay: () => renewal }))
   })
   const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === OperationTypeNode.SUBSCRIPTION

@@ -5,7 +5,7 @@ import { mergeRefs } from '../lib/dom.ts'
 import { FormForFields } from './fields/binding.tsx'
 import { MaskDropZone } from './files/MaskDropZone.tsx'
 import { DefinedMaskHeader } from './frame/DefinedMaskHeader.tsx'
-import { choicesArrived, MaskForm, MaskPanel, MaskScrollArea } from './frame/MaskForm.tsx'
+import { MaskForm, MaskPanel, MaskScrollArea } from './frame/MaskForm.tsx'
 import { MaskTabContext } from './frame/MaskTabContext.tsx'
 import { MaskTabPanel } from './frame/MaskTabPanel.tsx'
 import { useLastTab } from './frame/useLastTab.ts'
@@ -47,7 +47,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     data,
     source,
     created,
-    choicesArrived: () => choicesArrived(element.current),
+    element,
     onCreated,
     onAfterSave,
   })

@@ -136,10 +136,11 @@ export function ListPicker(props: ListPickerProps) {
       const item = items[index]
       setNextSearch(undefined)
       if (item && !isDisabled(item)) {
-        const isLast = isLeaving && multiple
+        // With several values, Tab chooses a last one. After Enter, the user goes on choosing.
+        const endsChoosing = isLeaving && multiple
         // Enter confirms the chosen item. Only a click on it clears it.
-        if (!isLast || !selection.isSelected(item)) choose(item, false)
-        if (isLast) closePicker()
+        if (!endsChoosing || !selection.isSelected(item)) choose(item, false)
+        if (endsChoosing) closePicker()
         return
       }
       if (nextSearch) type(nextSearch)

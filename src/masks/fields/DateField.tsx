@@ -64,7 +64,7 @@ export function useEndDateSections(start: string | undefined, movesStart = false
     if (!start) return undefined
     return endDateSections(() => {
       const day = DateTime.fromISO(dayOf(getValues(start)) ?? '')
-      return movesStart && day.isValid ? earliestBefore(day) : day
+      return movesStart && day.isValid ? earliestEnd(day) : day
     })
   }, [start, movesStart, getValues])
 }
@@ -73,5 +73,5 @@ export function useEndDateSections(start: string | undefined, movesStart = false
  * The earliest day that an end without a year can mean if it moves its start: today, but at least a month and at most half
  * a year before the start.
  */
-const earliestBefore = (start: DateTime) =>
+const earliestEnd = (start: DateTime) =>
   DateTime.max(start.minus({ months: 6 }), DateTime.min(start.minus({ months: 1 }), DateTime.now().startOf('day')))

@@ -1,7 +1,6 @@
 import { type ComponentProps, type FocusEvent, type FormEvent, type KeyboardEvent, useEffect, useRef } from 'react'
 import { notify } from '../../core/notify.ts'
 import { useIsLocked } from '../../data/locks.tsx'
-import { t } from '../../i18n/texts.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { useMask } from '../mask.tsx'
@@ -19,9 +18,8 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
  * out searches that have not been answered yet.
  */
 function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
-  const isComing = ({ validationMessage }: HTMLInputElement) => validationMessage === t('COMMON.LOADING')
   const wrong = ([...(form?.elements ?? [])] as HTMLInputElement[]).find(
-    (field) => field.validity?.customError && !(exceptComing && isComing(field)),
+    (field) => field.validity?.customError && !(exceptComing && 'coming' in field.dataset),
   )
   if (!wrong) return false
   const label = wrong.ariaLabel ?? wrong.labels?.[0]?.textContent?.replace(/\s*\*$/, '')
@@ -40,6 +38,10 @@ export async function choicesArrived(form: HTMLFormElement | null) {
   const isFound = await lookUpsArrived()
   return !tellMistake(form) && isFound
 }
+
+/** Whether the form shows a text that is not a value, or not yet. */
+export const hasOpenText = (form: HTMLFormElement | null) =>
+  ([...(form?.elements ?? [])] as HTMLInputElement[]).some(({ validity }) => validity?.customError)
 
 /** Some fields store their text when they are left. */
 const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))

@@ -16,8 +16,8 @@ const MOST = 100
 
 /**
  * Loads the selected records and keeps them up to date. While others are loading, the previous ones stay and `isOld` is
- * true. `isMissing` means that the server does not have all of them. With `isHeld` the previous ones stay until they can be
- * left.
+ * true. They also stay while `isHeld`, because a choice made in them is still on its way. `isMissing` means that the server
+ * does not have all of them.
  */
 export function useRecordsByIds(
   entity: EntityType,

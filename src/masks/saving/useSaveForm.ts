@@ -1,4 +1,4 @@
-import { use, useEffect, useState } from 'react'
+import { type RefObject, use, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import type { UseFormReturn } from 'react-hook-form'
 import { AttachmentsContext, type AttachmentsState } from '../../data/files.tsx'
@@ -12,6 +12,7 @@ import { useRequired } from '../../lib/useRequired.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
+import { choicesArrived, hasOpenText } from '../frame/MaskForm.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
 import { type FormDefinition, type FormSaveResult, type FormSource, readRecord } from '../record/form.ts'
 import type { NewRecord } from '../record/useNewRecord.ts'
@@ -29,14 +30,14 @@ interface Options {
   data: FormValues
   source: FormSource
   created: NewRecord
-  choicesArrived: () => Promise<boolean>
+  element: RefObject<HTMLFormElement | null>
   onCreated: (record: FormValues) => void
   onAfterSave?: (record: FormValues) => void
 }
 
 /** Defines the steps of a save for a form. */
 export function useSaveForm(options: Options) {
-  const { definition, form, data, source, created, choicesArrived, onCreated, onAfterSave } = options
+  const { definition, form, data, source, created, element, onCreated, onAfterSave } = options
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
   const send = useSending(mask, definition)
@@ -60,8 +61,9 @@ export function useSaveForm(options: Options) {
   const onSaved: Steps['onSaved'] = (record, { stay, leave = onAfterSave }, outcome) => {
     if (mask.isCreateMode) remember(record)
     if (outcome === 'left') return
-    // Comments have their own send button, so the form stays open for an unsent one.
-    if (outcome === 'finished' && !stay && !hasComment) {
+    // Comments have their own send button, so the form stays open for an unsent one. It also stays for a choice that the
+    // user has begun during the save.
+    if (outcome === 'finished' && !stay && !hasComment && !hasOpenText(element.current)) {
       setObjectionListener(null)
       return leave?.(record)
     }
@@ -79,7 +81,7 @@ export function useSaveForm(options: Options) {
       const isWhole =
         (await inlinePicturesArrived()) &&
         ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))
-      return isWhole && (await choicesArrived())
+      return isWhole && (await choicesArrived(element.current))
     },
     holder,
     confirm: async (change) => {

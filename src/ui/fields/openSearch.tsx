@@ -28,6 +28,7 @@ export function OpenSearchGuard({ text, mistake, label }: OpenSearch & { label?:
   return (
     <input
       hidden
+      data-coming={mistake === undefined ? '' : undefined}
       aria-label={typeof label === 'string' ? label : undefined}
       defaultValue={text}
       ref={(input) => input?.setCustomValidity(mistake ?? t('COMMON.LOADING'))}
