@@ -15,7 +15,7 @@ import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import { continueDate, nearDateSections, readPasted, type SectionFormat, timeSections } from './sectionFormat.ts'
+import { joinRestOfDate, nearDateSections, readPasted, type SectionFormat, timeSections } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 
 /** The handle that a form receives instead of an input element. */
@@ -67,14 +67,20 @@ export function DateTimeInput({
   const stored = useRef<HTMLInputElement>(null)
   const dateField = useRef<HTMLInputElement>(null)
   const timeField = useRef<HTMLInputElement>(null)
-  /** The typed date, while its rest can follow in the field of the time: "5. 1. 27". `over` is the date that it replaces. */
-  const typedDate = useRef<{ keys: string; over?: string; moment?: DateTime }>(undefined)
+  /**
+   * The typed date, while its rest can follow in the field of the time: "5. 1. 27". `over` is the date that it replaces,
+   * `before` the stored text with it.
+   */
+  const typedDate = useRef<{ keys: string; over?: string; before: string; moment?: DateTime }>(undefined)
+  /** A date that does not exist, typed over the stored text: "31 2 2027". */
+  const [wrongDate, setWrongDate] = useState<{ text: string; stored: string }>()
   /** The stored text at the start of the visit. */
   const textBefore = useRef('')
   const asText = (given?: string | Date | null) =>
     given instanceof Date ? DateTime.fromJSDate(given).toFormat(customFormat) : (given ?? '')
   const [ownText, setOwnText] = useState(() => asText(defaultValue))
-  const moment = readStored(value === undefined ? ownText : asText(value), customFormat)
+  const shownText = value === undefined ? ownText : asText(value)
+  const moment = readStored(shownText, customFormat)
   const date = moment && !isMoment ? asDay(moment) : moment
 
   useImperativeHandle(ref, () => ({
@@ -88,12 +94,14 @@ export function DateTimeInput({
     focus: () => dateField.current?.focus(),
   }))
 
+  const writeText = (text: string) => {
+    setNativeInputValue(stored.current, text)
+    setOwnText(text)
+  }
   const write = (next: DateTime | null | undefined) => {
     // A moment that returns is written as before, so that the form has no change.
     const isBefore = next && +next === Number(readStored(textBefore.current, customFormat))
-    const text = isBefore ? textBefore.current : (next?.toFormat(customFormat) ?? '')
-    setNativeInputValue(stored.current, text)
-    setOwnText(text)
+    writeText(isBefore ? textBefore.current : (next?.toFormat(customFormat) ?? ''))
   }
   const writeDate = (text: string) => {
     if (!text) return write(null)
@@ -110,34 +118,50 @@ export function DateTimeInput({
     // On phones, the time is not typed but chosen. There, a year follows after "5. 1. ".
     if (isPhone && keys.includes('. ')) return false
     const over = date?.toFormat('dd.MM.yyyy')
+    const before = textBefore.current
     flushSync(() => dateField.current?.blur())
-    typedDate.current = { keys, over, moment: readStored(stored.current?.value ?? '', customFormat) }
     timeField.current?.focus()
+    typedDate.current = { keys, over, before, moment: readStored(stored.current?.value ?? '', customFormat) }
     if (isPhone) timeField.current?.click()
     return true
   }
   const takeRestOfDate = (keys: string) => {
     const typed = typedDate.current
-    const whole = typed && continueDate(typed.keys, keys)
-    typedDate.current = whole ? { ...typed, keys: whole } : undefined
-    const day = whole && parseDateString(readPasted(dateSections, whole, typed.over))
+    const whole = typed && joinRestOfDate(typed.keys, keys)
+    // The month can still follow "5th of".
+    if (!whole) {
+      if (/\d/.test(keys)) typedDate.current = undefined
+      return false
+    }
+    typedDate.current = { ...typed, keys: whole }
+    const day = parseDateString(readPasted(dateSections, whole, typed.over))
+    setWrongDate(undefined)
     // The time of before, because "2028" has also been a time until now.
     if (day) write(typed.moment && onDayOf(day, typed.moment))
-    return !!day
+    else if (typed.before) {
+      writeText(typed.before)
+      const text = dateSections.read(dateSections.blank, 0, whole, true)?.text ?? whole
+      setWrongDate({ text, stored: typed.before })
+    }
+    return !!day || !!typed.before
   }
 
-  /** A date copied from a mail can have its time behind it. The field has already taken the date, if it could read it. */
-  const pasteTime = ({ target, clipboardData }: ClipboardEvent) => {
-    const text = clipboardData.getData('text')
-    if (!withTime || target !== dateField.current || !readPasted(dateSections, text)) return
+  /** A time can directly follow the date, as in "5.1.9:30" or in a text copied from a mail. */
+  const takeWithTime = (text: string) => {
     const [keys] = /\b\d{1,2}:\d\d\b(\s*[ap]\.?m)?/i.exec(text) ?? []
     const time = keys && readTime(timeSections.read(timeSections.blank, 0, keys)?.text ?? '')
-    const day = readStored(stored.current?.value ?? '', customFormat)
-    if (day && time && time.isValid) write(onDayOf(day, time))
+    const day = parseDateString(readPasted(dateSections, text, date?.toFormat('dd.MM.yyyy')))
+    if (!day || !time || !time.isValid) return false
+    write(onDayOf(day, time))
+    return true
+  }
+  const pasteTime = ({ target, clipboardData }: ClipboardEvent) => {
+    if (withTime && target === dateField.current) takeWithTime(clipboardData.getData('text'))
   }
 
   const startVisit = () => {
     textBefore.current = stored.current?.value ?? ''
+    typedDate.current = undefined
   }
 
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
@@ -161,10 +185,15 @@ export function DateTimeInput({
             disabled={disabled || disabledDate}
             error={error}
             value={date?.toFormat('dd.MM.yyyy') ?? ''}
-            onFocus={startVisit}
+            wrongText={wrongDate?.stored === shownText ? wrongDate.text : undefined}
+            onFocus={() => {
+              startVisit()
+              setWrongDate(undefined)
+            }}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
             onBlankAfter={withTime ? continueWithTime : undefined}
+            offerKeys={withTime ? takeWithTime : undefined}
             data-test-id={testId && `${testId}-date`}
           />
         </InputGroupItem>
@@ -180,7 +209,7 @@ export function DateTimeInput({
             value={date?.toFormat('HH:mm') ?? ''}
             onFocus={startVisit}
             onChange={(event) => writeTime(event.target.value)}
-            onTyped={takeRestOfDate}
+            offerKeys={takeRestOfDate}
             data-test-id={testId && `${testId}-time`}
           />
         </InputGroupItem>
