@@ -71,17 +71,18 @@ export function DateTimeInput({
    * The typed date, while its rest can follow in the field of the time: "5. 1. 27". `over` is the date that it replaces,
    * `before` the stored text with it.
    */
-  const typedDate = useRef<{ keys: string; over?: string; before: string; moment?: DateTime }>(undefined)
-  /** A date that does not exist, typed over the stored text: "31 2 2027". */
-  const [wrongDate, setWrongDate] = useState<{ text: string; stored: string }>()
+  const typedDate = useRef<{ keys: string; over: string; before: string; moment?: DateTime }>(undefined)
+  /** A date or time that does not exist, typed into the other field over the text `over`: "31 2 2027", "5.1.9:75". */
+  const [wrong, setWrong] = useState<{ text: string; over: string }>()
   /** The stored text at the start of the visit. */
   const textBefore = useRef('')
   const asText = (given?: string | Date | null) =>
     given instanceof Date ? DateTime.fromJSDate(given).toFormat(customFormat) : (given ?? '')
   const [ownText, setOwnText] = useState(() => asText(defaultValue))
-  const shownText = value === undefined ? ownText : asText(value)
-  const moment = readStored(shownText, customFormat)
+  const moment = readStored(value === undefined ? ownText : asText(value), customFormat)
   const date = moment && !isMoment ? asDay(moment) : moment
+  const dateText = date?.toFormat('dd.MM.yyyy') ?? ''
+  const timeText = date?.toFormat('HH:mm') ?? ''
 
   useImperativeHandle(ref, () => ({
     get value() {
@@ -117,7 +118,7 @@ export function DateTimeInput({
   const continueWithTime = (keys: string) => {
     // On phones, the time is not typed but chosen. There, a year follows after "5. 1. ".
     if (isPhone && keys.includes('. ')) return false
-    const over = date?.toFormat('dd.MM.yyyy')
+    const over = dateText
     const before = textBefore.current
     flushSync(() => dateField.current?.blur())
     timeField.current?.focus()
@@ -134,25 +135,25 @@ export function DateTimeInput({
       return false
     }
     typedDate.current = { ...typed, keys: whole }
-    const day = parseDateString(readPasted(dateSections, whole, typed.over))
-    setWrongDate(undefined)
+    const day = parseDateString(readPasted(dateSections, whole, typed.over || undefined))
     // The time of before, because "2028" has also been a time until now.
     if (day) write(typed.moment && onDayOf(day, typed.moment))
-    else if (typed.before) {
-      writeText(typed.before)
-      const text = dateSections.read(dateSections.blank, 0, whole, true)?.text ?? whole
-      setWrongDate({ text, stored: typed.before })
-    }
-    return !!day || !!typed.before
+    else writeText(typed.before)
+    const { blank, read } = dateSections
+    setWrong(day ? undefined : { text: read(blank, 0, whole, true)?.text ?? whole, over: typed.over })
+    return true
   }
 
   /** A time can directly follow the date, as in "5.1.9:30" or in a text copied from a mail. */
   const takeWithTime = (text: string) => {
-    const [keys] = /\b\d{1,2}:\d\d\b(\s*[ap]\.?m)?/i.exec(text) ?? []
-    const time = keys && readTime(timeSections.read(timeSections.blank, 0, keys)?.text ?? '')
-    const day = parseDateString(readPasted(dateSections, text, date?.toFormat('dd.MM.yyyy')))
-    if (!day || !time || !time.isValid) return false
-    write(onDayOf(day, time))
+    const [keys] = /\b\d{1,2}:\d\d?\b(\s*[ap]\.?m)?/i.exec(text) ?? []
+    const typed = keys && timeSections.read(timeSections.blank, 0, keys)?.text
+    const day = parseDateString(readPasted(dateSections, text, dateText || undefined))
+    if (!day || !typed) return false
+    const time = readTime(typed)
+    const kept = date ?? day.startOf('day')
+    write(onDayOf(day, time.isValid ? time : kept))
+    setWrong(time.isValid ? undefined : { text: typed, over: kept.toFormat('HH:mm') })
     return true
   }
   const pasteTime = ({ target, clipboardData }: ClipboardEvent) => {
@@ -163,6 +164,7 @@ export function DateTimeInput({
     textBefore.current = stored.current?.value ?? ''
     typedDate.current = undefined
   }
+  const wrongOver = (text: string) => (wrong?.over === text ? wrong.text : undefined)
 
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
   return (
@@ -184,11 +186,11 @@ export function DateTimeInput({
             required={required}
             disabled={disabled || disabledDate}
             error={error}
-            value={date?.toFormat('dd.MM.yyyy') ?? ''}
-            wrongText={wrongDate?.stored === shownText ? wrongDate.text : undefined}
+            value={dateText}
+            wrongText={wrongOver(dateText)}
             onFocus={() => {
               startVisit()
-              setWrongDate(undefined)
+              setWrong(undefined)
             }}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
@@ -206,7 +208,8 @@ export function DateTimeInput({
             placeholder="hh:mm"
             required={required}
             disabled={disabled}
-            value={date?.toFormat('HH:mm') ?? ''}
+            value={timeText}
+            wrongText={wrongOver(timeText)}
             onFocus={startVisit}
             onChange={(event) => writeTime(event.target.value)}
             offerKeys={takeRestOfDate}

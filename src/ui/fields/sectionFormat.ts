@@ -152,16 +152,19 @@ function withoutTime(section: number, allKeys: string, isLeft: boolean) {
   return keys
 }
 
+/** Words between a day and its month or time: "5th of January", "8 um 9:30". */
+const LINKING_WORD = /^(of|um|at|ab|gegen|ca)(?!\p{L})/iu
+
 /**
  * The focus is already in the field of the time when a month or year follows: "5 1", "5 Jan", "5. 1. 27". Returns the whole
  * date, or undefined if `rest` is a time. Four digits can be both: then they are a year if it is near.
  */
 export function joinRestOfDate(date: string, rest: string) {
   const number = Number(/^(\d\d?|\d{4})\.?$/.exec(rest)?.[1])
-  const isMonth =
-    /^\d\d?\p{L}*$/u.test(date) && ((number >= 1 && number <= 12) || /^\P{L}*\p{L}{3}/u.test(rest) || monthIn(rest) > 0)
+  const isName = monthIn(rest) > 0 || (/^\p{L}/u.test(rest) && !LINKING_WORD.test(rest))
+  const isMonth = /^\d\d?\p{L}*$/u.test(date) && (isName || (number >= 1 && number <= 12))
   const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(rest) && Math.abs(number - new Date().getFullYear()) >= 4
-  const isYear = lacksYear(date) && number > 23 && !isTime
+  const isYear = lacksYear(date) && number > 23 && number < 2200 && !isTime
   return isMonth || isYear ? withoutNames(`${date}.${rest}`, true).replace(/\D+/g, '.') : undefined
 }
 

@@ -151,6 +151,8 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
     ['5 Jna 2027', MARKED],
     ['5. Foo', MARKED],
     ['5 Foo', MARKED],
+    ['5 Ja', MARKED],
+    ['29.2. 27', MARKED],
     ['31 Feb 2027', MARKED],
     ['31 2 2027', MARKED],
     ['Jan 2027', MARKED],
@@ -191,6 +193,9 @@ it.each([
   ['5.1. 2030', '2030-01-05', '2030-01-05', '2027-01-05T20:30', '2027-01-05T20:30'],
   ['5.1. 25:00', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   ['5.1. 9:75', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  ['5.1.9:75', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  // The time is taken, the date that does not exist is marked.
+  ['31 Nov 2026 14:00', MARKED, MARKED, MARKED, '2026-12-24T14:00 marked'],
 ])('what "%s" means depends on the field', async (keys, ...results) => {
   expect(Object.values(await typeInAll(keys))).toEqual(results)
 })
