@@ -160,11 +160,13 @@ export function DateTimeInput({
     if (withTime && target === dateField.current) takeWithTime(clipboardData.getData('text'))
   }
 
-  const startVisit = () => {
+  const wrongOver = (text: string) => (wrong?.over === text ? wrong.text : undefined)
+  const startVisit = (text: string) => {
     textBefore.current = stored.current?.value ?? ''
     typedDate.current = undefined
+    // The field continues with the wrong text.
+    if (wrongOver(text)) setWrong(undefined)
   }
-  const wrongOver = (text: string) => (wrong?.over === text ? wrong.text : undefined)
 
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
   return (
@@ -188,10 +190,7 @@ export function DateTimeInput({
             error={error}
             value={dateText}
             wrongText={wrongOver(dateText)}
-            onFocus={() => {
-              startVisit()
-              setWrong(undefined)
-            }}
+            onFocus={() => startVisit(dateText)}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
             onBlankAfter={withTime ? continueWithTime : undefined}
@@ -209,8 +208,8 @@ export function DateTimeInput({
             required={required}
             disabled={disabled}
             value={timeText}
-            wrongText={wrongOver(timeText)}
-            onFocus={startVisit}
+            wrongText={date && wrongOver(timeText)}
+            onFocus={() => startVisit(timeText)}
             onChange={(event) => writeTime(event.target.value)}
             offerKeys={takeRestOfDate}
             data-test-id={testId && `${testId}-time`}

@@ -77,10 +77,10 @@ export function SectionInput({
   useOpenEntry(field, draft && draft.text !== (value || format.blank) ? draft.text : undefined)
 
   useLayoutEffect(() => {
-    if (!draft || document.activeElement !== input.current) return
-    const { start, end } = sectionRange(format, draft.section)
+    if (!ownDraft || document.activeElement !== input.current) return
+    const { start, end } = sectionRange(format, ownDraft.section)
     input.current?.setSelectionRange(start, end)
-  }, [draft, format])
+  }, [ownDraft, format])
 
   const press = (key: string) => {
     const isAnew = isAllSelected.current && /^(\d|Backspace|Delete)$/.test(key)

@@ -125,13 +125,16 @@ const monthIn = (text: string) => MONTHS.findIndex((name) => name.test(text)) + 
 function withoutNames(typed: string, isLeft: boolean) {
   const keys = typed.replace(/(?<=\d)(st|nd|rd|th)/i, '')
   const [, before = '', first = '', between = '', rest = ''] = /^(\D*)(\d*)(\D*)(.*)$/.exec(keys) ?? []
+  // A blank can precede a time.
   const gap = between.endsWith(' ') ? ' ' : ''
-  if (monthIn(before) && first)
-    return first.length > 2 ? `0.${monthIn(before)}.${first}` : `${first}.${monthIn(before)}.${gap}${rest}`
+  const firstMonth = monthIn(before)
+  // "Jan 2027" has no day.
+  if (firstMonth && first.length > 2) return `0.${firstMonth}.${first}`
+  if (firstMonth && first) return `${first}.${firstMonth}.${gap}${rest}`
   if (!/\p{L}/u.test(between) || !/^(\d\d?|(19|20)\d\d)$/.test(first)) return first + between + rest
-  // The user is still typing the name.
-  if (!monthIn(between) && !rest && !isLeft) return `${first}.`
-  return `${first}.${monthIn(between)}.${gap}${rest}`
+  const month = monthIn(between)
+  const isStillTyped = !month && !rest && !isLeft
+  return isStillTyped ? `${first}.` : `${first}.${month}.${gap}${rest}`
 }
 
 /** After "5. 1. ", two digits are a year if they cannot be an hour. */
@@ -334,8 +337,9 @@ const DATE_IN_TEXT = /(?<!\d)(\d{4}-\d{2}-\d{2}|\d{1,2}([./])\s*\d{1,2}\2(\s*(\d
  * shown beside times and durations. A date can be anywhere in the text: "Mo., 28. 12. 2026, 9:30 Uhr".
  */
 export function readPasted({ blank, read, isValid, complete, splitter }: SectionFormat, pasted: string, over = blank) {
-  const date = blank.split(splitter).length === 3 ? DATE_IN_TEXT.exec(pasted)?.[0].replace(/\s/g, '') : undefined
-  const keys = date ?? pasted.trim().replace(/\s(h|Uhr)$/, '')
+  const isDate = blank.split(splitter).length === 3
+  const [date] = (isDate && (DATE_IN_TEXT.exec(pasted) ?? DATE_IN_TEXT.exec(withoutNames(pasted, true)))) || []
+  const keys = date?.replace(/\s/g, '') ?? pasted.trim().replace(/\s(h|Uhr)$/, '')
   const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys, true) : undefined
   const text = entry && (complete?.(entry.text, over) ?? entry.text)
   return text && isValid(text) ? text : undefined
