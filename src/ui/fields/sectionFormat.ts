@@ -140,9 +140,12 @@ function withoutNames(typed: string, isLeft: boolean) {
 /** After "5. 1. ", two digits are a year if they cannot be an hour. */
 const YEAR_AFTER_BLANK = /^(2[4-9]|[3-9]\d|(19|2[01])\d\d)(?!\d)/
 
-/** Removes a time that follows the date, as in "5.1. 14", "5.1. 9:30" and "28.12.2026 930". It must not become a year. */
-function withoutTime(section: number, allKeys: string, isLeft: boolean) {
-  const keys = allKeys.replace(/^(\d+\D+\d+\D+|.* )\d{0,2}:.*$/, '$1')
+/**
+ * Removes what follows the date, so that it does not become a year or another date: a time as in "5.1. 14", "5.1. 9:30" and
+ * "28.12.2026 930", or the end of a period as in "28.12.-30.12."
+ */
+function withoutRest(section: number, allKeys: string, isLeft: boolean) {
+  const keys = allKeys.replace(/^(\d+\D+\d+\D+|.* )\d{0,2}:.*$/, '$1').replace(/^(\d+\.\d+\.(\d{4})?)-.*$/, '$1')
   for (const { index } of keys.matchAll(/ /g)) {
     const date = keys.slice(0, index + 1)
     const entry = readDate(dateSections.blank, section, date)
@@ -196,7 +199,7 @@ export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
   read: (text, section, keys, isLeft = false) =>
-    readDate(text, section, withoutTime(section, withoutNames(keys, isLeft), isLeft)),
+    readDate(text, section, withoutRest(section, withoutNames(keys, isLeft), isLeft)),
   letters: /\p{L}/u,
   step: (section, value, by) => {
     if (section === 2) return digits(value ? value + by : new Date().getFullYear(), 4)
