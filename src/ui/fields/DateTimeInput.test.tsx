@@ -163,6 +163,19 @@ it('keeps and marks a date that it cannot read', async () => {
   expect(date().validity.customError, 'after a second visit').toBe(true)
 })
 
+it('marks a date that turns out wrong in the field of the time, until it is corrected', async () => {
+  const user = show(at('2024-02-15T10:30'))
+  await user.tab()
+  await user.keyboard('5 Jna 2027')
+  await user.tab()
+  expect([date().value, date().validity.customError]).toEqual(['05.00.2027', true])
+  expect([time()?.value, form.getValues('due')]).toEqual(['10:30', at('2024-02-15T10:30')])
+  await user.click(date())
+  await user.keyboard('{Control>}a{/Control}15.2.2024')
+  await user.tab()
+  expect([date().value, date().validity.customError]).toEqual(['15.02.2024', false])
+})
+
 it('can be cleared with the keyboard', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
@@ -187,6 +200,9 @@ it.each([
   ['5.3.26', '2026-03-05T10:30'],
   ['Do., 5. 3. 2026, 9:45 Uhr', '2026-03-05T09:45'],
   ['05.03.2026 2:30 PM', '2026-03-05T14:30'],
+  ['Donnerstag, 5. März 2026, 14:30 Uhr', '2026-03-05T14:30'],
+  ['Thursday, March 5, 2026 2:30 PM', '2026-03-05T14:30'],
+  ['Raum 7 am 5.3.2026', '2026-03-05T10:30'],
 ])('accepts the pasted date "%s"', async (text, moment) => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()

@@ -15,7 +15,7 @@ import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import { continueDate, nearDateSections, readPasted, type SectionFormat, timeSections } from './sectionFormat.ts'
+import { joinRestOfDate, nearDateSections, readPasted, type SectionFormat, timeSections } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 
 /** The handle that a form receives instead of an input element. */
@@ -67,8 +67,13 @@ export function DateTimeInput({
   const stored = useRef<HTMLInputElement>(null)
   const dateField = useRef<HTMLInputElement>(null)
   const timeField = useRef<HTMLInputElement>(null)
-  /** The typed date, while its rest can follow in the field of the time: "5. 1. 27". `over` is the date that it replaces. */
-  const typedDate = useRef<{ keys: string; over?: string; moment?: DateTime }>(undefined)
+  /**
+   * The typed date, while its rest can follow in the field of the time: "5. 1. 27". `over` is the date that it replaces,
+   * `before` the stored text with it.
+   */
+  const typedDate = useRef<{ keys: string; over: string; before: string; moment?: DateTime }>(undefined)
+  /** A date or time that does not exist, typed into the other field over the text `over`: "31 2 2027", "5.1.9:75". */
+  const [wrong, setWrong] = useState<{ text: string; over: string }>()
   /** The stored text at the start of the visit. */
   const textBefore = useRef('')
   const asText = (given?: string | Date | null) =>
@@ -76,6 +81,8 @@ export function DateTimeInput({
   const [ownText, setOwnText] = useState(() => asText(defaultValue))
   const moment = readStored(value === undefined ? ownText : asText(value), customFormat)
   const date = moment && !isMoment ? asDay(moment) : moment
+  const dateText = date?.toFormat('dd.MM.yyyy') ?? ''
+  const timeText = date?.toFormat('HH:mm') ?? ''
 
   useImperativeHandle(ref, () => ({
     get value() {
@@ -88,12 +95,14 @@ export function DateTimeInput({
     focus: () => dateField.current?.focus(),
   }))
 
+  const writeText = (text: string) => {
+    setNativeInputValue(stored.current, text)
+    setOwnText(text)
+  }
   const write = (next: DateTime | null | undefined) => {
     // A moment that returns is written as before, so that the form has no change.
     const isBefore = next && +next === Number(readStored(textBefore.current, customFormat))
-    const text = isBefore ? textBefore.current : (next?.toFormat(customFormat) ?? '')
-    setNativeInputValue(stored.current, text)
-    setOwnText(text)
+    writeText(isBefore ? textBefore.current : (next?.toFormat(customFormat) ?? ''))
   }
   const writeDate = (text: string) => {
     if (!text) return write(null)
@@ -109,35 +118,54 @@ export function DateTimeInput({
   const continueWithTime = (keys: string) => {
     // On phones, the time is not typed but chosen. There, a year follows after "5. 1. ".
     if (isPhone && keys.includes('. ')) return false
-    const over = date?.toFormat('dd.MM.yyyy')
+    const over = dateText
+    const before = textBefore.current
     flushSync(() => dateField.current?.blur())
-    typedDate.current = { keys, over, moment: readStored(stored.current?.value ?? '', customFormat) }
     timeField.current?.focus()
+    typedDate.current = { keys, over, before, moment: readStored(stored.current?.value ?? '', customFormat) }
     if (isPhone) timeField.current?.click()
     return true
   }
   const takeRestOfDate = (keys: string) => {
     const typed = typedDate.current
-    const whole = typed && continueDate(typed.keys, keys)
-    typedDate.current = whole ? { ...typed, keys: whole } : undefined
-    const day = whole && parseDateString(readPasted(dateSections, whole, typed.over))
+    const whole = typed && joinRestOfDate(typed.keys, keys)
+    // The month can still follow "5th of".
+    if (!whole) {
+      if (/\d/.test(keys)) typedDate.current = undefined
+      return false
+    }
+    typedDate.current = { ...typed, keys: whole }
+    const day = parseDateString(readPasted(dateSections, whole, typed.over || undefined))
     // The time of before, because "2028" has also been a time until now.
     if (day) write(typed.moment && onDayOf(day, typed.moment))
-    return !!day
+    else writeText(typed.before)
+    const { blank, read } = dateSections
+    setWrong(day ? undefined : { text: read(blank, 0, whole, true)?.text ?? whole, over: typed.over })
+    return true
   }
 
-  /** A date copied from a mail can have its time behind it. The field has already taken the date, if it could read it. */
+  /** A time can directly follow the date, as in "5.1.9:30" or in a text copied from a mail. */
+  const takeWithTime = (text: string) => {
+    const [keys] = /\b\d{1,2}:\d\d?\b(\s*[ap]\.?m)?/i.exec(text) ?? []
+    const typed = keys && timeSections.read(timeSections.blank, 0, keys)?.text
+    const day = parseDateString(readPasted(dateSections, text, dateText || undefined))
+    if (!day || !typed) return false
+    const time = readTime(typed)
+    const kept = date ?? day.startOf('day')
+    write(onDayOf(day, time.isValid ? time : kept))
+    setWrong(time.isValid ? undefined : { text: typed, over: kept.toFormat('HH:mm') })
+    return true
+  }
   const pasteTime = ({ target, clipboardData }: ClipboardEvent) => {
-    const text = clipboardData.getData('text')
-    if (!withTime || target !== dateField.current || !readPasted(dateSections, text)) return
-    const [keys] = /\b\d{1,2}:\d\d\b(\s*[ap]\.?m)?/i.exec(text) ?? []
-    const time = keys && readTime(timeSections.read(timeSections.blank, 0, keys)?.text ?? '')
-    const day = readStored(stored.current?.value ?? '', customFormat)
-    if (day && time && time.isValid) write(onDayOf(day, time))
+    if (withTime && target === dateField.current) takeWithTime(clipboardData.getData('text'))
   }
 
-  const startVisit = () => {
+  const wrongOver = (text: string) => (wrong?.over === text ? wrong.text : undefined)
+  const startVisit = (text: string) => {
     textBefore.current = stored.current?.value ?? ''
+    typedDate.current = undefined
+    // The field continues with the wrong text.
+    if (wrongOver(text)) setWrong(undefined)
   }
 
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
@@ -160,11 +188,13 @@ export function DateTimeInput({
             required={required}
             disabled={disabled || disabledDate}
             error={error}
-            value={date?.toFormat('dd.MM.yyyy') ?? ''}
-            onFocus={startVisit}
+            value={dateText}
+            wrongText={wrongOver(dateText)}
+            onFocus={() => startVisit(dateText)}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
             onBlankAfter={withTime ? continueWithTime : undefined}
+            offerKeys={withTime ? takeWithTime : undefined}
             data-test-id={testId && `${testId}-date`}
           />
         </InputGroupItem>
@@ -177,10 +207,11 @@ export function DateTimeInput({
             placeholder="hh:mm"
             required={required}
             disabled={disabled}
-            value={date?.toFormat('HH:mm') ?? ''}
-            onFocus={startVisit}
+            value={timeText}
+            wrongText={date && wrongOver(timeText)}
+            onFocus={() => startVisit(timeText)}
             onChange={(event) => writeTime(event.target.value)}
-            onTyped={takeRestOfDate}
+            offerKeys={takeRestOfDate}
             data-test-id={testId && `${testId}-time`}
           />
         </InputGroupItem>

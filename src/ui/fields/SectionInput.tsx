@@ -20,8 +20,10 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   onChange?: (event: { target: { value: string } }) => void
   /** Called for a blank after the typed keys. Returns whether what follows belongs to the next field. */
   onBlankAfter?: (keys: string) => boolean
-  /** Called with the typed keys after a blank or when the user leaves. Returns whether another field has taken them. */
-  onTyped?: (keys: string) => boolean
+  /** Called after a blank and when the user leaves. Returns whether another field has taken the typed keys. */
+  offerKeys?: (keys: string) => boolean
+  /** A text that is not valid, typed into another field. It is marked until the next visit, which can correct it. */
+  wrongText?: string
   ref?: Ref<HTMLInputElement>
 }
 
@@ -49,7 +51,8 @@ export function SectionInput({
   onClear,
   onKeyDown,
   onBlankAfter,
-  onTyped,
+  offerKeys,
+  wrongText,
   classes,
   error,
   ref,
@@ -58,8 +61,7 @@ export function SectionInput({
   const input = useRef<HTMLInputElement>(null)
   /** After "select all", the next key replaces the whole text, whichever section was selected. */
   const isAllSelected = useRef(false)
-  const [draft, setDraft] = useState<Draft>()
-  const mistake = useMistake(input, draft?.isWrong)
+  const [ownDraft, setDraft] = useState<Draft>()
   const start = (section = 0): Draft => ({
     text: value || format.blank,
     section,
@@ -67,16 +69,18 @@ export function SectionInput({
     base: value,
     before: value,
   })
+  const draft = ownDraft ?? (wrongText ? { ...start(), text: wrongText, isWrong: true } : undefined)
+  const mistake = useMistake(input, draft?.isWrong)
   // If the new value is the typed text, the user continues typing. Any other value replaces the draft.
   if (draft && draft.base !== value)
     setDraft(draft.text === value ? { ...draft, base: value } : draft.isWrong ? undefined : start(draft.section))
   useOpenEntry(field, draft && draft.text !== (value || format.blank) ? draft.text : undefined)
 
   useLayoutEffect(() => {
-    if (!draft || document.activeElement !== input.current) return
-    const { start, end } = sectionRange(format, draft.section)
+    if (!ownDraft || document.activeElement !== input.current) return
+    const { start, end } = sectionRange(format, ownDraft.section)
     input.current?.setSelectionRange(start, end)
-  }, [draft, format])
+  }, [ownDraft, format])
 
   const press = (key: string) => {
     const isAnew = isAllSelected.current && /^(\d|Backspace|Delete)$/.test(key)
@@ -93,7 +97,7 @@ export function SectionInput({
 
   const pressBlank = () => {
     const { typed } = draft ?? {}
-    if (typed && onTyped?.(wholeKeys(draft))) {
+    if (typed && offerKeys?.(wholeKeys(draft))) {
       setDraft(start())
       return true
     }
@@ -110,7 +114,7 @@ export function SectionInput({
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     isAllSelected.current = false
     setDraft(undefined)
-    const isTaken = onTyped?.(wholeKeys(draft))
+    const isTaken = offerKeys?.(wholeKeys(draft))
     const text = draft && !isTaken && completed(format, draft)
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
@@ -142,7 +146,7 @@ export function SectionInput({
         })
       }
       onFocus={(event) => {
-        setDraft((left) => (left ? { ...left, section: 0, typed: undefined, isWrong: false } : start()))
+        setDraft(draft ? { ...draft, section: 0, typed: undefined, isWrong: false } : start())
         onFocus?.(event)
       }}
       onBlur={leave}
@@ -184,9 +188,10 @@ export function SectionInput({
 /** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
 const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
 
-/** Whether the text is valid, and the user has not just typed the separator after its first section: "5." */
+/** Whether the text is valid, and the user has not just typed its beginning: "Mo", "5.", "2027 1" */
 const canEnd = (format: SectionFormat, state: SectionState) =>
-  format.isValid(completed(format, state)) && !(state.typed?.section === 0 && /^\d+\D$/.test(state.typed.keys))
+  format.isValid(completed(format, state)) &&
+  !(state.typed?.section === 0 && /^(\D+|\d+\D|(19|20)\d\d\D+\d*)$/.test(state.typed.keys))
 
 /** Whether the focus moves to the panel of the field, where the user chooses another value. */
 function isInPanel({ currentTarget, relatedTarget }: FocusEvent) {

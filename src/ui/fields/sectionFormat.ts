@@ -19,7 +19,7 @@ export interface SectionFormat {
   isValid: (text: string) => boolean
   /** Completes a partial entry. `over` is the text that it replaces, unless it only changes a section. */
   complete?: (text: string, over?: string) => string
-  /** Letters that have a meaning after digits, such as the initials of units. */
+  /** Letters that can have a meaning, such as the initials of units. */
   letters?: RegExp
   /**
    * Set for durations: the value is never empty, each digit is reported at once, and Backspace removes single digits.
@@ -111,12 +111,41 @@ function readDate(text: string, section: number, keys: string): Entry | undefine
   return entry && { ...entry, text: reversed(entry.text), section: 2 - entry.section }
 }
 
+/** The first letters of each month in German and English. */
+const MONTHS = 'jan|jän feb mar|mär|mae|mrz apr mai|may jun jul aug sep okt|oct nov dez|dec'
+  .split(' ')
+  .map((names) => new RegExp(`(?<!\\p{L})(${names})`, 'iu'))
+/** The number of the month that a text names, or 0. */
+const monthIn = (text: string) => MONTHS.findIndex((name) => name.test(text)) + 1
+
+/**
+ * Replaces the name of a month with its number: "5. Januar 2027" and "Jan 5, 2027" become "5.1. 2027". Any other word in
+ * its place becomes 0, so that the field is marked. Words before and after the date have no meaning: "Mo, 28.12."
+ */
+function withoutNames(typed: string, isLeft: boolean) {
+  const keys = typed.replace(/(?<=\d)(st|nd|rd|th)/i, '')
+  const [, before = '', first = '', between = '', rest = ''] = /^(\D*)(\d*)(\D*)(.*)$/.exec(keys) ?? []
+  // A blank can precede a time.
+  const gap = between.endsWith(' ') ? ' ' : ''
+  const firstMonth = monthIn(before)
+  // "Jan 2027" has no day.
+  if (firstMonth && first.length > 2) return `0.${firstMonth}.${first}`
+  if (firstMonth && first) return `${first}.${firstMonth}.${gap}${rest}`
+  if (!/\p{L}/u.test(between) || !/^(\d\d?|(19|20)\d\d)$/.test(first)) return first + between + rest
+  const month = monthIn(between)
+  const isStillTyped = !month && !rest && !isLeft
+  return isStillTyped ? `${first}.` : `${first}.${month}.${gap}${rest}`
+}
+
 /** After "5. 1. ", two digits are a year if they cannot be an hour. */
 const YEAR_AFTER_BLANK = /^(2[4-9]|[3-9]\d|(19|2[01])\d\d)(?!\d)/
 
-/** Removes a time that follows the date, as in "5.1. 14", "5.1. 9:30" and "28.12.2026 930". It must not become a year. */
-function withoutTime(section: number, allKeys: string, isLeft: boolean) {
-  const keys = allKeys.replace(/^(\d+\D+\d+\D+|.* )\d{0,2}:.*$/, '$1')
+/**
+ * Removes what follows the date, so that it does not become a year or another date: a time as in "5.1. 14", "5.1. 9:30" and
+ * "28.12.2026 930", or the end of a period as in "28.12.-30.12."
+ */
+function withoutRest(section: number, allKeys: string, isLeft: boolean) {
+  const keys = allKeys.replace(/^(\d+\D+\d+\D+|.* )\d{0,2}:.*$/, '$1').replace(/^(\d+\.\d+\.(\d{4})?)-.*$/, '$1')
   for (const { index } of keys.matchAll(/ /g)) {
     const date = keys.slice(0, index + 1)
     const entry = readDate(dateSections.blank, section, date)
@@ -129,20 +158,25 @@ function withoutTime(section: number, allKeys: string, isLeft: boolean) {
   return keys
 }
 
+/** Words between a day and its month or time: "5th of January", "8 um 9:30". */
+const LINKING_WORD = /^(of|um|at|ab|gegen|ca)(?!\p{L})/iu
+
 /**
- * Adds the keys after a blank to a typed date if they are its month, as in "5 1", or its year, as in "5. 1. 27". Returns
- * undefined if they are a time. Four digits can be both: then they are a year if it is near.
+ * The focus is already in the field of the time when a month or year follows: "5 1", "5 Jan", "5. 1. 27". Returns the whole
+ * date, or undefined if `rest` is a time. Four digits can be both: then they are a year if it is near.
  */
-export function continueDate(date: string, keys: string) {
-  const number = Number(/^(\d\d?|\d{4})\.?$/.exec(keys)?.[1])
-  const isMonth = /^\d\d?$/.test(date) && number >= 1 && number <= 12
-  const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(keys) && Math.abs(number - new Date().getFullYear()) >= 4
-  const isYear = lacksYear(date) && number > 23 && !isTime
-  return isMonth || isYear ? `${date}.${keys}`.replace(/\D+/g, '.') : undefined
+export function joinRestOfDate(date: string, rest: string) {
+  const number = Number(/^(\d\d?|\d{4})\.?$/.exec(rest)?.[1])
+  const isName = monthIn(rest) > 0 || (/^\p{L}/u.test(rest) && !LINKING_WORD.test(rest))
+  const isMonth = /^\d\d?\p{L}*$/u.test(date) && (isName || (number >= 1 && number <= 12))
+  const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(rest) && Math.abs(number - new Date().getFullYear()) >= 4
+  const isYear = lacksYear(date) && number > 23 && number < 2200 && !isTime
+  return isMonth || isYear ? withoutNames(`${date}.${rest}`, true).replace(/\D+/g, '.') : undefined
 }
 
 /** Whether a typed date has a day and a month, but no year yet. */
-const lacksYear = (keys: string) => /\d\.____$/.test(readDate(dateSections.blank, 0, keys)?.text ?? '')
+const lacksYear = (keys: string) =>
+  /\d\.____$/.test(readDate(dateSections.blank, 0, withoutNames(keys, true))?.text ?? '')
 
 /**
  * Completes a short year as shown in the lists: "24" is 2024. A missing year is that of the first such day from `earliest`
@@ -157,11 +191,16 @@ const withYear =
     return parseLocaleDate(day, 'dd.MM.yyyy') >= first ? day : text.replace('____', String(first.year + 1))
   }
 
-/** A missing year is the current one. */
+/**
+ * For filters, which look back more than ahead: a missing year is the current one, or the last one if the day was in the
+ * two quarters before this one.
+ */
 export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
-  read: (text, section, keys, isLeft = false) => readDate(text, section, withoutTime(section, keys, isLeft)),
+  read: (text, section, keys, isLeft = false) =>
+    readDate(text, section, withoutRest(section, withoutNames(keys, isLeft), isLeft)),
+  letters: /\p{L}/u,
   step: (section, value, by) => {
     if (section === 2) return digits(value ? value + by : new Date().getFullYear(), 4)
     return digits(value ? wrap(value + by, 1, section === 0 ? 31 : 12) : 1)
@@ -171,7 +210,10 @@ export const dateSections: SectionFormat = {
     const { year } = parseLocaleDate(text, 'dd.MM.yyyy')
     return year >= 1900 && year < 2200
   },
-  complete: withYear(() => DateTime.now().startOf('year')),
+  complete: withYear(() => {
+    const now = DateTime.now()
+    return DateTime.min(now.startOf('year'), now.startOf('quarter').minus({ quarters: 2 }))
+  }),
 }
 
 /** A missing year is that of the first such day from `earliest` on. */
@@ -203,7 +245,7 @@ export const endDateSections = (start: () => DateTime) => recordDateSections(() 
 /** The date of a birth: "75" is 1975, and no time follows it. A missing year is not completed. */
 export const birthDateSections: SectionFormat = {
   ...dateSections,
-  read: readDate,
+  read: (text, section, keys, isLeft = false) => readDate(text, section, withoutNames(keys, isLeft)),
   complete: (text) => {
     const date = dateSections.complete!(text)
     return date !== text && parseLocaleDate(date, 'dd.MM.yyyy') > DateTime.now()
@@ -229,7 +271,7 @@ export const timeSections: SectionFormat = {
     const entry = readTime(text, section, half ? time.replace(/^(\d)(\d\d)$/, '$1:$2') : time)
     return entry && { ...entry, text: entry.text.replace(/^\d\d/, (hour) => hourOfDay(hour, half)) }
   },
-  letters: /[ap]/i,
+  letters: /\p{L}/u,
   step: (section, value, by) => digits(wrap(value + by, 0, section === 0 ? 24 : 60)),
   isValid: (text) => /^([01]\d|2[0-3]):[0-5]\d$/.test(text),
   // "8" is eight o'clock. A missing hour is not completed to midnight.
@@ -298,8 +340,9 @@ const DATE_IN_TEXT = /(?<!\d)(\d{4}-\d{2}-\d{2}|\d{1,2}([./])\s*\d{1,2}\2(\s*(\d
  * shown beside times and durations. A date can be anywhere in the text: "Mo., 28. 12. 2026, 9:30 Uhr".
  */
 export function readPasted({ blank, read, isValid, complete, splitter }: SectionFormat, pasted: string, over = blank) {
-  const date = blank.split(splitter).length === 3 ? DATE_IN_TEXT.exec(pasted)?.[0].replace(/\s/g, '') : undefined
-  const keys = date ?? pasted.trim().replace(/\s(h|Uhr)$/, '')
+  const isDate = blank.split(splitter).length === 3
+  const [date] = (isDate && (DATE_IN_TEXT.exec(pasted) ?? DATE_IN_TEXT.exec(withoutNames(pasted, true)))) || []
+  const keys = date?.replace(/\s/g, '') ?? pasted.trim().replace(/\s(h|Uhr)$/, '')
   const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys, true) : undefined
   const text = entry && (complete?.(entry.text, over) ?? entry.text)
   return text && isValid(text) ? text : undefined
