@@ -223,6 +223,10 @@ export class DraftCopy {
   /** Stops sending changes when the form closes. */
   close = () => this.#outbox.close()
 
+  get isClosed() {
+    return this.#outbox.isClosed
+  }
+
   /** Returns undefined if there is nothing to send. `isRenewed`: the copy has just been made again. */
   async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
     if (hasUnreadable(change)) throw new NotANumber()
