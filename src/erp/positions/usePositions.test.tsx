@@ -50,16 +50,21 @@ test('a search without an answer marks its position, and later changes are sent'
   expect([sent.length, texts(), draft.refusals.size]).toEqual([1, ['Pumpe', 'Filter'], 1])
 })
 
-test('the parts of an article that is found late take its place, while the next position stays open', async () => {
-  const { result, search, texts } = open({
+test('the parts of an article that is found late take its place before the save, and the next position stays open', async () => {
+  const { draft, result, search, sent, texts } = open({
     Set: after(500, { name: 'Teile', bomStyle: 'BOM_STYLE_2' }),
     Schraube: after(10, { name: 'Schraube' }),
   })
   await search('Set')
   await search('Schraube')
   const { open: cell } = result.current
+  const save = draft.save()
   await act(() => vi.advanceTimersByTimeAsync(1000))
-  expect(texts()).toEqual(['Teile', 'Schraube'])
+  await save
+  expect([texts(), sent.map(({ kind }) => kind)]).toEqual([
+    ['Teile', 'Schraube'],
+    ['add', 'add', 'save'],
+  ])
   expect(cell?.column).toBe('amount')
   expect(result.current.open).toEqual(cell)
 })

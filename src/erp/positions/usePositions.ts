@@ -112,22 +112,26 @@ export function usePositions(
         const { added, findArticle } = latest.current
         const values = { positionKind: 'STANDARD', searchText, longtext: searchText, amount: 1 }
         const complete = async (article: AnyRecord) => {
-          const rows = () => draft?.rows ?? []
-          const place = () => rows().findIndex(({ key }) => key === row)
+          const rowAndNext = () => {
+            const at = draft?.rows.findIndex(({ key }) => key === row) ?? -1
+            return at < 0 ? [] : draft!.rows.slice(at, at + 2)
+          }
           // Asks nothing about a position that the user has removed, or whose form they have closed.
-          if (place() < 0 || draft?.isClosed) throw new NothingFound()
+          if (!rowAndNext().length || draft?.isClosed) throw new NothingFound()
           const entry: AnyRecord | undefined = await entryOf(article)
-          if (entry && !isTakenApart(entry.bomStyle)) return { ...entry, ...valuesOf(article), searchText: undefined }
-          const at = place()
+          const found = { ...entry, ...valuesOf(article), searchText: undefined }
+          if (entry && !isTakenApart(entry.bomStyle)) return found
+          const [shown, next] = rowAndNext()
           // The parts are positions of their own. What was typed for the whole stays visible until the user removes it.
-          const isKept = entry && !isEqual(rows()[at], { ...values, key: row })
-          const next = rows()[at + 1]?.key
-          if (!isKept) draft?.change({ kind: 'remove', rows: [row] })
+          if (entry && shown && !isEqual(shown, { ...values, key: row })) {
+            draft?.change({ kind: 'add', row: randomUuid(), before: next?.key, values: found })
+            throw new NothingFound(t(`MASK.BILL_OF_MATERIALS_${entry.bomStyle as BomStyle}VAL`))
+          }
           // The user may already be typing in another row, which stays open.
-          if (!isKept && latest.current.open?.row === row) openCell(undefined)
-          const parts = { ...entry, ...valuesOf(article) }
-          if (entry && at >= 0) draft?.change({ kind: 'add', row: randomUuid(), before: next, values: parts })
-          throw new NothingFound(t(`MASK.BILL_OF_MATERIALS_${(entry?.bomStyle as BomStyle) ?? 'BOM_STYLE_1'}VAL`))
+          if (latest.current.open?.row === row) openCell(undefined)
+          if (entry) return found
+          draft?.change({ kind: 'remove', rows: [row] })
+          throw new NothingFound()
         }
         const article = answerOf(findArticle(searchText))
         // The picker first returns the focus to its button.
