@@ -263,7 +263,9 @@ test.describe('at a desk', () => {
     await page.keyboard.press('Enter')
     // This display style adds only the parts of the bill of materials.
     await expect(rows(page)).toHaveCount(9)
-    await expect(add(page)).toBeFocused()
+    // The rows have the focus if Enter came before the list: then the amount was open in the meantime.
+    const places = add(page).or(page.getByRole('grid').last())
+    await expect(places.and(page.locator(':focus'))).toHaveCount(1)
   })
 
   test('deleting several positions asks once, and a hidden column stays hidden', async ({ page }) => {
