@@ -112,25 +112,23 @@ export function usePositions(
         const { added, findArticle } = latest.current
         const values = { positionKind: 'STANDARD', searchText, longtext: searchText, amount: 1 }
         const complete = async (article: AnyRecord) => {
-          const rowAndNext = () => {
-            const at = draft?.rows.findIndex(({ key }) => key === row) ?? -1
-            return at < 0 ? [] : draft!.rows.slice(at, at + 2)
-          }
           // Asks nothing about a position that the user has removed, or whose form they have closed.
-          if (!rowAndNext().length || draft?.isClosed) throw new NothingFound()
+          if (!draft?.rows.some(({ key }) => key === row) || draft.isClosed) throw new NothingFound()
           const entry: AnyRecord | undefined = await entryOf(article)
           const found = { ...entry, ...valuesOf(article), searchText: undefined }
           if (entry && !isTakenApart(entry.bomStyle)) return found
-          const [shown, next] = rowAndNext()
+          const place = draft.rows.findIndex(({ key }) => key === row)
+          const shown = draft.rows[place]
           // The parts are positions of their own. What was typed for the whole stays visible until the user removes it.
           if (entry && shown && !isEqual(shown, { ...values, key: row })) {
-            draft?.change({ kind: 'add', row: randomUuid(), before: next?.key, values: found })
+            const next = draft.rows[place + 1]?.key
+            draft.change({ kind: 'add', row: randomUuid(), before: next, values: found })
             throw new NothingFound(t(`MASK.BILL_OF_MATERIALS_${entry.bomStyle as BomStyle}VAL`))
           }
           // The user may already be typing in another row, which stays open.
           if (latest.current.open?.row === row) openCell(undefined)
           if (entry) return found
-          draft?.change({ kind: 'remove', rows: [row] })
+          draft.change({ kind: 'remove', rows: [row] })
           throw new NothingFound()
         }
         const article = answerOf(findArticle(searchText))
