@@ -75,6 +75,8 @@ test.describe(() => {
     await page.keyboard.press('Tab')
     await page.keyboard.type('Anzahlung')
     await page.keyboard.press('Escape')
+    // Keys that belong to no cell do not add a payment.
+    await page.keyboard.type('x1')
     await expect(payments.getByRole('row', { name: /50,25.*1200.*Anzahlung/ })).toBeVisible()
 
     // Payments and discounts are stored immediately, changes in the table with the form.

@@ -263,7 +263,9 @@ test.describe('at a desk', () => {
     await page.keyboard.press('Enter')
     // This display style adds only the parts of the bill of materials.
     await expect(rows(page)).toHaveCount(9)
-    await expect(add(page)).toBeFocused()
+    // The rows have the focus if Enter came before the list: then the amount was open in the meantime.
+    const places = add(page).or(page.getByRole('grid').last())
+    await expect(places.and(page.locator(':focus'))).toHaveCount(1)
   })
 
   test('deleting several positions asks once, and a hidden column stays hidden', async ({ page }) => {
@@ -328,5 +330,29 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('dialog', { name: 'Position', exact: true })).toHaveCount(0)
     await save(page).click()
     await expect(page.getByRole('tab', { name: 'Positionen' })).toHaveCount(0)
+  })
+
+  test('articles that are still sought are found although the user goes on', async ({ page, server }) => {
+    await server('put', 'offer', offer)
+    await signIn(page)
+    await page.goto(`${LIST}/details/${OFFER}`)
+    await page.getByRole('tab', { name: 'Positionen' }).click()
+    await expect(page.getByRole('button', { name: 'Position hinzufügen' })).toBeEnabled()
+    await server('fault', { delay: 1500, times: 30 })
+    for (const article of ['Pumpe', 'Filter']) {
+      await page.getByRole('button', { name: 'Position hinzufügen' }).click()
+      await page.getByPlaceholder('Artikel suchen').pressSequentially(article)
+      await page.keyboard.press('Enter')
+      await expect(page.getByRole('textbox', { name: 'Menge' })).toBeFocused()
+      await page.goBack()
+    }
+    await page.getByRole('tab').first().click()
+    await save(page).click()
+    await expect(page.getByRole('tab', { name: 'Positionen' })).toHaveCount(0)
+    await server('clearFaults')
+    await page.goto(`${LIST}/details/${OFFER}`)
+    await page.getByRole('tab', { name: 'Positionen' }).click()
+    await expect(page.getByRole('listitem').nth(4)).toContainText('Pumpe')
+    await expect(page.getByRole('listitem').nth(5)).toContainText('Filter')
   })
 })

@@ -16,6 +16,7 @@ export const hoverByMouse: CSSOptions['postcss'] = {
       postcssPlugin: 'hover-by-mouse',
       Rule(rule, { AtRule }) {
         const { parent, selectors } = rule
+        // PostCSS also visits the rules that this plugin adds.
         const isDone = parent?.type === 'atrule' && 'params' in parent && parent.params === '(hover: hover)'
         if (isDone || rule.some((node) => node.type === 'decl' && REVEALING.test(node.prop))) return
         const hovered = selectors.filter(isOfHovered)

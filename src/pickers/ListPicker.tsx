@@ -365,7 +365,7 @@ function useResizeNews({ onResize }: ListPickerProps, size: string) {
 }
 
 /** Stores a chosen customer, supplier, project or article in the search history. */
-function useRememberChoice({ entity, useSearchHistory: wanted }: PickerTabConfig) {
+export function useRememberChoice({ entity, useSearchHistory: wanted }: PickerTabConfig) {
   const { saveSearchItem } = useSearchHistory()
   const known = searchHistoryEntities.find((one) => one === entity)
   return ({ id, number, name }: AnyRecord) => {

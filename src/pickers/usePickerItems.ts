@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useFavoritesRegister } from '../data/favorites.ts'
+import { useReadRecords } from '../data/readRecords.ts'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { type DataProviderResult, useDataProvider } from '../data/useDataProvider.ts'
@@ -156,13 +157,39 @@ function useExactMatches({
   request,
   loaded,
 }: Pick<RequestOptions, 'tab' | 'query'> & { request: AnyRequest; loaded: DataProviderResult<Item> }) {
-  const [contains] = searchFilter(query, tab.filterBy)
-  const [equals] = searchFilter(query, tab.filterBy, { isExact: true })
-  const filter = request.filter?.map((condition) => (isEqual(condition, contains) ? equals! : condition))
+  const { filter } = exactly(request, tab, query)
   const isPartial = !!query && !loaded.pending && loaded.total > loaded.data.length
   const isSkipped =
     !isPartial || isEqual(filter, request.filter) || loaded.data.some((item) => isExactly(item, tab, query))
   return useDataProvider({ ...request, filter }, isSkipped, MOST_EXACT)
+}
+
+function exactly(request: AnyRequest, { filterBy }: PickerTabConfig, query: string): AnyRequest {
+  const [contains] = searchFilter(query, filterBy)
+  const [equals] = searchFilter(query, filterBy, { isExact: true })
+  return { ...request, filter: request.filter?.map((one) => (isEqual(one, contains) ? equals! : one)) }
+}
+
+/** Returns a function that finds the item which Enter would choose, without showing a list. */
+export function useFindFirst(tab: PickerTabConfig) {
+  const read = useReadRecords()
+  const { filters, sortBy } = useStoredSettings(tab)
+  return async (search: string): Promise<Item | undefined> => {
+    const query = search.trim()
+    const request = buildPickerRequest({
+      ...tab,
+      entity: tab.entity ?? 'customer',
+      query,
+      settingsFilter: settingsFiltersToQuery(filters),
+      sortBy,
+      searchHistory: none,
+    })
+    const [items, exact] = await Promise.all([
+      read({ ...request, background: true }, PAGE_SIZE),
+      read({ ...exactly(request, tab, query), background: true }, MOST_EXACT),
+    ])
+    return withExactFirst(items, exact, tab, query)[0]
+  }
 }
 
 const isExactly = (item: Item, { filterBy }: PickerTabConfig, query: string) =>

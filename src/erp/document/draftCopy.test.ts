@@ -124,7 +124,8 @@ test('keeps the key of a new row, and can change and remove it before the server
 })
 
 test('sends a new row and what is typed into it when its article is found, or when another one is chosen', async () => {
-  const { draft, sent } = open()
+  const answer = vi.fn()
+  const { draft, sent } = open(answer)
   const find = (found: Promise<AnyRecord>) => draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, found })
   const nothing = new NothingFound('Nichts gefunden')
   find(Promise.reject(nothing))
@@ -149,6 +150,8 @@ test('sends a new row and what is typed into it when its article is found, or wh
     { kind: 'save' },
   ])
   expect([draft.refusals.size, draft.rows.map(({ amount }) => amount)]).toEqual([0, [7, 2, 3, 5]])
+  // The search does not make the copy look lost.
+  expect(answer).not.toHaveBeenCalledWith({ kind: 'read' })
 })
 
 test('another article that is chosen while the first is being refused takes its place', async () => {

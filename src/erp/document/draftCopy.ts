@@ -223,9 +223,15 @@ export class DraftCopy {
   /** Stops sending changes when the form closes. */
   close = () => this.#outbox.close()
 
+  get isClosed() {
+    return this.#outbox.isClosed
+  }
+
   /** Returns undefined if there is nothing to send. `isRenewed`: the copy has just been made again. */
   async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
     if (hasUnreadable(change)) throw new NotANumber()
+    // Not below, where every error could mean that the server no longer has the copy.
+    if (change.kind === 'add') await change.found
     if (this.#uncertain) await this.#readAgain(this.#uncertain)
     for (const lost of this.#lost) await this.#repeat(lost)
     try {
@@ -268,7 +274,6 @@ export class DraftCopy {
       rest = { ...rest, rows: rest.rows.filter(isThere) }
       if (!rest.rows.length) return undefined
     }
-    if (rest.kind === 'add') await rest.found
     const { head } = this
     if (rest.kind === 'save') rest = { ...rest, with: withoutDelivered(rest.with, this.#delivered) }
     try {

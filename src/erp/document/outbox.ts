@@ -23,7 +23,7 @@ export class Outbox<Change, Answer> {
   #quiet?: ReturnType<typeof setTimeout>
   /** Runs after a request without an answer. */
   #pause?: ReturnType<typeof setTimeout>
-  #isClosed = false
+  isClosed = false
 
   constructor(rules: Rules<Change, Answer>) {
     this.#rules = rules
@@ -58,14 +58,14 @@ export class Outbox<Change, Answer> {
   }
 
   close() {
-    this.#isClosed = true
+    this.isClosed = true
     clearTimeout(this.#quiet)
     clearTimeout(this.#pause)
   }
 
   async #next(): Promise<void> {
     const ready = this.#waiting.length - (this.#quiet ? 1 : 0)
-    if (this.#isClosed || this.#running || this.#pause || ready < 1) return
+    if (this.isClosed || this.#running || this.#pause || ready < 1) return
     const change = this.#waiting.shift()!
     this.#running = change
     let answer: Answer
@@ -85,7 +85,7 @@ export class Outbox<Change, Answer> {
 
   #repeat(change: Change) {
     this.#waiting.unshift(change)
-    if (!this.#isClosed) this.#pause = setTimeout(this.#goOn, NEXT_TRY)
+    if (!this.isClosed) this.#pause = setTimeout(this.#goOn, NEXT_TRY)
   }
 
   #goOn = () => {

@@ -60,11 +60,10 @@ interface EditableGridProps extends DropRules {
   onOpen: (cell: OpenCell | undefined) => void
   /** Called on every keystroke. */
   onEdit: (row: string, values: Record<string, unknown>) => void
-  /**
-   * Opens a new row. Called when the user presses Tab in the last cell of the last row, or types while no cell is open.
-   * Without it, the last row is always an empty one.
-   */
+  /** Called when the user presses Tab in the last cell of the last row. */
   onAddRow?: () => void
+  /** Opens a new row that begins with a search. Called when the user types while no cell is open. */
+  onType?: () => void
   /** For grids in which rows can belong to other rows. */
   relation?: (record: EditableRecord, index: number) => Relation | undefined
   onToggle?: (row: string) => void
@@ -152,7 +151,7 @@ export function EditableGrid(props: EditableGridProps) {
       event.preventDefault()
       props.onOpen({ row: selected.id })
     }
-    if (!disabled) openByTyping(event, props.onAddRow ?? (() => props.onOpen({ row: rows.at(-1)!.key })))
+    if (!disabled && props.onType) openByTyping(event, props.onType)
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     const next = step && neighbour(table.rows, selected, step)
     if (next === undefined || !step) return

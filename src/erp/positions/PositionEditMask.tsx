@@ -101,10 +101,9 @@ export function PositionEditMask({
       </header>
       {problem && <MaskBanner text={problem} />}
       <div className={css.maskBody}>
-        {!isWide && position.sought && (
-          // Hidden during the search, but not removed: the search belongs to this element.
-          <div hidden={!problem} className={`${field.box} ${css.again}`}>
-            <AddPosition sought={position.sought} row={position.key} />
+        {!isWide && position.searchText && problem && (
+          <div className={`${field.box} ${css.again}`}>
+            <AddPosition position={position} />
             <SearchIcon />
           </div>
         )}

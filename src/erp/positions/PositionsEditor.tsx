@@ -145,6 +145,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                 onOpen={actions.openCell}
                 onEdit={actions.edit}
                 onAddRow={() => actions.addRow()}
+                onType={() => actions.addRow()}
                 relation={relation}
                 onToggle={table.toggleRowExpanded}
                 busy={uncertain}

@@ -38,7 +38,7 @@ const PARTS_IN_TEXT = 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEX
 export function canEdit(position: AnyRecord, field: string) {
   if (isPageBreak(position)) return false
   // The article is still being looked up, or was not found.
-  if (position.sought && field === 'longtext') return false
+  if (position.searchText && field === 'longtext') return false
   if (isText(position)) return field === 'longtext'
   // The amount of a part follows from that of its bill of materials, unless the document only has the amount.
   if (position.posId) return field !== 'amount' || !('partsListAmount' in position)

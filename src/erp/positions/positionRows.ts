@@ -2,11 +2,12 @@ import type { AnyRecord } from '../../data/request.ts'
 import type { EditableRecord } from '../grid/EditableGrid.tsx'
 import { isBom, isSum } from './positionKinds.ts'
 
+/** `searchText`: what the user has typed to find the article. Set until it is found. */
 export type Position = EditableRecord
 type Positions = readonly Position[]
 
 /** The row in which the user chooses the content of a new position. It is never sent to the server. */
-export const placeholder = (key: string): Position => ({ key, positionKind: 'TEXTZEILE', isPlaceholder: true })
+export const placeholder: Position = { key: 'new', positionKind: 'TEXTZEILE', isPlaceholder: true }
 
 const keyed = (positions: Positions) => new Map(positions.map((position, index) => [position.key, index]))
 

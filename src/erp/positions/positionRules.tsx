@@ -3,6 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import type { RowRules } from '../grid/EditableRow.tsx'
 import { AddPosition } from './AddPosition.tsx'
 import { canEdit, isPageBreak, isPlaceholder, isSum } from './positionKinds.ts'
+import type { Position } from './positionRows.ts'
 import css from './positions.module.css'
 
 /** How the rows of a document differ from one another in the grid. */
@@ -17,9 +18,8 @@ export const positionRules: RowRules = {
   },
   content: (position, column, isOpen) => {
     const isNew = isPlaceholder(position)
-    // The same element in both cases: it goes on looking for the article while the user fills in the other cells.
-    if (column === 'longtext' && (isNew || position.sought))
-      return <AddPosition isOpen={isNew && isOpen} sought={position.sought} row={isNew ? undefined : position.key} />
+    if (column === 'longtext' && isNew) return <AddPosition isOpen={isOpen} />
+    if (column === 'longtext' && position.searchText) return <AddPosition position={position as Position} />
     if (isPageBreak(position)) return column === 'longtext' ? <PageBreak /> : null
     return isNew ? null : undefined
   },

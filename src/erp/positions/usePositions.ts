@@ -2,16 +2,17 @@ import { DateTime } from 'luxon'
 import { useEffect, useMemo, useState } from 'react'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
-import { useT } from '../../i18n/texts.ts'
+import { t } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { randomUuid } from '../../lib/text.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
+import { useFindArticle } from '../../pickers/PositionKindPicker.tsx'
 import { createTable } from '../../tables/grid/table.ts'
 import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
-import { type BomStyle, isTakenApart } from '../articles/bom.ts'
+import { articlePositionFields, type BomStyle, isTakenApart } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import { NothingFound } from '../document/draftChanges.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
@@ -32,31 +33,29 @@ export function usePositions(
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const [open, setOpen] = useState<OpenCell>()
   const [added, setAdded] = useState<{ before?: string }>()
-  /** The key of the placeholder. The position that it becomes can keep it, and with it the cells and their focus. */
-  const [newKey, setNewKey] = useState(randomUuid)
   const rows = useMemo(() => {
     const shown = shownRows(all, opened)
     // An empty document begins with the placeholder, which asks for the first position.
     if (isRead || (!added && shown.length)) return shown
     const at = shown.findIndex(({ key }) => key === added?.before)
-    return shown.toSpliced(at < 0 ? shown.length : at, 0, placeholder(newKey))
-  }, [all, opened, added, isRead, newKey])
+    return shown.toSpliced(at < 0 ? shown.length : at, 0, placeholder)
+  }, [all, opened, added, isRead])
 
   // Sends what the user has typed into a row when they leave it in any way, even by the Back button.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the selection
   useEffect(() => () => draft?.leaveRow(), [draft, selectedRowIds])
 
   const isPhone = !useIsScreenFrom('md')
-  const latest = useLatest({ all, opened, open, added, newKey, isPhone })
-  const t = useT()
+  const findArticle = useFindArticle(articleFields)
+  const latest = useLatest({ all, opened, open, added, isPhone, findArticle })
   const confirmDelete = useConfirmDelete()
   const entryOf = useArticleEntry(entity)
   const actions = useMemo(() => {
     /** Opens a cell. Only one row is open at a time; the previous one is sent. */
     const openCell = (cell: OpenCell | undefined) => {
-      const { open, newKey } = latest.current
+      const { open } = latest.current
       if (open && open.row !== cell?.row) draft?.leaveRow()
-      if (open?.row === newKey && cell?.row !== newKey) setAdded(undefined)
+      if (open?.row === placeholder.key && cell?.row !== placeholder.key) setAdded(undefined)
       if (cell) table.setSelectedRows([cell.row])
       setOpen(cell)
     }
@@ -88,15 +87,14 @@ export function usePositions(
       leave: () => draft?.leaveRow(),
       /** Removes the placeholder if the user chooses nothing. */
       giveUp: () => {
-        const { newKey } = latest.current
         setAdded(undefined)
-        if (table.state.selectedRowIds[newKey]) table.setSelectedRows([])
-        setOpen((cell) => (cell?.row === newKey ? undefined : cell))
+        if (table.state.selectedRowIds[placeholder.key]) table.setSelectedRows([])
+        setOpen((cell) => (cell?.row === placeholder.key ? undefined : cell))
       },
       /** Adds the placeholder, in which the user chooses the content. */
       addRow: (before?: string) => {
         setAdded({ before })
-        openCell({ row: latest.current.newKey, column: 'longtext' })
+        openCell({ row: placeholder.key, column: 'longtext' })
       },
       add: (positionKind: ErpPositionsArt, text: string | undefined = draft && nameOfSum(positionKind, draft.head)) =>
         add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
@@ -106,36 +104,44 @@ export function usePositions(
         const entry = await entryOf(article)
         if (entry) add({ ...entry, ...valuesOf(article) }, before, row)
       },
-      /** Adds a position whose article is still being looked up, so that the user can already fill in the rest. */
-      addSought: async (sought: string, article: Promise<AnyRecord>, row = latest.current.newKey) => {
-        const { before } = latest.current.added ?? {}
-        const values = { positionKind: 'STANDARD', sought, longtext: sought, amount: 1 }
+      /**
+       * Adds a position and then looks for its article, so that the user can already fill in the rest. `row` is a
+       * position whose article was not found.
+       */
+      addSearch: async (searchText: string, row: string = randomUuid()) => {
+        const { added, findArticle } = latest.current
+        const values = { positionKind: 'STANDARD', searchText, longtext: searchText, amount: 1 }
         const complete = async (article: AnyRecord) => {
+          // Asks nothing about a position that the user has removed, or whose form they have closed.
+          if (!draft?.rows.some(({ key }) => key === row) || draft.isClosed) throw new NothingFound()
           const entry: AnyRecord | undefined = await entryOf(article)
-          if (entry && !isTakenApart(entry.bomStyle)) return { ...entry, ...valuesOf(article), sought: undefined }
-          const { all, open } = latest.current
-          const place = all.findIndex(({ key }) => key === row)
+          const found = { ...entry, ...valuesOf(article), searchText: undefined }
+          if (entry && !isTakenApart(entry.bomStyle)) return found
+          const place = draft.rows.findIndex(({ key }) => key === row)
+          const shown = draft.rows[place]
           // The parts are positions of their own. What was typed for the whole stays visible until the user removes it.
-          const isKept = entry && !isEqual(all[place], { ...values, key: row })
-          const next = all[place + 1]?.key
-          if (!isKept) draft?.change({ kind: 'remove', rows: [row] })
+          if (entry && shown && !isEqual(shown, { ...values, key: row })) {
+            const next = draft.rows[place + 1]?.key
+            draft.change({ kind: 'add', row: randomUuid(), before: next, values: found })
+            throw new NothingFound(t(`MASK.BILL_OF_MATERIALS_${entry.bomStyle as BomStyle}VAL`))
+          }
           // The user may already be typing in another row, which stays open.
-          if (!isKept && open?.row === row) openCell(undefined)
-          const parts = { ...entry, ...valuesOf(article) }
-          if (entry && place >= 0) draft?.change({ kind: 'add', row: randomUuid(), before: next, values: parts })
-          throw new NothingFound(t(`MASK.BILL_OF_MATERIALS_${(entry?.bomStyle as BomStyle) ?? 'BOM_STYLE_1'}VAL`))
+          if (latest.current.open?.row === row) openCell(undefined)
+          if (entry) return found
+          draft.change({ kind: 'remove', rows: [row] })
+          throw new NothingFound()
         }
+        const article = answerOf(findArticle(searchText))
         // The picker first returns the focus to its button.
         await Promise.resolve()
-        add({ ...values }, before, row, article.then(complete))
-        setNewKey(randomUuid())
+        add({ ...values }, added?.before, row, article.then(complete))
       },
       move: (row: string, target: string) => {
         const { all, opened } = latest.current
         draft?.change({ kind: 'move', row, before: placeAt(all, row, target, opened) })
       },
       remove: async (keys: readonly string[]) => {
-        if (keys.includes(latest.current.newKey)) setAdded(undefined)
+        if (keys.includes(placeholder.key)) setAdded(undefined)
         const { rows, isMany } = toRemove(latest.current.all, keys)
         if (!rows.length) return
         const question = { title: t('ERP.BOM.DELETE.TITLE'), description: t('ERP.BOM.DELETE.ALERT') }
@@ -145,15 +151,31 @@ export function usePositions(
         draft?.change({ kind: 'remove', rows })
       },
     }
-  }, [draft, table, latest, t, confirmDelete, entryOf])
+  }, [draft, table, latest, confirmDelete, entryOf])
   // The parts of a closed bill of materials are out of sight, so they do not count.
   const selected = useMemo(
     () => rows.filter((row) => !isPlaceholder(row) && selectedRowIds[row.key]),
     [rows, selectedRowIds],
   )
-  return { table, rows, selected, opened, open, isAdding: open?.row === newKey, actions }
+  return { table, rows, selected, opened, open, isAdding: open?.row === placeholder.key, actions }
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
+
+/** In ms: other changes of the document wait for an article this long. */
+const PATIENCE = 20_000
+
+/** The article that was found. Otherwise rejects with the reason that its position shows. */
+async function answerOf(search: Promise<AnyRecord | null | undefined>) {
+  const unanswered = new Promise<never>((_, reject) => setTimeout(reject, PATIENCE))
+  const article = await Promise.race([search, unanswered]).catch(() => {
+    throw new NothingFound(t('LISTS_PAGES.FAILED'))
+  })
+  if (!article) throw new NothingFound(t('PICKER.NO_RESULTS_FOUND'))
+  return article
+}
+
+/** The fields of an article that its position needs. */
+export const articleFields = { unit: { id: null, name: null }, ...articlePositionFields }
 
 /** What a position shows of its article until the server answers. */
 const valuesOf = ({ id = 0, name, number, unit }: AnyRecord) => ({

@@ -89,6 +89,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
             disabled={disabled}
             open={open}
             onOpen={actions.open}
+            onType={() => actions.open({ row: newKey })}
             onEdit={actions.edit}
             busy={busy}
             problemOf={problemOf}

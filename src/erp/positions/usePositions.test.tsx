@@ -1,0 +1,70 @@
+import { act, renderHook } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { AnyRecord } from '../../data/request.ts'
+import { useFindArticle } from '../../pickers/PositionKindPicker.tsx'
+import type { Change } from '../document/draftChanges.ts'
+import { DraftCopy } from '../document/draftCopy.ts'
+import { usePositions } from './usePositions.ts'
+
+vi.mock('../../pickers/PositionKindPicker.tsx', () => ({ useFindArticle: vi.fn() }))
+vi.mock('../../ui/layers/deleteDialog.ts', () => ({ useConfirmDelete: () => vi.fn() }))
+vi.mock('../articles/useArticleEntry.ts', () => {
+  const entryOf = async ({ bomStyle }: AnyRecord) => ({ positionKind: 'STANDARD', bomStyle })
+  return { useArticleEntry: () => entryOf }
+})
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+/** Positions on a server that answers at once. `articles` answers the searches. */
+function open(articles: Record<string, Promise<AnyRecord | undefined>>) {
+  vi.mocked(useFindArticle).mockReturnValue((text) => articles[text]!)
+  const sent: Change[] = []
+  let document = { positionList: [] as AnyRecord[] }
+  const draft = new DraftCopy(document, {
+    send: async (change, rows) => {
+      sent.push(change)
+      if (change.kind !== 'add') return document
+      const at = rows.findIndex(({ key }) => key === change.before)
+      const { positionList } = document
+      const added = { ...change.values, id: positionList.length + 1, localId: change.row }
+      document = { positionList: positionList.toSpliced(at < 0 ? positionList.length : at, 0, added) }
+      return document
+    },
+    read: async () => document,
+    renew: async () => document,
+  })
+  const { result, rerender } = renderHook(() => usePositions(draft, draft.rows, 'offer', false))
+  draft.subscribe(() => rerender())
+  const search = (text: string) => act(() => result.current.actions.addSearch(text))
+  const texts = () => draft.rows.map(({ longtext }) => longtext)
+  return { draft, result, search, sent, texts }
+}
+const after = (delay: number, article: AnyRecord) =>
+  new Promise<AnyRecord>((resolve) => setTimeout(() => resolve(article), delay))
+
+test('a search without an answer marks its position, and later changes are sent', async () => {
+  const { draft, search, sent, texts } = open({ Pumpe: new Promise(() => {}), Filter: after(10, { name: 'Filter' }) })
+  await search('Pumpe')
+  await search('Filter')
+  await act(() => vi.advanceTimersByTimeAsync(30_000))
+  expect([sent.length, texts(), draft.refusals.size]).toEqual([1, ['Pumpe', 'Filter'], 1])
+})
+
+test('the parts of an article that is found late take its place before the save, and the next position stays open', async () => {
+  const { draft, result, search, sent, texts } = open({
+    Set: after(500, { name: 'Teile', bomStyle: 'BOM_STYLE_2' }),
+    Schraube: after(10, { name: 'Schraube' }),
+  })
+  await search('Set')
+  await search('Schraube')
+  const { open: cell } = result.current
+  const save = draft.save()
+  await act(() => vi.advanceTimersByTimeAsync(1000))
+  await save
+  expect([texts(), sent.map(({ kind }) => kind)]).toEqual([
+    ['Teile', 'Schraube'],
+    ['add', 'add', 'save'],
+  ])
+  expect(cell?.column).toBe('amount')
+  expect(result.current.open).toEqual(cell)
+})
