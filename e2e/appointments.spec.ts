@@ -136,7 +136,11 @@ test('informing the attendees saves the appointment and keeps the form open', as
   await openList(page, 'Rundgang')
   await page.getByRole('link', { name: 'Neu', exact: true }).click()
   await field(page, 'Betreff').fill('Rundgang')
-  await invite(page, 'Richter Georg')
+  // Customers' contacts have this name, too.
+  await page.getByRole('button', { name: /^Teilnehmer (?!und)/ }).focus()
+  await page.keyboard.type('Georg')
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: /^Teilnehmer (?!und).*Richter Georg/ })).toBeVisible()
   await page.getByRole('button', { name: 'E-Mail' }).click()
   await page.getByText('Termin bestätigen').click()
   const mail = page.getByRole('dialog').filter({ hasText: 'Senden' })

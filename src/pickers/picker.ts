@@ -49,6 +49,8 @@ export interface PickerTabConfig {
   /** Replaces the standard request. */
   prepareRequest?: (typed: { search: string }) => AnyRequest
   transformResponse?: (loaded: DataProviderResult<AnyRecord | null>) => DataProviderResult<AnyRecord | null>
+  /** Whether a search means this item, so that it is offered first. By default, its whole name or number was typed. */
+  isMeant?: (item: AnyRecord, search: string) => boolean
   /** Whether an item is offered after all others, and only chosen by Enter if the user has moved to it. */
   isOfferedLast?: (item: AnyRecord) => boolean
   /** Offers recent choices until the user types. */

@@ -83,7 +83,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
     ...loaded,
     data: withLastOnes(inHistoryOrder(loaded.data, history), tab.isOfferedLast),
   }
-  const items = isOfTab && !result.failed ? withExactFirst(data, exact.data, tab, query) : []
+  const items = isOfTab && !result.failed ? withMeantFirst(data, exact.data, tab, query) : []
   return {
     items,
     total: items.length && capped(result.total, items.length),
@@ -188,16 +188,17 @@ export function useFindFirst(tab: PickerTabConfig) {
       read({ ...request, background: true }, PAGE_SIZE),
       read({ ...exactly(request, tab, query), background: true }, MOST_EXACT),
     ])
-    return withExactFirst(items, exact, tab, query)[0]
+    return withMeantFirst(items, exact, tab, query)[0]
   }
 }
 
 const isExactly = (item: Item, { filterBy }: PickerTabConfig, query: string) =>
   [filterBy].flat().some((field) => String(item?.[field] ?? '').toLowerCase() === query.toLowerCase())
 
-/** The records whose whole name or number was typed, because Enter takes the first: "CH" is also part of "Deutschland". */
-function withExactFirst(items: readonly Item[], found: readonly Item[], tab: PickerTabConfig, query: string): Item[] {
-  const isMeant = (item: Item) => !!query && isExactly(item, tab, query) && !tab.isOfferedLast?.(item!)
+/** Offers what the search means first, because Enter takes the first item: "CH" is also part of "Deutschland". */
+function withMeantFirst(items: readonly Item[], found: readonly Item[], tab: PickerTabConfig, query: string): Item[] {
+  const { isMeant: isChosen = (item) => isExactly(item, tab, query) } = tab
+  const isMeant = (item: Item) => !!query && !!item && isChosen(item, query) && !tab.isOfferedLast?.(item)
   const meant = [...found, ...items].filter(isMeant)
   return [...meant, ...items.filter((item) => !meant.includes(item))]
 }

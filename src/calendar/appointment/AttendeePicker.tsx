@@ -83,11 +83,19 @@ function AttendeeList({ tabsFor, ...picker }: PickerProps & { tabsFor: (search: 
       tabs={tabsFor(`%${search.trim().replace(/\s+/g, '%')}%`).map(({ transformResponse, ...tab }) => ({
         ...tab,
         filterBy: 'displayName',
+        isMeant: isColleagueNamed,
         renderItemContent: AttendeeItem,
         transformResponse: (loaded) => transformResponse({ ...loaded, pending: loaded.pending || isTyping }),
       }))}
     />
   )
+}
+
+/** "Georg" means the colleague Georg Richter, not the customer's contact Georg Albrecht. */
+function isColleagueNamed(attendee: AppointmentAttendee, search: string) {
+  const words = attendeeName(attendee).toLowerCase().split(/\s+/)
+  const typed = search.toLowerCase().split(/\s+/)
+  return !!attendee.user && typed.every((text) => words.some((word) => word.startsWith(text)))
 }
 
 function AttendeeItem(attendee: AppointmentAttendee) {

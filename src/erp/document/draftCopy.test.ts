@@ -154,10 +154,13 @@ test('sends a new row and what is typed into it when its article is found, or wh
   expect(answer).not.toHaveBeenCalledWith({ kind: 'read' })
 })
 
-test('another article that is chosen while the first is being refused takes its place', async () => {
+test.each([
+  ['refused', () => Promise.reject(new NothingFound('Nichts gefunden'))],
+  ['found', () => Promise.resolve({ articleId: 2 })],
+])('another article that is chosen while the first is being %s takes its place', async (_, first) => {
   const { draft, sent } = open()
   const find = (found: Promise<AnyRecord>) => draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, found })
-  find(Promise.reject(new NothingFound('Nichts gefunden')))
+  find(first())
   find(Promise.resolve({ articleId: 3 }))
   await draftLeft(draft)
   expect([draft.refusals.size, draft.rows.at(-1)?.key]).toEqual([0, 'new'])

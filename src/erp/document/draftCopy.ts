@@ -13,6 +13,7 @@ import {
   hasUnreadable,
   join,
   NotANumber,
+  NothingFound,
   type PromptResult,
   type Relations,
   rowsWithNewSums,
@@ -231,7 +232,12 @@ export class DraftCopy {
   async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
     if (hasUnreadable(change)) throw new NotANumber()
     // Not below, where every error could mean that the server no longer has the copy.
-    if (change.kind === 'add') await change.found
+    if (change.kind === 'add') {
+      await change.found
+      const isOther = (next: Change) => next !== change && next.kind === 'add' && next.row === change.row
+      // Meanwhile the user has chosen another article for the row.
+      if (this.#outbox.open.some(isOther)) throw new NothingFound()
+    }
     if (this.#uncertain) await this.#readAgain(this.#uncertain)
     for (const lost of this.#lost) await this.#repeat(lost)
     try {

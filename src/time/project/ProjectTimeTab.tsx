@@ -32,7 +32,7 @@ export function ProjectTimeTab() {
     <>
       <FormSection title="COMMON.TIMETRACKING.TIME_plural" columns={2}>
         {isPeriod ? (
-          <FromTo />
+          <FromTo autoFocus={isNew} />
         ) : (
           <>
             <DateField dateSections={pastDateSections} name="date" label="COMMON.DATE" clearable={false} />
@@ -49,7 +49,7 @@ export function ProjectTimeTab() {
   )
 }
 
-function FromTo() {
+function FromTo({ autoFocus }: { autoFocus: boolean }) {
   const t = useT()
   const { getValues, setValue } = useFormContext()
   const net = useWatch({ compute: netMinutes })
@@ -57,7 +57,7 @@ function FromTo() {
     <>
       <DateField dateSections={pastDateSections} name="startDateTime" label="INPUTS.DAY" isMoment clearable={false} />
       <div className={css.times}>
-        <TimeOfDayField name="startDateTime" label="INPUTS.START" />
+        <TimeOfDayField name="startDateTime" label="INPUTS.START" autoFocus={autoFocus} />
         <TimeOfDayField name="endDateTime" label="INPUTS.END" />
       </div>
       <DurationField
@@ -80,8 +80,14 @@ function FromTo() {
 
 const MaskTimeInput = withMaskLock(TimeInput)
 
+interface TimeOfDayProps {
+  name: 'startDateTime' | 'endDateTime'
+  label: Label
+  autoFocus?: boolean
+}
+
 /** A time input that keeps the date of the entry. */
-function TimeOfDayField({ name, label }: { name: 'startDateTime' | 'endDateTime'; label: Label }) {
+function TimeOfDayField({ name, label, autoFocus }: TimeOfDayProps) {
   const { getValues, setValue } = useFormContext()
   const { value, onChange, ...field } = useMaskController({ name }).field
   const time = readMoment(value)
@@ -104,6 +110,7 @@ function TimeOfDayField({ name, label }: { name: 'startDateTime' | 'endDateTime'
     <MaskTimeInput
       {...field}
       label={useLabel(label)}
+      autoFocus={autoFocus}
       placeholder="hh:mm"
       value={time.isValid ? time.toFormat('HH:mm') : ''}
       onChange={({ target }) => write(target.value)}

@@ -36,7 +36,7 @@ export function createOpenEntries() {
 
 type OpenEntries = ReturnType<typeof createOpenEntries>
 
-/** Outside of forms, nobody is interested. */
+/** Fields outside of forms report nothing. */
 export const OpenEntriesContext = createContext({ ...createOpenEntries(), add: () => () => {} } as OpenEntries)
 
 /** Whether the field, or any field of the surrounding form, has an open entry, and whether its value is on its way. */

@@ -150,7 +150,7 @@ it('accepts pasted text only if it could have been typed', () => {
   const cases: [SectionFormat, pasted: string, text?: string][] = [
     [dateSections, ' 18.12.2026\n', '18.12.2026'],
     [dateSections, '5.3.26', '05.03.2026'],
-    [dateSections, '28.12.', `28.12.${thisYear}`],
+    [dateSections, '5.1.', `05.01.${thisYear}`],
     [dateSections, '532027', '05.03.2027'],
     [birthDateSections, '12.05.75', '12.05.1975'],
     [birthDateSections, '12.05.05', '12.05.2005'],
@@ -162,6 +162,8 @@ it('accepts pasted text only if it could have been typed', () => {
     [dateSections, '2026-12-18T09:30', '18.12.2026'],
     [dateSections, 'Mo., 5.1., 14:30 Uhr', `05.01.${thisYear}`],
     [dateSections, '5.1. 14:30', `05.01.${thisYear}`],
+    [dateSections, '5.1. 14.30 Uhr', `05.01.${thisYear}`],
+    [dateSections, '5. Januar 14 Uhr', `05.01.${thisYear}`],
     [dateSections, 'am 18.'],
     [timeSections, '8:30', '08:30'],
     [timeSections, '25:00'],

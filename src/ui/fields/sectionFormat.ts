@@ -168,7 +168,7 @@ const LINKING_WORD = /^(of|um|at|ab|gegen|ca)(?!\p{L})/iu
 export function joinRestOfDate(date: string, rest: string) {
   const number = Number(/^(\d\d?|\d{4})\.?$/.exec(rest)?.[1])
   const isName = monthIn(rest) > 0 || (/^\p{L}/u.test(rest) && !LINKING_WORD.test(rest))
-  const isMonth = /^\d\d?\p{L}*$/u.test(date) && (isName || (number >= 1 && number <= 12))
+  const isMonth = /^\D*\d\d?\p{L}*$/u.test(date) && !lacksYear(date) && (isName || (number >= 1 && number <= 12))
   const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(rest) && Math.abs(number - new Date().getFullYear()) >= 4
   const isYear = lacksYear(date) && number > 23 && number < 2200 && !isTime
   return isMonth || isYear ? withoutNames(`${date}.${rest}`, true).replace(/\D+/g, '.') : undefined
@@ -333,7 +333,8 @@ export const sectionAt = ({ blank, splitter }: SectionFormat, caret: number) =>
   blank.slice(0, caret).split(splitter).length - 1
 
 /** A date in a text. Without a year, a time can follow: "5.1. 14:30". */
-const DATE_IN_TEXT = /(?<!\d)(\d{4}-\d{2}-\d{2}|\d{1,2}([./])\s*\d{1,2}\2(\s*(\d{4}|\d{2})(?![\d:]))?)/
+const DATE_IN_TEXT =
+  /(?<!\d)(\d{4}-\d{2}-\d{2}|\d{1,2}([./])\s*\d{1,2}\2((\s*\d{4}|\d\d|\s+(2[4-9]|[3-9]\d))(?![\d:]))?)/
 
 /**
  * Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". It can end with the unit that is

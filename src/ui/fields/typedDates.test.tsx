@@ -149,6 +149,9 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
     ['31 Okt', '2026-10-31'],
     ['5 Dec 2:30 pm', '2026-12-05', '14:30'],
     ['2027 Jan 5', '2027-01-05'],
+    ['Di, 5. Januar 2027', '2027-01-05'],
+    ['Di 5 Jan', '2027-01-05'],
+    ['am 5. 1. 27', '2027-01-05'],
     // No date
     ['5. Jna 2027', MARKED],
     ['5 Jna 2027', MARKED],

@@ -1,4 +1,5 @@
 import { useLayoutEffect } from 'react'
+import { flushSync } from 'react-dom'
 
 /** In ms. After it, the form does not open, or has no field for text. */
 const PATIENCE = 5000
@@ -38,10 +39,12 @@ function keepTyped() {
     if (waiting.signal.aborted) return
     end()
     if (!typed) return
-    // A picker opens its search field with the first letter.
-    const press = new KeyboardEvent('keydown', { key: typed[0], bubbles: true, cancelable: true })
-    if (!isText(document.activeElement)) document.activeElement?.dispatchEvent(press)
-    if (isText(document.activeElement)) document.execCommand('insertText', false, typed)
+    // Key by key, as some fields read them: a picker opens its search field with the first one, a duration reads "1:45".
+    for (const key of typed) {
+      const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+      const isUnused = flushSync(() => document.activeElement?.dispatchEvent(press))
+      if (isUnused && isText(document.activeElement)) document.execCommand('insertText', false, key)
+    }
   }
   document.addEventListener('keydown', onKeyDown, options)
   // Some fields select their text when they get the focus.

@@ -1,0 +1,25 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { SectionInput } from '../fields/SectionInput.tsx'
+import { durationSections } from '../fields/sectionFormat.ts'
+import { useTypedAhead } from './useTypedAhead.ts'
+
+test('a duration typed while its form is loading is read like one typed into the field', async () => {
+  // jsdom does not implement it. Browsers report the whole text with one event.
+  document.execCommand = (_command, _showsUi, data = '') =>
+    fireEvent.input(document.activeElement!, { target: { value: data }, inputType: 'insertText', data })
+  let load = () => {}
+  function Page() {
+    const [isLoaded, setLoaded] = useState(false)
+    load = () => setLoaded(true)
+    useTypedAhead(true)
+    return isLoaded && <SectionInput format={durationSections} value="00:00" autoFocus />
+  }
+  render(<Page />)
+  await userEvent.keyboard('1:45')
+  act(load)
+  await act(() => new Promise((written) => setTimeout(written)))
+  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('01:45')
+})
