@@ -513,7 +513,7 @@ test('a working copy receives an invalid value only when it has become valid, an
   await type('falsch')
   await screen.findByText('So nicht')
   expect(heard).toEqual([])
-  // The server would accept the record without it.
+  // Closing would lose the text, so the user is asked.
   fireEvent.click(screen.getByText('Schließen'))
   fireEvent.click(await screen.findByText('Fortfahren'))
 

@@ -8,7 +8,7 @@ import { PickerTargetButton } from '../ui/fields/PickerTargetButton.tsx'
 import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
 import { CityPicker } from './CityPicker.tsx'
 import { CountryPicker } from './CountryPicker.tsx'
-import type { PickerProps } from './FixedDataPicker.tsx'
+import { FixedDataPicker, type PickerProps } from './FixedDataPicker.tsx'
 import { GroupPicker } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import { lookUpsArrived } from './lookUps.ts'
@@ -74,6 +74,12 @@ it('takes the item whose whole name or number was typed, not the first that cont
   await countries.user.keyboard('CH{Enter}')
   await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ shortName: 'CH' })))
   countries.unmount()
+
+  const rates = ['17', '7'].map((name) => ({ id: name, name }))
+  const short = await open(<FixedDataPicker dataSet={rates} onChange={onChange} />)
+  await short.user.keyboard('7 %{Enter}')
+  expect(onChange).toHaveBeenLastCalledWith(rates[1])
+  short.unmount()
 
   // Hundreds of numbers contain it, so it is not among the first results.
   const last = session.sandbox.store(1).all('customer').at(-1)!

@@ -59,7 +59,8 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
   const { isFavorite } = useFavoritesRegister()
 
   if (fixedDataSet) {
-    const found = fixedItems(tab, fixedDataSet, suppressFilter || onlyFavorites ? '' : search)
+    const wanted = suppressFilter || onlyFavorites ? '' : query
+    const found = withMeantFirst(fixedItems(tab, fixedDataSet, wanted), [], tab, wanted)
     const items = onlyFavorites && entity ? found.filter((item) => item && isFavorite(entity, item.id)) : found
     const isFiltered = onlyFavorites || (!suppressFilter && !!search)
     return {
