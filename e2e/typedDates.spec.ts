@@ -11,6 +11,14 @@ const year = new Date().getFullYear()
 const day = (moment: string) => new Date(moment).toLocaleDateString('en-CA', { timeZone: 'Europe/Berlin' })
 const time = (moment: string) => new Date(moment).toLocaleTimeString('en-GB', { timeZone: 'Europe/Berlin' }).slice(0, 5)
 
+/** A day near today, as stored and as typed without a year. */
+function nearDay(daysAhead: number) {
+  const stored = day(new Date(Date.now() + daysAhead * 24 * 3600 * 1000).toISOString())
+  const [, month, date] = stored.split('-')
+  return { stored, typed: `${date}.${month}.` }
+}
+const [lastWeek, nextWeek] = [nearDay(-7), nearDay(7)]
+
 type Way = 'keys' | 'click' | 'selected' | 'pasted' | 'tap'
 
 async function enter(page: Page, name: string | RegExp, text: string, way: Way) {
@@ -38,8 +46,8 @@ const bookings: [way: Way, date: string, stored: string, net: string, hours: num
   ['selected', '532027', '2027-03-05', '1,5', 1.5],
   ['pasted', '5.3.27', '2027-03-05', '1.5', 1.5],
   ['click', '28.12.27', '2027-12-28', '8', 8],
-  ['selected', '28.12.', `${year}-12-28`, '0045', 0.75],
-  ['pasted', '28.12.', `${year}-12-28`, '12:45', 12.75],
+  ['selected', lastWeek.typed, lastWeek.stored, '0045', 0.75],
+  ['pasted', lastWeek.typed, lastWeek.stored, '12:45', 12.75],
 ]
 
 const languages = [
@@ -78,7 +86,7 @@ for (const [locale, words] of languages)
     })
   })
 
-test('an empty date gets the current year, the end that of its start, and three digits are a time', async ({
+test('an empty date gets the nearest year, the end that of its start, and three digits are a time', async ({
   page,
 }) => {
   await signIn(page)
@@ -86,14 +94,14 @@ test('an empty date gets the current year, the end that of its start, and three 
   await field(page, 'Betreff').fill('Rückruf')
   await enter(page, 'Beginn', `1.3.${year + 2}`, 'keys')
   await enter(page, 'Fällig', '30.6.', 'keys')
-  await enter(page, 'Erinnerung', '28.12.', 'click')
+  await enter(page, 'Erinnerung', nextWeek.typed, 'click')
   await enter(page, 'Uhrzeit: Erinnerung', '930', 'keys')
   const sent = sentBy(page, 'upsertAufgabe')
   await button(page, 'Speichern').click()
   const { enddatum, erinnernDate } = (await sent).input
   expect([day(enddatum), day(erinnernDate), time(erinnernDate)]).toEqual([
     `${year + 2}-06-30`,
-    `${year}-12-28`,
+    nextWeek.stored,
     '09:30',
   ])
 })

@@ -65,14 +65,11 @@ export type DocumentChange =
 /** `isLastTry`: if the server refuses a move or removal again, the next save goes without it. */
 export type Change = (DocumentChange | SaveChange) & { isLastTry?: boolean }
 
-/** The values of a change contain a text that is not a number. It is refused without asking the server. */
-export class NotANumber extends Error {}
-
 export const hasUnreadable = (change: Change) =>
   'values' in change && Object.values(change.values).some((value) => value instanceof Unreadable)
 
-/** Rejects the `found` of a new row, with the reason to show. */
-export class NothingFound extends Error {}
+/** Refuses a change without asking the server, with the reason to show. Can also reject the `found` of a new row. */
+export class NotSent extends Error {}
 
 /** What a change belongs to: the keys of its rows, or '' for the head. */
 export function subjectsOf(change: Change): readonly string[] {

@@ -3,7 +3,7 @@ import { ServerError } from '@apollo/client/errors'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
 import { Unreadable } from '../grid/unreadable.ts'
-import { type Change, type DraftRow, NotANumber, NothingFound, serverIndex } from './draftChanges.ts'
+import { type Change, type DraftRow, NotSent, serverIndex } from './draftChanges.ts'
 import { DraftCopy, type Send } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -127,7 +127,7 @@ test('sends a new row and what is typed into it when its article is found, or wh
   const answer = vi.fn()
   const { draft, sent } = open(answer)
   const find = (found: Promise<AnyRecord>) => draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, found })
-  const nothing = new NothingFound('Nichts gefunden')
+  const nothing = new NotSent('Nichts gefunden')
   find(Promise.reject(nothing))
   draft.change({ kind: 'edit', row: 'new', values: { amount: 5 } })
   draft.change({ kind: 'edit', row: '1', values: { amount: 7 } })
@@ -155,7 +155,7 @@ test('sends a new row and what is typed into it when its article is found, or wh
 })
 
 test.each([
-  ['refused', () => Promise.reject(new NothingFound('Nichts gefunden'))],
+  ['refused', () => Promise.reject(new NotSent('Nichts gefunden'))],
   ['found', () => Promise.resolve({ articleId: 2 })],
 ])('another article that is chosen while the first is being %s takes its place', async (_, first) => {
   const { draft, sent } = open()
@@ -212,7 +212,7 @@ test('keeps a text that is not a number and the other values of its row, and sen
   const { draft, sent, amounts } = open()
   const edit = (values: AnyRecord) => draft.change({ kind: 'edit', row: '2', values })
   edit({ amount: new Unreadable('12,,50'), unit: 'kg' })
-  const outcome = expect(draft.save()).rejects.toBeInstanceOf(NotANumber)
+  const outcome = expect(draft.save()).rejects.toBeInstanceOf(NotSent)
   await vi.runAllTimersAsync()
   await outcome
   expect([sent, amounts().map(String), [...draft.refusals.keys()]]).toEqual([[], ['1', '12,,50', '3'], ['2']])

@@ -1,6 +1,7 @@
 import { ServerError, ServerParseError } from '@apollo/client/errors'
 import { isUnauthorizedError } from '../../data/apiClient.tsx'
 import type { AnyRecord } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import {
@@ -12,8 +13,7 @@ import {
   type DraftRow,
   hasUnreadable,
   join,
-  NotANumber,
-  NothingFound,
+  NotSent,
   type PromptResult,
   type Relations,
   rowsWithNewSums,
@@ -230,13 +230,13 @@ export class DraftCopy {
 
   /** Returns undefined if there is nothing to send. `isRenewed`: the copy has just been made again. */
   async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
-    if (hasUnreadable(change)) throw new NotANumber()
+    if (hasUnreadable(change)) throw new NotSent(t('ERROR.INVALID_VALUE'))
     // Not below, where every error could mean that the server no longer has the copy.
     if (change.kind === 'add') {
       await change.found
       const isOther = (next: Change) => next !== change && next.kind === 'add' && next.row === change.row
       // Meanwhile the user has chosen another article for the row.
-      if (this.#outbox.open.some(isOther)) throw new NothingFound()
+      if (this.#outbox.open.some(isOther)) throw new NotSent()
     }
     if (this.#uncertain) await this.#readAgain(this.#uncertain)
     for (const lost of this.#lost) await this.#repeat(lost)

@@ -14,7 +14,7 @@ import { listErrors, SERVER_ERROR } from '../../masks/saving/formErrors.ts'
 import type { EntityType } from '../../model/index.ts'
 import { descriptionOf } from '../../model/kinds.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
-import { NotANumber, NothingFound } from './draftChanges.ts'
+import { NotSent } from './draftChanges.ts'
 import { isUnanswered, type Refused } from './draftCopy.ts'
 
 const parsed = (error: unknown, kind: EntityType): ParsedServerError[] =>
@@ -27,11 +27,10 @@ export const fieldOfError = (entity: EntityType, { property }: ParsedServerError
 const messageOf = ({ code, message }: ParsedServerError) => textOf('ERROR', code) ?? message
 
 /** The server's reason for refusing a change. */
-export function refusalText({ error }: Refused, entity: EntityType) {
-  if (error instanceof NothingFound) return error.message
-  if (error instanceof NotANumber) return t('ERROR.INVALID_VALUE')
-  return parsed(error, entity).map(messageOf).join(' ') || t('ERP.CHANGE_NOT_STORED')
-}
+export const refusalText = ({ error }: Refused, entity: EntityType) =>
+  error instanceof NotSent
+    ? error.message
+    : parsed(error, entity).map(messageOf).join(' ') || t('ERP.CHANGE_NOT_STORED')
 
 /** Counts as a field, so that the tab of the rows shows a badge while the server refuses some of them. */
 export const rowsFieldOf = (entity: EntityType) => (entity === 'inboundInvoice' ? 'buchungen' : 'positionList')

@@ -14,7 +14,7 @@ import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { articlePositionFields, type BomStyle, isTakenApart } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
-import { NothingFound } from '../document/draftChanges.ts'
+import { NotSent } from '../document/draftChanges.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
 import type { OpenCell } from '../grid/EditableGrid.tsx'
 import { reportTexts } from '../report/reportTexts.ts'
@@ -113,7 +113,7 @@ export function usePositions(
         const values = { positionKind: 'STANDARD', searchText, longtext: searchText, amount: 1 }
         const complete = async (article: AnyRecord) => {
           // Asks nothing about a position that the user has removed, or whose form they have closed.
-          if (!draft?.rows.some(({ key }) => key === row) || draft.isClosed) throw new NothingFound()
+          if (!draft?.rows.some(({ key }) => key === row) || draft.isClosed) throw new NotSent()
           const entry: AnyRecord | undefined = await entryOf(article)
           const found = { ...entry, ...valuesOf(article), searchText: undefined }
           if (entry && !isTakenApart(entry.bomStyle)) return found
@@ -123,13 +123,13 @@ export function usePositions(
           if (entry && shown && !isEqual(shown, { ...values, key: row })) {
             const next = draft.rows[place + 1]?.key
             draft.change({ kind: 'add', row: randomUuid(), before: next, values: found })
-            throw new NothingFound(t(`MASK.BILL_OF_MATERIALS_${entry.bomStyle as BomStyle}VAL`))
+            throw new NotSent(t(`MASK.BILL_OF_MATERIALS_${entry.bomStyle as BomStyle}VAL`))
           }
           // The user may already be typing in another row, which stays open.
           if (latest.current.open?.row === row) openCell(undefined)
           if (entry) return found
           draft.change({ kind: 'remove', rows: [row] })
-          throw new NothingFound()
+          throw new NotSent()
         }
         const article = answerOf(findArticle(searchText))
         // The picker first returns the focus to its button.
@@ -168,9 +168,9 @@ const PATIENCE = 20_000
 async function answerOf(search: Promise<AnyRecord | null | undefined>) {
   const unanswered = new Promise<never>((_, reject) => setTimeout(reject, PATIENCE))
   const article = await Promise.race([search, unanswered]).catch(() => {
-    throw new NothingFound(t('LISTS_PAGES.FAILED'))
+    throw new NotSent(t('LISTS_PAGES.FAILED'))
   })
-  if (!article) throw new NothingFound(t('PICKER.NO_RESULTS_FOUND'))
+  if (!article) throw new NotSent(t('PICKER.NO_RESULTS_FOUND'))
   return article
 }
 

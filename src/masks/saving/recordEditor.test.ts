@@ -111,7 +111,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Neu' }, { note: 'Mehr' }], outcomes: ['open', 'finished'] },
   ],
   [
-    'sends a change made during a save if the user saves again, but not what they type after that',
+    'sends a change made during a save if the user saves again, and stays open for what they type after that',
     async ({ type, editor, saveSlowly }) => {
       type({ title: 'Neu' })
       const answer = await saveSlowly()
@@ -124,7 +124,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     },
     {
       phase: 'idle',
-      sent: [{ title: 'Neu' }, { title: 'Neu und mehr' }],
+      sent: [{ title: 'Neu' }, { title: 'Neu und mehr, ab', note: 'Ha' }],
       values: { title: 'Neu und mehr, ab', note: 'Ha' },
       outcomes: ['open', 'open'],
     },

@@ -49,12 +49,6 @@ interface SaveOptions {
   only?: readonly string[]
 }
 
-/** What the user had changed when they asked for a save during another one. */
-interface Asked {
-  typings: number
-  changes: FormValues
-}
-
 /** The steps of a save, in this order. */
 export interface Steps {
   onTyped?: () => void
@@ -176,18 +170,19 @@ export function createRecordEditor(
   }
 
   async function saveAfter(earlier: Promise<unknown>, options: SaveOptions) {
-    const asked = options.all ? undefined : { typings, changes: structuredClone(unsaved()) }
-    included = asked?.typings
+    // The form stays open for what the user types from now on, although the save may already include it.
+    const asked = options.all ? undefined : typings
+    included = asked
     // Its own caller handles an error.
     await earlier.catch(() => {})
     await nextRender()
     return isGivenUp ? undefined : saveAll(options, asked)
   }
 
-  async function saveAll(options: SaveOptions, asked?: Asked) {
+  async function saveAll(options: SaveOptions, asked?: number) {
     isGivenUp = false
     current = options
-    if (!asked) included = undefined
+    if (asked === undefined) included = undefined
     const isNew = state.stored.id == null
     let answer = await saveOnce(options, asked)
     while (answer?.hasMore && options.all && !isNew) {
@@ -197,22 +192,14 @@ export function createRecordEditor(
     return answer?.saved
   }
 
-  /** Leaves out what the user has typed since they asked for the save. */
-  function asAsked(values: FormValues, { changes }: Asked): FormValues {
-    const typedSince = Object.keys(changesIn(values)).filter((name) => !isEqual(values[name], changes[name]))
-    // The entries of a list may have received their ids since then, so an earlier list cannot be sent.
-    const texts = pick(changes, (name) => typedSince.includes(name) && typeof changes[name] !== 'object')
-    return { ...without(values, typedSince), ...texts }
-  }
-
   async function saveOnce(
     options: SaveOptions,
-    asked?: Asked,
+    asked?: number,
   ): Promise<{ saved: FormValues; hasMore: boolean } | undefined> {
     change({ phase: 'waiting for defaults' })
     if ((await steps().arrive?.()) === false) return change({ phase: 'refused' })
-    const typedBefore = asked?.typings ?? typings
-    if (!asked) included = typings
+    const typedBefore = asked ?? typings
+    if (asked === undefined) included = typings
     // Errors of the server do not prevent another attempt.
     mark({})
     let valid: FormValues | undefined
@@ -220,7 +207,6 @@ export function createRecordEditor(
       valid = checked
     })()
     if (!valid) return change({ phase: 'refused' })
-    if (asked && asked.typings !== typings) valid = asAsked(valid, asked)
     const { only } = options
     const writing = steps().writing?.()
     const later = Object.keys(changesIn(valid)).filter((name) => name === writing || (only && !only.includes(name)))

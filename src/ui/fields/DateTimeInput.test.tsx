@@ -219,6 +219,13 @@ it('shows values set by the form, and treats the first moment of 1970 as empty',
   expect([date().value, time()?.value]).toEqual(['24.12.2024', '18:00'])
 })
 
+it('Tab after the first date of an empty field leads to its time', async () => {
+  const user = show('')
+  await user.tab()
+  await user.keyboard('5.3.{Tab}9:30{Tab}')
+  expect([date().value.slice(0, 6), time()?.value]).toEqual(['05.03.', '09:30'])
+})
+
 it('completes a single digit when the user clicks another section', async () => {
   const user = show(at('2024-02-15'))
   await user.tab()

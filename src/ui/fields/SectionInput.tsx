@@ -166,6 +166,9 @@ export function SectionInput({
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (isShortcut && event.key.toLowerCase() === 'a') isAllSelected.current = !event.altKey
         if (!isShortcut && !field.readOnly && !event.defaultPrevented && enter(event.key)) event.preventDefault()
+        // The field of the time only appears with a date, too late for the browser to move there.
+        else if (event.key === 'Tab' && !isShortcut && !value && canEnd(format, draft ?? start()) && onBlankAfter?.(''))
+          event.preventDefault()
       }}
       onPaste={(event) => {
         event.preventDefault()

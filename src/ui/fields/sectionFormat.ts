@@ -267,7 +267,7 @@ export const timeSections: SectionFormat = {
   blank: '__:__',
   splitter: ':',
   read: (text, section, keys) => {
-    const [, time = keys, half] = /^(.*\d)\D*?([ap])\D*$/i.exec(keys) ?? []
+    const [, time = keys, half] = /^(.*\d)\W*([ap])\W*(m\W*)?$/i.exec(keys) ?? []
     const entry = readTime(text, section, half ? time.replace(/^(\d)(\d\d)$/, '$1:$2') : time)
     return entry && { ...entry, text: entry.text.replace(/^\d\d/, (hour) => hourOfDay(hour, half)) }
   },

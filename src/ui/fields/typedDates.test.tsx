@@ -134,6 +134,7 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
     ['am 28.12.', '2026-12-28'],
     ['28.12. 9:30 Uhr', '2026-12-28', '09:30'],
     ['28.12. um 9:30', '2026-12-28', '09:30'],
+    ['28.12. 12 Uhr mittags', '2026-12-28', '12'],
     // With the name of the month
     ['5 Jan 2027', '2027-01-05'],
     ['5. Januar 2027', '2027-01-05'],

@@ -18,7 +18,7 @@ test('a duration typed while its form is loading is read like one typed into the
     return isLoaded && <SectionInput format={durationSections} value="00:00" autoFocus />
   }
   render(<Page />)
-  await userEvent.keyboard('1:45')
+  await userEvent.keyboard('1:46{Backspace}5')
   act(load)
   await act(() => new Promise((written) => setTimeout(written)))
   expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('01:45')

@@ -26,14 +26,16 @@ function keepTyped() {
     const { key, ctrlKey, metaKey, altKey } = event
     if (key === 'Escape') return end()
     if (key === 'Shift') return
+    const isRemoving = key === 'Backspace' && !!typed
     // Only a letter or digit begins a text: a blank presses the focused button.
-    const isTyped = key.length === 1 && !ctrlKey && !metaKey && !altKey && /^[\p{L}\p{N}]/u.test(typed + key)
+    const isTyped =
+      (isRemoving || key.length === 1) && !ctrlKey && !metaKey && !altKey && /^[\p{L}\p{N}]/u.test(typed + key)
     // What follows a key such as Tab belongs to another field.
     isComplete ||= !isTyped
     if (isComplete) return
     event.preventDefault()
     event.stopPropagation()
-    typed += key
+    typed = isRemoving ? typed.slice(0, -1) : typed + key
   }
   const write = () => {
     if (waiting.signal.aborted) return
