@@ -393,7 +393,7 @@ test('the probability, the rating and the status of a sales opportunity stay con
   await evaluation.click()
   await percent.fill('40')
   await page.mouse.click(5, 5)
-  await expect(percent).toHaveCount(0)
+  await expect(page.getByText('Noch nicht gespeichert: „Bewertung“').first()).toBeVisible()
   await evaluation.click()
   await expect(percent).toHaveValue('40')
 })

@@ -1,5 +1,6 @@
-import { use, useState } from 'react'
+import { use, useEffect, useEffectEvent, useState } from 'react'
 import { useFormContext } from 'react-hook-form'
+import { notify } from '../../core/notify.ts'
 import {
   buildRatingUpdate,
   matchRatingStatus,
@@ -12,6 +13,7 @@ import {
 } from '../../data/opportunityRating.ts'
 import { currencyLabel } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
+import { isCtrlEnter } from '../../lib/keys.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { PlaceholderContext } from '../../masks/fields/binding.tsx'
 import { useMask } from '../../masks/mask.tsx'
@@ -50,6 +52,10 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
   const { id, objectType } = useMask()
   // Keeps the changes if the user closes the form by a click outside.
   const { input: changes, get, keep } = useKeptInput<Changes>(`rating of ${objectType} ${id}`)
+  const onUnmount = useEffectEvent(() => {
+    if (get()) notify({ text: t('MASK.NOT_SAVED_YET', { name: t('COMMON.EVALUATION') }), variant: 'info' })
+  })
+  useEffect(() => () => onUnmount(), [])
   const { comment = '', ...evaluation } = { ...stored, ...changes }
   const { probabilityPercent, ratingStatus, status } = evaluation
   const change = (next: Changes) => {
@@ -82,6 +88,11 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
       noValidate
       id="sales-opportunities-evaluation-picker-form"
       className={css.form}
+      onKeyDown={(event) => {
+        if (!isCtrlEnter(event)) return
+        event.preventDefault()
+        event.currentTarget.requestSubmit()
+      }}
       onSubmit={(event) => {
         event.preventDefault()
         // React events bubble through portals, so a form around the list's dialog would be submitted, too.
