@@ -320,7 +320,7 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   const theirs = { __typename: 'PostIt', code: 900_000, body: 'Tor 4 ist zu', userCode: 2 }
   await server('put', 'customer', { code: 1, postIt: { ...theirs, datum: '2026-01-15T09:00:00Z' } })
   const question = page.getByRole('dialog', { name: /von jemand anderem geändert/ })
-  await note.getByRole('button', { name: 'Speichern' }).click()
+  await note.getByRole('textbox').press('Control+Enter')
   await question.getByRole('button', { name: 'Abbrechen' }).click()
   await expect(note.getByRole('textbox')).toHaveValue('Tor 3 ist wieder offen')
   await note.getByRole('button', { name: 'Speichern' }).click()

@@ -7,6 +7,7 @@ import { useDataMutation } from '../../data/save.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { isCtrlEnter } from '../../lib/keys.ts'
 import { useMayReplace } from '../../masks/saving/useMayReplace.ts'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -98,6 +99,9 @@ function Paper() {
           readOnly={isBusy}
           value={text}
           onChange={({ target }) => type(target.value)}
+          onKeyDown={(event) => {
+            if (isCtrlEnter(event) && text.trim() && !isBusy) void save()
+          }}
         />
       ) : (
         <p>{text}</p>
