@@ -196,7 +196,7 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
         aria-pressed={isOn?.(formats)}
         aria-haspopup={Chooser && 'dialog'}
         aria-expanded={Chooser && opened?.button === button}
-        tabIndex={button === groups[0]!.buttons[0] ? tabIndex : -1}
+        tabIndex={opened?.rest?.includes(button) ? 0 : button === groups[0]!.buttons[0] ? tabIndex : -1}
         onClick={(event) => press(button, event.currentTarget)}
       />
     )
