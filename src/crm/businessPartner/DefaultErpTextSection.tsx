@@ -6,6 +6,8 @@ import { EntityNeedsSaveHint } from '../../masks/frame/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
+import type { RichTextProps } from '../../ui/richText/RichText.tsx'
+import { useTextOfTab } from '../../ui/richText/useTextOfTab.ts'
 import css from './DefaultErpTextSection.module.css'
 import { ErpTextKindTabs } from './ErpTextKindTabs.tsx'
 import { type ErpTextKind, type ErpTextType, textTypeOf, withText } from './erpTexts.ts'
@@ -27,6 +29,7 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
   const t = useT()
   const { isCreateMode } = useMask()
   const textType = textTypeOf(tab, type)
+  const { onKeyDown, onInitialized } = useTextOfTab()
   return (
     <CollapsibleSection
       title={
@@ -40,25 +43,40 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
         </span>
       }
       headerClassName={css.head}
-      headerBar={<ErpTextKindTabs label={t(words[type].title)} value={tab} tabs={tabs} onChange={handleTabChange} />}
+      headerBar={
+        <div onKeyDown={onKeyDown}>
+          <ErpTextKindTabs label={t(words[type].title)} value={tab} tabs={tabs} onChange={handleTabChange} />
+        </div>
+      }
       defaultOpen
     >
       {isCreateMode ? (
         type === 'HEADER' && <EntityNeedsSaveHint />
       ) : (
-        <ErpTextField key={textType} textType={textType} label={tabs.find(({ value }) => value === tab)?.label} />
+        <ErpTextField
+          key={textType}
+          textType={textType}
+          label={tabs.find(({ value }) => value === tab)?.label}
+          onInitialized={onInitialized}
+        />
       )}
     </CollapsibleSection>
   )
 }
 
+interface ErpTextFieldProps extends Pick<RichTextProps, 'onInitialized'> {
+  textType: string
+  label?: string
+}
+
 /** A separate component, so that typing does not render the tabs. */
-function ErpTextField({ textType, label }: { textType: string; label?: string }) {
+function ErpTextField({ textType, label, onInitialized }: ErpTextFieldProps) {
   const { value: texts = [], onChange } = useMaskController({ name: 'defaultErpTexts' }).field
   return (
     <MaskTextEditor
       isPlainAtRest
       aria-label={label}
+      onInitialized={onInitialized}
       value={texts.find((entry: { textType: string }) => entry.textType === textType)?.text}
       onChange={(text) => onChange(withText(texts, textType, text))}
     />

@@ -6,6 +6,7 @@ import { useFieldOfTab } from '../../masks/frame/MaskTabContext.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
+import { useTextOfTab } from '../../ui/richText/useTextOfTab.ts'
 import css from './TicketTab.module.css'
 import { fields } from './ticketFields.ts'
 
@@ -25,6 +26,7 @@ export function TicketTexts() {
   useFieldOfTab('problemDescription')
   useFieldOfTab('solutionText')
   const uploadPicture = useUploadInlinePicture()
+  const { onKeyDown, onInitialized } = useTextOfTab()
   return (
     <CollapsibleSection
       defaultOpen
@@ -32,13 +34,15 @@ export function TicketTexts() {
       className={css.texts}
       headerClassName={css.textsHead}
       headerBar={
-        <TabRow
-          isSmall
-          aria-label={t('MASK.DESCRIPTION')}
-          items={names.map((name) => ({ id: name, name: t(texts[name]), errors: errors[name] ? 1 : 0 }))}
-          value={shown}
-          onChange={show}
-        />
+        <div onKeyDown={onKeyDown}>
+          <TabRow
+            isSmall
+            aria-label={t('MASK.DESCRIPTION')}
+            items={names.map((name) => ({ id: name, name: t(texts[name]), errors: errors[name] ? 1 : 0 }))}
+            value={shown}
+            onChange={show}
+          />
+        </div>
       }
     >
       <TextEditorField
@@ -52,6 +56,7 @@ export function TicketTexts() {
         isPlainAtRest
         minRows={2}
         maxRows={14}
+        onInitialized={onInitialized}
       />
     </CollapsibleSection>
   )

@@ -19,6 +19,7 @@ export interface BaseActionButtonProps {
   onClick?: MouseEventHandler<HTMLElement>
   onKeyDown?: KeyboardEventHandler<HTMLElement>
   autoFocus?: boolean
+  tabIndex?: number
   className?: string
   children?: ReactNode
   rootRef?: Ref<HTMLElement>

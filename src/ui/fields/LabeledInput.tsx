@@ -9,7 +9,7 @@ import {
 } from 'react'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
-import { selectAll } from './fieldEntry.ts'
+import { moveInField, selectAll } from './fieldEntry.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 
 type NativeInput = Omit<ComponentProps<'input'>, 'value' | 'onClick' | 'children' | 'style' | 'className'>
@@ -109,6 +109,7 @@ export function LabeledInput({
       data-underline={fieldStyle === 'underline' ? '' : undefined}
       data-unlabeled={label ? undefined : ''}
       onClick={disabled ? undefined : onClick}
+      onKeyDown={(event) => moveInField(event, document.getElementById(id))}
     >
       {startAdornment && <span className={css.adornment}>{startAdornment}</span>}
       {displayed ? (
@@ -136,6 +137,7 @@ export function LabeledInput({
           actions={actions}
           iconRight={iconRight}
           disabled={disabled}
+          isAfterField={!disabled && !displayed}
           filled={value !== undefined && value !== null && value !== ''}
           onClear={
             onClear &&

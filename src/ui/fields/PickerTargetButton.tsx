@@ -2,7 +2,7 @@ import { type FocusEventHandler, type ReactNode, type Ref, useId } from 'react'
 import text from '../look/text.module.css'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
-import { openByTyping } from './fieldEntry.ts'
+import { moveInField, openByTyping } from './fieldEntry.ts'
 import { OpenSearchGuard, useOpenSearch } from './openSearch.tsx'
 import { RequiredMark } from './RequiredMark.tsx'
 
@@ -82,6 +82,7 @@ export function PickerTargetButton({
       data-disabled={disabled ? '' : undefined}
       data-underline={fieldStyle === 'underline' ? '' : undefined}
       data-unlabeled={label ? undefined : ''}
+      onKeyDown={(event) => moveInField(event, document.getElementById(id))}
     >
       {/* The button is below the value, because the value can contain buttons. */}
       <button
@@ -111,6 +112,11 @@ export function PickerTargetButton({
         data-grows={multiline && filled ? '' : undefined}
       >
         <div
+          ref={(shown) => {
+            // Chips, too, are reached with the arrow keys.
+            for (const part of shown?.querySelectorAll<HTMLElement>('a, button') ?? [])
+              part.tabIndex = disabled ? 0 : -1
+          }}
           id={`${id}-value`}
           data-test-id="picker-target-button-value"
           className={multiline ? undefined : text.ellipsis}
@@ -130,7 +136,14 @@ export function PickerTargetButton({
       )}
       {children && <span className={css.above}>{children}</span>}
       {(actions || iconRight || clear) && (
-        <FieldTrail actions={actions} iconRight={iconRight} disabled={disabled} filled={filled} onClear={clear} />
+        <FieldTrail
+          actions={actions}
+          iconRight={iconRight}
+          disabled={disabled}
+          isAfterField={!disabled}
+          filled={filled}
+          onClear={clear}
+        />
       )}
       {error && (
         <span id={`${id}-error`} className={css.message} title={error}>

@@ -38,10 +38,33 @@ export function openByTyping(event: KeyEvent, open: () => void) {
   if (!isLetter(event) && !isPasting(event)) return
   flushSync(open)
   const focused = document.activeElement
-  if (!focused || focused === event.currentTarget || focused.matches('input, textarea')) return
+  if (!focused || focused === event.target || focused.matches('input, textarea')) return
   const isUnused = focused.dispatchEvent(new KeyboardEvent('keydown', event.nativeEvent))
   if (!isUnused) event.preventDefault()
 }
+
+/**
+ * Tab goes from field to field. The right arrow key leads from the end of a field to the icons and chips in its box, the
+ * left one back. Letters typed there belong to the field.
+ */
+export function moveInField(event: KeyEvent<HTMLElement>, field: HTMLElement | null) {
+  const { key, target, currentTarget: box, defaultPrevented, repeat, shiftKey, ctrlKey, metaKey, altKey } = event
+  const stops = [field, ...box.querySelectorAll<HTMLElement>('[tabindex="-1"]:not([data-clear])')]
+  const index = stops.indexOf(target as HTMLElement)
+  if (index < 0 || defaultPrevented) return
+  if (index > 0) openByTyping(event, () => field?.focus())
+  const step = { ArrowRight: 1, ArrowLeft: -1 }[key]
+  const next = step && stops[index + step]
+  if (!next || shiftKey || ctrlKey || metaKey || altKey) return
+  // A held key stops at the end of the text.
+  if (target === field && (repeat || !isCaretAtEnd(field))) return
+  event.preventDefault()
+  next.focus()
+}
+
+const isCaretAtEnd = (field: HTMLElement) =>
+  field.matches('button, [readonly]') ||
+  (field as HTMLInputElement).selectionStart === (field as HTMLInputElement).value.length
 
 /** Ignores typed letters in a number. Pasted text may contain them: "12,50 EUR". */
 export function refuseLetters(event: InputEvent<HTMLInputElement>) {

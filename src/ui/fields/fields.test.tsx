@@ -1,9 +1,10 @@
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { Phone } from 'lucide-react'
+import { Mail, Phone } from 'lucide-react'
 import { Profiler, type ReactNode, useState } from 'react'
 import { useForm } from 'react-hook-form'
 import { describe, expect, it, vi } from 'vitest'
+import { Chip } from '../look/Chip.tsx'
 import { AmountInput } from './AmountInput.tsx'
 import { LabeledInput } from './LabeledInput.tsx'
 import { PickerTargetButton } from './PickerTargetButton.tsx'
@@ -77,12 +78,62 @@ describe('LabeledInput', () => {
     expect(screen.getByText('i')).toBeTruthy()
   })
 
-  it('keeps its links where it can only be read', () => {
+  it('keeps its links where it can only be read', async () => {
     const actions = [{ href: 'tel:110', IconComponent: Phone, title: 'Anrufen' }]
     const { rerender } = render(<LabeledInput label="Telefon" actions={actions} />)
     expect(screen.getByRole('link', { name: 'Anrufen' }).getAttribute('href')).toBe('tel:110')
     rerender(<LabeledInput label="Telefon" actions={actions} disabled />)
-    expect(screen.getByRole('link', { name: 'Anrufen' })).toBeTruthy()
+    await userEvent.tab()
+    expect(document.activeElement).toBe(screen.getByRole('link', { name: 'Anrufen' }))
+  })
+})
+
+describe('Tab goes from field to field, and the arrow keys reach what else is in a field:', () => {
+  const focused = () => document.activeElement?.ariaLabel ?? document.activeElement?.id
+  const press = async (keys: string) => {
+    await userEvent.keyboard(keys)
+    return focused()
+  }
+  const actions = [
+    { href: 'mailto:a@b.example', IconComponent: Mail, title: 'E-Mail' },
+    { onClick: () => {}, IconComponent: Phone, title: 'Anrufen' },
+  ]
+
+  it('the icons of a text, from its end', async () => {
+    render(
+      <>
+        <LabeledInput id="number" label="Telefon" defaultValue="0912" actions={actions} onClear={() => {}} />
+        <input id="next" />
+      </>,
+    )
+    await userEvent.tab()
+    expect(await press('{Tab}')).toBe('next')
+    await userEvent.tab({ shift: true })
+    expect(await press('{ArrowRight}'), 'the text was selected').toBe('number')
+    expect(await press('{ArrowRight}')).toBe('E-Mail')
+    expect(await press('{ArrowRight}{ArrowRight}')).toBe('Anrufen')
+    expect(await press('2')).toBe('number')
+    expect(field('Telefon').value).toBe('09122')
+    expect(await press('{ArrowLeft}{ArrowRight}{ArrowRight}')).toBe('E-Mail')
+    expect(await press('{Tab}')).toBe('next')
+  })
+
+  it('the chips and icons of a choice', async () => {
+    const onClick = vi.fn()
+    const chips = <Chip label="Berg" handleDelete={() => {}} />
+    render(
+      <>
+        <PickerTargetButton label="Teilnehmer" value={chips} actions={actions} onClick={onClick} />
+        <input id="next" />
+      </>,
+    )
+    await userEvent.tab()
+    expect(await press('{ArrowRight}')).toBe('Entfernen: Berg')
+    expect(await press('{ArrowRight}')).toBe('E-Mail')
+    expect(onClick).not.toHaveBeenCalled()
+    await press('K')
+    expect(onClick).toHaveBeenCalledOnce()
+    expect(await press('{Tab}')).toBe('next')
   })
 })
 

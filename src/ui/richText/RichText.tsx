@@ -54,15 +54,21 @@ export function RichText({ disabled, ...props }: RichTextProps) {
   const { minRows = 8, maxRows, applyZoomLevel = true } = props
   const size = { '--minRows': minRows, '--maxRows': maxRows, ...(!applyZoomLevel && { '--zoom': 1 }) } as object
   const language = useLanguage()
+  const [isInUse, setInUse] = useState(false)
   return (
-    <div className={css.editor} style={size}>
+    <div
+      className={css.editor}
+      style={size}
+      onFocus={() => setInUse(true)}
+      onBlur={({ currentTarget, relatedTarget }) => setInUse(currentTarget.contains(relatedTarget))}
+    >
       {disabled ? (
         <>
           {props.label}
           <SafeHtml html={props.value} ownPictures={props.ownPictures} className={css.text} />
         </>
       ) : (
-        <EditableText key={language} {...props} />
+        <EditableText key={language} isInUse={isInUse} {...props} />
       )}
     </div>
   )
@@ -71,7 +77,11 @@ export function RichText({ disabled, ...props }: RichTextProps) {
 const noTools: EditorTool[] = []
 const noPictures: ReadonlySet<string> = new Set()
 
-function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: RichTextProps) {
+interface EditableTextProps extends RichTextProps {
+  isInUse: boolean
+}
+
+function EditableText({ tools = noTools, rtf, brief, hideToolbar, isInUse, ...props }: EditableTextProps) {
   const { value, uploadPicture, leavesDrops, ownPictures = noPictures } = props
   const { baseUrl = '' } = useUser() ?? {}
   const [editor, setEditor] = useState<Editor>()
@@ -109,13 +119,22 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
   useEffect(() => editor?.show(value ?? ''), [editor, value])
   useEffect(() => editor?.showPictures((address) => ownPictures.has(address)), [editor, ownPictures])
 
+  // Tab leads from the field before into the text, and Shift+Tab from the text to the buttons above it.
+  const tabIndex = isInUse ? 0 : -1
   return (
     <>
       {editor && !hideToolbar && (
-        <Toolbar editor={editor} tools={tools} rtf={rtf} brief={brief} uploadPicture={uploadPicture} />
+        <Toolbar
+          editor={editor}
+          tools={tools}
+          rtf={rtf}
+          brief={brief}
+          uploadPicture={uploadPicture}
+          tabIndex={tabIndex}
+        />
       )}
       {props.label}
-      {hidesPictures && <HiddenPictures onShow={() => editor!.showPictures()} />}
+      {hidesPictures && <HiddenPictures tabIndex={tabIndex} onShow={() => editor!.showPictures()} />}
       <div ref={mount} {...(editor && uploadPicture && !leavesDrops && pictureDrop(editor, uploadPicture))} />
       <TextEditDialog
         title={t('EDITOR.CAPTION')}

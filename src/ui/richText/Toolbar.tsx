@@ -31,6 +31,7 @@ import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import { openByTyping } from '../fields/fieldEntry.ts'
 import { TextEditDialog } from '../fields/TextEditDialog.tsx'
 import { Popover } from '../layers/Popover.tsx'
 import { useResizeObserver } from '../look/useResizeObserver.ts'
@@ -132,13 +133,15 @@ interface Props {
   /** Only the most common formats and the given tools. */
   brief?: boolean
   uploadPicture?: UploadPicture
+  /** Of the whole toolbar, which is a single tab stop. */
+  tabIndex: number
 }
 
 /**
  * The toolbar of an editor. If there is little room, each group shows its first buttons and opens the others in a
  * popover.
  */
-export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, uploadPicture }: Props) {
+export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, uploadPicture, tabIndex }: Props) {
   const t = useT()
   const bar = useRef<HTMLDivElement>(null)
   const [width, setWidth] = useState(0)
@@ -193,7 +196,7 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
         aria-pressed={isOn?.(formats)}
         aria-haspopup={Chooser && 'dialog'}
         aria-expanded={Chooser && opened?.button === button}
-        tabIndex={button === groups[0]!.buttons[0] ? 0 : -1}
+        tabIndex={opened?.rest?.includes(button) ? 0 : button === groups[0]!.buttons[0] ? tabIndex : -1}
         onClick={(event) => press(button, event.currentTarget)}
       />
     )
@@ -207,7 +210,12 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
       className={css.bar}
       // Keeps the focus in the editor.
       onMouseDown={(event) => event.preventDefault()}
-      onKeyDown={moveFocus}
+      onKeyDown={(event) => {
+        // React events also arrive from the popovers.
+        if (!event.currentTarget.contains(event.target as Node)) return
+        moveFocus(event)
+        openByTyping(event, () => editor.setPlace(editor.getPlace()))
+      }}
     >
       {groups.map(({ rest, Icon = Ellipsis, buttons, visible }) => {
         const hidden = buttons.slice(visible[size])
@@ -282,7 +290,7 @@ function useFormats(editor: Editor) {
   return formats
 }
 
-/** The toolbar is a single tab stop. Arrow keys move between its buttons. */
+/** Arrow keys move between the buttons. */
 function moveFocus(event: KeyboardEvent<HTMLElement>) {
   const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
   if (!step) return
