@@ -251,6 +251,44 @@ test('a new mail focuses its recipients, so that the user can type immediately',
   await expect(page.getByRole('combobox', { name: 'Suchen' })).toHaveValue('elif.weber')
 })
 
+test('a recipient typed by name is found after the user has gone on, and one who is not found stops sending', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new`)
+  await expect(form(page).getByRole('button', { name: /^An( |$)/ })).toBeFocused()
+  await server('fault', { on: 'searchMailContact', delay: 500, times: 20 })
+  await page.keyboard.type('Elif Weber')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('neu@neun.example')
+  await page.keyboard.press('Tab')
+  await expect(recipients(page)).toHaveCount(2)
+  await expect(recipients(page).first()).toHaveAccessibleName(/elif.weber/)
+
+  const copy = form(page).getByRole('button', { name: /^CC/ })
+  const send = form(page).getByRole('button', { name: 'Senden', exact: true })
+  await copy.focus()
+  await page.keyboard.type('Elif Wbeer')
+  await page.keyboard.press('Tab')
+  await field(page, 'Betreff').fill('An alle')
+  await send.click()
+  await expect(copy).toHaveAccessibleName(/Elif Wbeer/)
+  await expect(copy).toHaveAttribute('aria-invalid', 'true')
+  await send.click()
+  await expect(page.getByText(/^CC: Elif Wbeer/).first()).toBeVisible()
+
+  // The field opens with the text, so that it can be corrected.
+  await copy.click()
+  await expect(page.getByRole('combobox', { name: 'Suchen' })).toHaveValue('Elif Wbeer')
+  await page.keyboard.type('boessenecker')
+  await page.keyboard.press('Tab')
+  await send.click()
+  await expect(form(page)).toBeHidden()
+  await row(page, 'An alle').dblclick()
+  await expect(form(page)).toContainText(/elif\.weber.*neu@neun\.example.*boessenecker/s)
+})
+
 test('the click that ends the selection of recipients reaches the text or the button beneath', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new`)

@@ -112,6 +112,15 @@ it('takes a typed item with Tab and goes on, although more could be chosen', asy
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
   expect(document.querySelector('[role=combobox]')).toBeNull()
 
+  // The second name is typed before the first one is found.
+  await user.click(screen.getByRole('button', { name: 'Kunden' }))
+  session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })
+  await user.keyboard('weber{Enter}vogel{Tab}')
+  const both = [/weber/i, /vogel/i].map((name) => expect.objectContaining({ name: expect.stringMatching(name) }))
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(both))
+  await waitFor(() => expect(document.querySelector('[role=combobox]')).toBeNull())
+  session.sandbox.faults.clear()
+
   await user.click(screen.getByRole('button', { name: 'Kunden' }))
   session.sandbox.faults.add({ on: 'getKunden', delay: 300 })
   await user.keyboard('zzyx{Tab}')

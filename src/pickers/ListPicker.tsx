@@ -128,28 +128,34 @@ export function ListPicker(props: ListPickerProps) {
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
     isConfirmed: nextSearch !== undefined,
     onEarlyEnter: (isLeaving) => {
-      setNextSearch('')
+      setNextSearch((next) => next ?? '')
       // After Enter, the user can search for another item.
       if (isLeaving || !multiple) confirmedSearch?.confirm(search)
     },
     onEnter: (index, isLeaving = !!confirmedSearch?.isHidden) => {
       const item = items[index]
-      setNextSearch(undefined)
+      // The user has typed another name and left before the first one was found.
+      const next = isLeaving && nextSearch
+      setNextSearch(next ? '' : undefined)
       if (item && !isDisabled(item)) {
         // With several values, Tab chooses a last one. After Enter, the user goes on choosing.
         const endsChoosing = isLeaving && multiple
         // Enter confirms the chosen item. Only a click on it clears it.
         if (!endsChoosing || !selection.isSelected(item)) choose(item, false)
-        if (endsChoosing) closePicker()
+        if (next) {
+          type(next)
+          confirmedSearch?.confirm(next)
+        } else if (endsChoosing) closePicker()
         return
       }
-      if (nextSearch) type(nextSearch)
+      const notFound = [search, nextSearch].filter(Boolean).join(', ')
+      if (nextSearch) type(notFound)
       // The next letter begins a new search.
       else searchField.current?.select()
       if (!isLeaving) return
       // A closed company is found, but not chosen by Enter.
       const mistake = items.length ? 'ERROR.INVALID_VALUE' : 'PICKER.NO_RESULTS_FOUND'
-      confirmedSearch?.fail(search, t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
+      confirmedSearch?.fail(notFound, t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
     },
     // In a list without a search field, letters move to an item.
     takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!search : hasMoved && !multiple),

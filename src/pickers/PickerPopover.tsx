@@ -57,13 +57,16 @@ interface ConfirmedSearch {
 
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
 
-const LeavePickerContext = createContext<RefCallback<() => void> | undefined>(undefined)
+type Leave = () => void
+
+const LeavePickerContext = createContext<RefCallback<Leave> | undefined>(undefined)
 
 /**
  * For pickers that accept free text: `leave` takes it and closes the picker when the user leaves it with Tab, Back or a
- * click elsewhere. Escape discards the text.
+ * click elsewhere. Escape discards the text. Without `leave`, Tab chooses from the list, as in other pickers.
  */
-export const useLeavePicker = (leave: () => void) => useImperativeHandle(use(LeavePickerContext), () => leave)
+export const useLeavePicker = (leave: Leave | null) =>
+  useImperativeHandle<Leave | null, Leave | null>(use(LeavePickerContext), () => leave)
 
 /** The props of the picker that the popover reads or sets. */
 interface PickerElementProps {
@@ -125,7 +128,7 @@ export function PickerPopover({
   ref,
 }: Props) {
   const [trigger] = useState(keepWithoutRender<HTMLElement>)
-  const [ownLeave] = useState(keepWithoutRender<() => void>)
+  const [ownLeave] = useState(keepWithoutRender<Leave>)
   const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<Opened>()

@@ -1,6 +1,5 @@
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react'
 import { isLetter } from '../lib/keys.ts'
-import { useWhenLoaded } from '../ui/lists/listNavigation.ts'
 
 interface Options {
   count: number
@@ -33,7 +32,10 @@ export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...
     return to
   }
   const active = moved ? follow(moved) : first
-  const [choose] = useWhenLoaded(pending, () => onEnter(active))
+  const choose = useEffectEvent(() => onEnter(active))
+  useEffect(() => {
+    if (isConfirmed && !pending) choose()
+  })
   const moveTo = (index: number) => {
     if (index < 0 || index >= Math.max(1, count)) return
     setMoved({ to: index, key: keyAt(index) })
@@ -52,9 +54,8 @@ export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...
     if (event.key === 'Enter' || isTab) {
       if (event.target instanceof HTMLButtonElement) return
       if (!isTab) event.preventDefault()
-      else if (!pending) return onEnter(active, true)
-      if (pending && !isConfirmed) onEarlyEnter(isTab)
-      return choose()
+      if (pending) return onEarlyEnter(isTab)
+      return onEnter(active, isTab || undefined)
     }
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault()

@@ -35,14 +35,21 @@ type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
 export function MailRecipientPicker({ businessPartner, onType, ...picker }: Props) {
   const t = useT()
   const close = use(ClosePickerContext)
-  useLeavePicker(close)
   const [typed, setTyped] = useState('')
   const { complete, rest } = typedAddresses(typed)
+  /** The text with which the user last pressed Enter. The list may still be searching for it. */
+  const [entered, setEntered] = useState('')
+  // Typed addresses are taken as they are. A typed name chooses from the list, as in other pickers.
+  useLeavePicker(!typed.trim() || (complete.length && typed !== entered) ? close : null)
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (!(event.target instanceof HTMLInputElement) || event.nativeEvent.isComposing) return
+    // Escape discards a typed name, which the field would otherwise keep.
+    if (event.key === 'Escape' && !complete.length) onType('')
+    if (event.key !== 'Enter') return
+    setEntered(typed)
     // The list would take only one of them and drop the rest.
-    if (event.key === 'Enter' && complete.length > 0 && complete.length + rest.length > 1) {
+    if (complete.length > 0 && complete.length + rest.length > 1) {
       event.preventDefault()
       event.stopPropagation()
       close()

@@ -15,6 +15,8 @@ import { useMask } from '../../masks/mask.tsx'
 import { linkPartner } from '../../masks/record/linkedRecords.ts'
 import { useIsSaving } from '../../masks/saving/useRecordEditor.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { useOpenEntry } from '../../ui/fields/openEntry.ts'
+import { OpenSearchGuard } from '../../ui/fields/openSearch.tsx'
 import { ChipList } from '../../ui/look/Chip.tsx'
 import text from '../../ui/look/text.module.css'
 import { identify } from './knownRecipients.ts'
@@ -57,7 +59,10 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
     if (only && chosen.length === 1 && !isCopy()) fileWith(only, isFirst)
   }
   const typed = useRef('')
-  const checkAddress = useEmailAddressCheck()
+  /** Typed text that is no recipient. The field shows it, and its picker opens with it. */
+  const [unknown, setUnknown] = useState('')
+  const mistake = unknown ? t('ERROR.INVALID_EMAIL_ADDRESS', { email: unknown }) : undefined
+  useOpenEntry({ name, label: t(label) }, unknown || undefined)
   const read = useReadRecords()
   const isSaving = useLatest(useIsSaving())
   /** Finds the records of typed addresses. Until then they are already recipients, so that the mail can be sent. */
@@ -72,16 +77,18 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
   const takeTyped = () => {
     const { complete, rest } = typedAddresses(typed.current)
     typed.current = ''
-    const known = recipients.map(({ mailAddress }) => bareAddress(mailAddress))
+    // The picker may have added one just before.
+    const now = recipientsOf(getValues(name), getValues(plain))
+    const known = now.map(({ mailAddress }) => bareAddress(mailAddress))
     const added = complete.filter((address) => !known.includes(address)).map(freeAddressRecipient)
     if (added.length) {
       const isFirst = !getValues('to')
-      choose([...recipients, ...added])
+      choose([...now, ...added])
       void findRecords(added, isFirst)
     }
-    for (const text of rest) checkAddress(text)
+    setUnknown(rest.join(', '))
   }
-  const chips = recipients.length > 0 && (
+  const chips = (recipients.length > 0 || unknown) && (
     <ChipList>
       {recipients.slice(0, isUnfolded ? undefined : SHOWN).map((one) => (
         <MaskChip
@@ -97,6 +104,8 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
           {t('COMMON.COUNT_MORE', { count: recipients.length - SHOWN })}
         </button>
       )}
+      {unknown}
+      {unknown && <OpenSearchGuard text={unknown} mistake={mistake} label={t(label)} />}
     </ChipList>
   )
   const target = { className: layoutClass('full'), label: t(label), value: chips || undefined, multiline: true }
@@ -114,9 +123,12 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
           businessPartner={partner?.data}
         />
       }
+      onOpen={() => setUnknown('')}
       onClose={takeTyped}
     >
-      {({ ref, onClick }) => <MaskPickerTargetButton {...target} {...{ ref, required, autoFocus, error, onClick }} />}
+      {({ ref, onClick }) => (
+        <MaskPickerTargetButton {...target} {...{ ref, required, autoFocus, onClick }} error={mistake ?? error} />
+      )}
     </PickerPopover>
   )
 }

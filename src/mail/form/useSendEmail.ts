@@ -10,6 +10,7 @@ import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
 import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { useSubmitState } from '../../masks/saving/useSubmitState.ts'
+import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { unfilledMarks } from './outgoing.ts'
 import { readParams } from './params.ts'
 import { useWriting } from './writing.tsx'
@@ -62,6 +63,8 @@ export function useSendEmail() {
     return !!saved
   }
   return async () => {
+    // A recipient may have been typed by name and not be found yet.
+    if (!(await lookUpsArrived())) return
     const { subjectMarks = await marksOfDraft(getValues('subject')) } = getValues()
     const objections = objectionsTo({ ...getValues(), subjectMarks })
     for (const [field, message] of objections) setError(field, { type: 'custom', message })
