@@ -37,7 +37,24 @@ interface Entry {
 
 export interface SectionState extends Entry {
   /** The keys typed since the section was selected, and the text and section that they are entered into. */
-  typed?: { keys: string; text: string; section: number }
+  typed?: { keys: string; text: string; section: number; correction?: Correction }
+}
+
+/** What Backspace has left of the typed keys, the number of removed keys, and what the user has typed since. */
+interface Correction {
+  left: string
+  removed: number
+  added: string
+}
+
+/**
+ * The keys after a correction. Some users continue after the digits that were right: "18", Backspace, "9" is 19. Others
+ * type the number again: "18", Backspace, "19". Then there is a digit too much.
+ */
+function correctedKeys({ left, removed, added }: Correction) {
+  const [before, after] = [/\d*$/.exec(left)![0].length, /^\d*/.exec(added)![0].length]
+  const isAgain = (before + after) % 2 === 1 && after > 0 && after !== removed
+  return (isAgain ? left.slice(0, left.length - before) : left) + added
 }
 
 const SEPARATOR = /[ .,:/-]/
@@ -398,19 +415,28 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
     // Moves from the hours to the minutes. Then the browser moves to the next field.
     case 'Tab':
       return isAmount && section < last ? move(section + 1) : undefined
-    case 'Backspace':
+    case 'Backspace': {
+      const left = state.typed?.keys.slice(0, -1)
+      const entry = left && format.read(state.typed!.text, state.typed!.section, left)
+      if (entry) {
+        const { added, removed = 0 } = state.typed!.correction ?? {}
+        const correction = { left, removed: added ? 1 : removed + 1, added: '' }
+        return { ...entry, isFinished: isAmount, typed: { ...state.typed!, keys: left, correction } }
+      }
       if (isAmount) return write(digits(Math.floor(Number(text) / 10)))
       // In an empty section, continues on the left, so that holding the key clears the field.
       return text === empty && section ? pressKey(format, move(section - 1), key) : write(empty)
+    }
   }
   if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key) || letters?.test(key))) return undefined
   const before = state.typed ?? { keys: '', text: state.text, section }
-  const keys = before.keys + key
+  const correction = before.correction && { ...before.correction, added: before.correction.added + key }
+  const keys = correction ? correctedKeys(correction) : before.keys + key
   const attempts = [
-    { ...before, keys },
+    { ...before, keys, correction },
     // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
     // selected.
-    ...(SEPARATOR.test(keys) ? [{ ...before, keys, section: 0 }] : []),
+    ...(SEPARATOR.test(keys) ? [{ ...before, keys, correction, section: 0 }] : []),
     // The section is full, so the key starts it again.
     { keys: key, text: state.text, section },
   ]

@@ -14,11 +14,12 @@ afterEach(() => void vi.useRealTimers())
 function typeByTouch(text: string) {
   for (const data of text) {
     const input = document.activeElement as HTMLInputElement
-    fireEvent.input(input, { target: { value: input.value + data }, inputType: 'insertText', data })
+    const inputType = data === '⌫' ? 'deleteContentBackward' : 'insertText'
+    fireEvent.input(input, { target: { value: input.value + data }, inputType, data })
   }
 }
 
-/** Types the keys into a field of each kind. Returns what is stored, and "marked" if a field says that it is wrong. */
+/** Types the keys into a field of each kind, with ⌫ for Backspace. Returns what is stored, and "marked" if a field says that it is wrong. */
 async function typeInAll(keys: string) {
   let form!: ReturnType<typeof useForm<Record<string, string>>>
   // Not as the fields write it: a form has no change if the old date returns.
@@ -44,7 +45,7 @@ async function typeInAll(keys: string) {
     // Without queries by role, which would take most of the time.
     const fields = () => [...screen.getByTestId(name).querySelectorAll<HTMLInputElement>('input:not([hidden])')]
     act(() => fields()[0]!.focus())
-    if (before) await user.keyboard(keys)
+    if (before) await user.keyboard(keys.replaceAll('⌫', '{Backspace}'))
     else typeByTouch(keys)
     act(() => (document.activeElement as HTMLElement).blur())
     const value = form.getValues(name)!
@@ -153,6 +154,17 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
     ['Di, 5. Januar 2027', '2027-01-05'],
     ['Di 5 Jan', '2027-01-05'],
     ['am 5. 1. 27', '2027-01-05'],
+    // With a corrected slip: only the wrong digit, or the whole number again
+    ['18⌫9.12.', '2026-12-19'],
+    ['18⌫19.12.', '2026-12-19'],
+    ['1812⌫⌫⌫912', '2026-12-19'],
+    ['5.1.28⌫7', '2027-01-05'],
+    ['5.1.2028⌫7', '2027-01-05'],
+    ['5.1. 14⌫5:30', '2027-01-05', '15:30'],
+    ['5.1. 14:15⌫30', '2027-01-05', '14:30'],
+    ['5.1. 14:15⌫⌫30', '2027-01-05', '14:30'],
+    ['5.1. 0930⌫⌫45', '2027-01-05', '09:45'],
+    ['5.1. 930⌫⌫45', '2027-01-05', '09:45'],
     // No date
     ['5. Jna 2027', MARKED],
     ['5 Jna 2027', MARKED],
