@@ -445,6 +445,19 @@ test('a text that the form shows in two parts is not taken for a change by a col
   expect(editor.getState().contested).toEqual(['text'])
 })
 
+test('a company that the server describes with other fields is not taken for a change by a colleague', async () => {
+  const first = open({ ...record, company: null })
+  first.type({ company: { data: { id: 5, name: 'Kehl' } } })
+  const answer = await first.saveSlowly()
+  const second = open({ ...record, company: null }, first.kept)
+  second.editor.takeUp()
+  const saved = { ...record, company: { id: 90, data: { id: 5, name: 'Kehl', number: '10005' } } }
+  await answer({ saved })
+  second.editor.follow(saved)
+  await second.editor.saveTyped()
+  expect([second.marks(), second.seen.sent]).toEqual([{}, []])
+})
+
 test('a user who returns to a record sees the refused changes and the reason', async () => {
   const first = open()
   first.server.holder = colleague

@@ -31,6 +31,17 @@ export function contestedChanges(base: Base, changes: FormValues) {
   return pick(changes, (name) => contested.some((other) => areTied(name, other)))
 }
 
+/** Whether two values are the same picked record. The server can describe it with other fields than the picker. */
+function isSameRecord(one: unknown, other: unknown) {
+  const id = idOf(one)
+  return id !== undefined && id === idOf(other)
+}
+function idOf(value: unknown) {
+  const { data, id, businessPartnerType = '' } = (value ?? {}) as FormValues
+  const known = data?.id ?? id
+  return known === undefined || known === null ? undefined : `${businessPartnerType} ${known}`
+}
+
 /** Merges a newer record into the values of a form. Only changes fields that the user has not changed. */
 export function merge(values: FormValues, record: FormValues, { stored: before, known }: Base) {
   const { id: _, _customFields, ...typed } = pickSelectedFields(values, changedFields(values, before))
@@ -41,6 +52,10 @@ export function merge(values: FormValues, record: FormValues, { stored: before, 
   const versions: Record<string, readonly unknown[]> = {}
   for (const [name, value] of Object.entries(typed)) {
     const [theirs, old] = [stored[name], before[name]]
+    if (isSameRecord(value, theirs)) {
+      typed[name] = theirs
+      continue
+    }
     const seen = known[name] ?? [old]
     versions[name] = seen
     if (isEqual(theirs, old)) continue
