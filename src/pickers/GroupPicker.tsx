@@ -1,6 +1,6 @@
 import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent as KeyEvent, useEffect, useMemo, useRef, useState } from 'react'
 import { useAskAgain } from '../data/events.tsx'
 import { useT } from '../i18n/texts.ts'
 import { isLetter } from '../lib/keys.ts'
@@ -59,6 +59,13 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
   const [expanded, setExpanded] = useState<string[]>()
   const treeView = useRef<TreeHandle>(null)
   const early = useRef<KeyboardEvent[]>([])
+  const isTyped = useRef(false)
+  /** Tab chooses a group that was found by its letters, as Enter does. */
+  const onKeyDown = (event: KeyEvent) => {
+    isTyped.current ||= isLetter(event)
+    const isLeaving = event.key === 'Tab' && !event.shiftKey
+    if (isLeaving && isTyped.current) (event.target as Element).closest<HTMLElement>('[aria-selected=false]')?.click()
+  }
   useEffect(() => {
     if (!groups) return
     treeView.current?.focus()
@@ -69,7 +76,7 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
     })
   }, [groups])
   return (
-    <>
+    <div className={css.picker} onKeyDown={onKeyDown}>
       {fullscreen && (
         <div className={css.head}>
           <IconButtonWithTooltip
@@ -100,7 +107,7 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
         onNodeToggle={(_, next) => setExpanded(next)}
         onChange={(id) => onChange?.(groups?.find((group) => String(group.id) === id) ?? null)}
       />
-    </>
+    </div>
   )
 }
 

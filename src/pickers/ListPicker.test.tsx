@@ -223,6 +223,15 @@ it('shows the chosen record first, and clears it on a second click', async () =>
   expect(onChange).toHaveBeenLastCalledWith(null)
 })
 
+it('keeps the chosen record if the user searches for it and clicks it', async () => {
+  const [chosen] = session.sandbox.store(1).all('customer')
+  const { user } = await openCustomers({ value: { id: chosen!.code, name: chosen!.name } })
+  await user.keyboard(String(chosen!.nummer))
+  await waitFor(() => expect(names()).toHaveLength(1))
+  await user.click(screen.getByRole('option'))
+  expect(onChange).not.toHaveBeenCalled()
+})
+
 it('follows changes of its value', async () => {
   const picker = (value: object | null) => {
     const { wrapper: Session } = session
@@ -411,11 +420,13 @@ it('finds a group by letters that were typed before the groups have arrived', as
   const { wrapper: Session } = session
   render(
     <Session>
-      <GroupPicker entity="customerGroup" />
+      <GroupPicker entity="customerGroup" onChange={onChange} />
     </Session>,
   )
   await waitFor(() => expect(document.activeElement).not.toBe(document.body))
   expect(screen.queryByRole('treeitem')).toBeNull()
   await userEvent.keyboard('priv')
   await waitFor(() => expect(document.activeElement?.textContent).toBe('Privatkunden'))
+  await userEvent.tab()
+  expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Privatkunden' }))
 })

@@ -106,7 +106,7 @@ export function ListPicker(props: ListPickerProps) {
   }
   const closePicker = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
-  const choose = (item: AnyRecord, clears = clearable) => {
+  const choose = (item: AnyRecord, clears = clearable && !search) => {
     if (!selection.isSelected(item)) {
       remember(item)
       selection.select(item)
