@@ -183,13 +183,8 @@ export function PickerPopover({
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.
     const isInside = paper.contains(target as Node) && !(target instanceof HTMLButtonElement)
-    if (event.key !== 'Tab' || event.shiftKey || !isInside) return
-    flushSync(() => ownLeave.get()?.())
-    // If the picker has closed, its field has the focus again. From its last button, the browser moves on to the next
-    // field.
-    if (paper.contains(document.activeElement) || !showSearch.get()) return
-    const buttons = document.activeElement?.parentElement?.querySelectorAll('button')
-    buttons?.item(buttons.length - 1).focus()
+    // The picker closes and returns the focus to its field. From there, the browser moves on to the next one.
+    if (event.key === 'Tab' && !event.shiftKey && isInside) flushSync(() => ownLeave.get()?.())
   }
 
   const target: Trigger = {

@@ -25,7 +25,7 @@ function keepTyped() {
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, altKey } = event
     if (key === 'Escape') return end()
-    if (key === 'Shift') return
+    if (key === 'Shift' || key === 'Dead') return
     const isRemoving = key === 'Backspace' && !!typed
     // Only a letter or digit begins a text: a blank presses the focused button.
     const isTyped =
@@ -36,6 +36,12 @@ function keepTyped() {
     event.preventDefault()
     event.stopPropagation()
     typed = isRemoving ? typed.slice(0, -1) : typed + key
+  }
+  /** Characters without a key of their own, such as "é", arrive like this as soon as a field has the focus. */
+  const onInput = (event: InputEvent) => {
+    if (isComplete || event.inputType !== 'insertText') return
+    event.preventDefault()
+    typed += event.data ?? ''
   }
   const write = () => {
     if (waiting.signal.aborted) return
@@ -49,6 +55,7 @@ function keepTyped() {
     }
   }
   document.addEventListener('keydown', onKeyDown, options)
+  document.addEventListener('beforeinput', onInput, options)
   // Some fields select their text when they get the focus.
   document.addEventListener('focusin', ({ target }) => isField(target as Element) && setTimeout(write), options)
   document.addEventListener('pointerdown', end, options)
