@@ -33,7 +33,7 @@ test('every kind of document can be created with the keyboard only', async ({ pa
     ).toBeFocused()
     await page.keyboard.type(company)
     await expect(page.getByRole('option').first()).toContainText(new RegExp(company, 'i'))
-    await page.keyboard.press('Enter')
+    await page.keyboard.press(kind === 'offer' ? 'Tab' : 'Enter')
     await expect(note(page), kind).toBeFocused()
     await page.keyboard.type(`Für das neue Lager: ${kind}`)
     await expect(field(page, has), `${kind} has ${has}`).toHaveCount(1)

@@ -7,6 +7,7 @@ import {
   businessPartnerPickerFields,
 } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
+import { ConfirmedSearchContext } from '../../pickers/PickerPopover.tsx'
 import { TypedTextProvider } from '../../pickers/typedText.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from '../../ui/layers/Dialog.tsx'
@@ -20,6 +21,9 @@ interface Props {
   role?: 'creditor'
   onChoose: (partner: AnyRecord) => void
 }
+
+/** Tab chooses, as in the fields of forms. */
+const confirmedSearch = { confirm: () => {}, fail: () => {}, takesTab: () => true, isHidden: false }
 
 /**
  * Asks for the company of a new document, because the server cannot create one without it. Cancelling closes the form.
@@ -40,13 +44,15 @@ export function PartnerQuestion({ partner, role, onChoose }: Props) {
         <p>{t('ALERTS.PRESELECT_INFO', { context: role ?? partner })}</p>
         <div className={css.picker}>
           <TypedTextProvider>
-            <BusinessPartnerPicker
-              autoFocus
-              entities={partner && [partner]}
-              maxItems={7}
-              onTabChange={setEntity}
-              onChange={choose}
-            />
+            <ConfirmedSearchContext value={confirmedSearch}>
+              <BusinessPartnerPicker
+                autoFocus
+                entities={partner && [partner]}
+                maxItems={7}
+                onTabChange={setEntity}
+                onChange={choose}
+              />
+            </ConfirmedSearchContext>
             <PickerFooter entity={entity} data={businessPartnerPickerFields} onChange={choose} />
           </TypedTextProvider>
         </div>
