@@ -266,8 +266,13 @@ function useComingChoice(text: string | undefined, value: unknown, showSearch: (
     )
     return () => end.current?.()
   }, [isComing])
-  const follow = useEffectEvent(() => showSearch()?.(isComing ? { text } : undefined))
   const key = getPickerItemKey(value as AnyRecord)
+  const shownKey = useRef(key)
+  const follow = useEffectEvent(() => {
+    if (shownKey.current === key) return
+    shownKey.current = key
+    showSearch()?.(isComing ? { text } : undefined)
+  })
   // The form can fill in another value, such as the main contact of a company. It replaces a search that has found nothing.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the value
   useLayoutEffect(() => follow(), [key])

@@ -73,6 +73,10 @@ export function PickerTargetButton({
       endSearch()
       onClear(document.getElementById(id)?.parentElement as HTMLElement)
     })
+  /** Chips, too, are reached with the arrow keys. */
+  const leaveToArrowKeys = (shown: HTMLElement | null) => {
+    for (const part of shown?.querySelectorAll<HTMLElement>('a, button') ?? []) part.tabIndex = disabled ? 0 : -1
+  }
   return (
     <div
       ref={ref}
@@ -112,11 +116,7 @@ export function PickerTargetButton({
         data-grows={multiline && filled ? '' : undefined}
       >
         <div
-          ref={(shown) => {
-            // Chips, too, are reached with the arrow keys.
-            for (const part of shown?.querySelectorAll<HTMLElement>('a, button') ?? [])
-              part.tabIndex = disabled ? 0 : -1
-          }}
+          ref={typeof value === 'object' ? leaveToArrowKeys : undefined}
           id={`${id}-value`}
           data-test-id="picker-target-button-value"
           className={multiline ? undefined : text.ellipsis}
