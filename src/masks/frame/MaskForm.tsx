@@ -13,14 +13,14 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   isNew?: boolean
 }
 
-/**
- * Names a text that a field could not read, such as "31.02.". The form's values do not contain it. `exceptComing` leaves
- * out searches that have not been answered yet.
- */
+/** The fields with a text that is not a value, such as "31.02.", or not yet. The form's values do not contain it. */
+const openFields = (form: HTMLFormElement | null) =>
+  ([...(form?.elements ?? [])] as HTMLInputElement[]).filter(({ validity }) => validity?.customError)
+export const hasOpenText = (form: HTMLFormElement | null) => openFields(form).length > 0
+
+/** Names a text that a field could not read. `exceptComing` leaves out searches that have not been answered yet. */
 function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
-  const wrong = ([...(form?.elements ?? [])] as HTMLInputElement[]).find(
-    (field) => field.validity?.customError && !(exceptComing && 'coming' in field.dataset),
-  )
+  const wrong = openFields(form).find(({ dataset }) => !(exceptComing && 'coming' in dataset))
   if (!wrong) return false
   const label = wrong.ariaLabel ?? wrong.labels?.[0]?.textContent?.replace(/\s*\*$/, '')
   notify({ text: [label, wrong.value, wrong.validationMessage].filter(Boolean).join(': '), variant: 'error' })
@@ -31,17 +31,13 @@ function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
 }
 
 /**
- * The first step of a save: waits for choices whose searches have not been answered yet. Returns false if a text in the
- * form is no value.
+ * Lets a save wait for choices whose searches have not been answered yet. Returns false if the form still contains a text
+ * that is not a value.
  */
 export async function choicesArrived(form: HTMLFormElement | null) {
   const isFound = await lookUpsArrived()
   return !tellMistake(form) && isFound
 }
-
-/** Whether the form shows a text that is not a value, or not yet. */
-export const hasOpenText = (form: HTMLFormElement | null) =>
-  ([...(form?.elements ?? [])] as HTMLInputElement[]).some(({ validity }) => validity?.customError)
 
 /** Some fields store their text when they are left. */
 const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
