@@ -54,7 +54,8 @@ interface Correction {
 function correctedKeys({ left, removed, added }: Correction) {
   const [before, after] = [/\d*$/.exec(left)![0].length, /^\d*/.exec(added)![0].length]
   const isAgain = (before + after) % 2 === 1 && after > 0 && after !== removed
-  return (isAgain ? left.slice(0, left.length - before) : left) + added
+  // Without separators, only the last number is typed again: "1501", Backspace, "02" is 1502.
+  return (isAgain ? left.slice(0, left.length - (before > 4 ? before - 4 : before % 2)) : left) + added
 }
 
 const SEPARATOR = /[ .,:/-]/
