@@ -382,7 +382,7 @@ export function completed({ blank, read, isValid, complete }: SectionFormat, { t
 
 /** Applies a key to the text. Returns undefined if the format does not handle the key. */
 export function pressKey(format: SectionFormat, state: SectionState, key: string): SectionState | undefined {
-  const { blank, splitter, step, letters, isAmount = false } = format
+  const { blank, splitter, step, letters, isValid, isAmount = false } = format
   const sections = state.text.split(splitter)
   const { section } = state
   const text = sections[section] ?? ''
@@ -390,7 +390,8 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   const last = sections.length - 1
 
   const move = (to: number): SectionState => ({
-    text: state.text,
+    // "5.1." gets its year now, because no more keys follow.
+    text: state.typed && isValid(completed(format, state)) ? completed(format, state) : state.text,
     section: Math.min(Math.max(to, 0), last),
     isFinished: false,
   })

@@ -45,7 +45,7 @@ async function typeInAll(keys: string) {
     // Without queries by role, which would take most of the time.
     const fields = () => [...screen.getByTestId(name).querySelectorAll<HTMLInputElement>('input:not([hidden])')]
     act(() => fields()[0]!.focus())
-    if (before) await user.keyboard(keys.replaceAll('⌫', '{Backspace}'))
+    if (before) await user.keyboard(keys.replaceAll('⌫', '{Backspace}').replaceAll('⇠', '{ArrowLeft}'))
     else typeByTouch(keys)
     act(() => (document.activeElement as HTMLElement).blur())
     const value = form.getValues(name)!
@@ -216,6 +216,8 @@ it.each([
   ['5.1. 25:00', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   ['5.1. 9:75', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   ['5.1.9:75', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  // Touch keyboards, which type into the empty fields here, have no arrow keys.
+  ['5.1.⇠2', MARKED, '2027-02-05', MARKED, '2027-02-05T10:15'],
   // The time is taken, the date that does not exist is marked.
   ['31 Nov 2026 14:00', MARKED, MARKED, MARKED, '2026-12-24T14:00 marked'],
 ])('what "%s" means depends on the field', async (keys, ...results) => {
