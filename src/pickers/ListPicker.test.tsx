@@ -121,8 +121,18 @@ it('takes a typed item with Tab and goes on, although more could be chosen', asy
   await waitFor(() => expect(document.querySelector('[role=combobox]')).toBeNull())
   session.sandbox.faults.clear()
 
+  // The user closes the list before the answer.
   await user.click(screen.getByRole('button', { name: 'Kunden' }))
-  session.sandbox.faults.add({ on: 'getKunden', delay: 300 })
+  session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })
+  await user.keyboard('koch{Enter}{Escape}')
+  await waitFor(() =>
+    expect(onChange).toHaveBeenLastCalledWith([expect.objectContaining({ name: expect.stringMatching(/koch/i) })]),
+  )
+  await waitFor(() => expect(document.querySelector('[role=combobox]')).toBeNull())
+  session.sandbox.faults.clear()
+
+  await user.click(screen.getByRole('button', { name: 'Kunden' }))
+  session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 2 })
   await user.keyboard('zzyx{Tab}')
   expect(await lookUpsArrived(), 'a save would lack the item').toBe(false)
 })

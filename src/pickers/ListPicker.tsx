@@ -6,6 +6,7 @@ import {
   useEffect,
   useEffectEvent,
   useId,
+  useImperativeHandle,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -106,6 +107,9 @@ export function ListPicker(props: ListPickerProps) {
   }
   const closePicker = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
+  useImperativeHandle<string | null, string | null>(confirmedSearch?.keepEarly, () =>
+    nextSearch === undefined ? null : search,
+  )
   const choose = (item: AnyRecord, clears = clearable && !search) => {
     if (!selection.isSelected(item)) {
       remember(item)

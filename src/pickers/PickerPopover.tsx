@@ -47,6 +47,8 @@ interface ConfirmedSearch {
    * in its field. The choice follows.
    */
   confirm: (text: string) => void
+  /** Receives the text that the user has confirmed with Enter while the list is loading, to choose further items. */
+  keepEarly?: RefCallback<string>
   /** Closes the picker without a choice and says why. */
   fail: (text: string, mistake: string) => void
   /** Whether Tab chooses, as Enter does, before it goes to the next field. */
@@ -129,6 +131,7 @@ export function PickerPopover({
 }: Props) {
   const [trigger] = useState(keepWithoutRender<HTMLElement>)
   const [ownLeave] = useState(keepWithoutRender<Leave>)
+  const [early] = useState(keepWithoutRender<string>)
   const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<Opened>()
@@ -161,6 +164,7 @@ export function PickerPopover({
           setOpened({ ...opened, coming: text })
           showInField()?.({ text })
         },
+        keepEarly: early.keep,
         fail: (text, mistake) => {
           coming.fail()
           close()
@@ -177,8 +181,14 @@ export function PickerPopover({
   const unseen = autoclose ? undefined : opened?.coming
   useOpenEntry({}, unseen, true)
 
-  const leave = () => (ownLeave.get() ?? dismiss)()
-  const onClosed = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? dismiss() : leave())
+  /** A choice that the user has confirmed before it was loaded still follows. */
+  const end = (how: Leave) => {
+    const text = early.get()
+    if (text === null) how()
+    else confirmedSearch?.confirm(text)
+  }
+  const leave = () => end(ownLeave.get() ?? dismiss)
+  const onClosed = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? end(dismiss) : leave())
   const onKeyDown = (event: KeyboardEvent) => {
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.
