@@ -11,8 +11,8 @@ interface Props {
   value: string
   open: boolean
   onClose: () => void
-  /** Without it the text can only be read. */
-  onConfirm?: (value: string) => void
+  /** Without it the text can only be read. The text cannot be changed until the returned promise resolves. */
+  onConfirm?: (value: string) => void | Promise<void>
 }
 
 /** A dialog that edits a single text. The caller closes it. */
@@ -26,6 +26,12 @@ function Editor({ title, value, open, onClose, onConfirm }: Props) {
   const t = useT()
   const [text, setText] = useState(value)
   const [isAsking, ask] = useState(false)
+  const [isSaving, setSaving] = useState(false)
+  const confirm = async () => {
+    setSaving(true)
+    await onConfirm?.(text)
+    setSaving(false)
+  }
   const close = () => (text === value ? onClose() : ask(true))
   return (
     <>
@@ -38,13 +44,13 @@ function Editor({ title, value, open, onClose, onConfirm }: Props) {
             minRows={3}
             maxRows={16}
             value={text}
-            readOnly={!onConfirm}
+            readOnly={!onConfirm || isSaving}
             onChange={(event) => setText(event.target.value)}
           />
         </DialogContent>
         {onConfirm && (
           <DialogActions>
-            <BaseActionButton title={t('INPUTS.SAVE')} onClick={() => onConfirm(text)} />
+            <BaseActionButton title={t('INPUTS.SAVE')} disabled={isSaving} onClick={() => void confirm()} />
           </DialogActions>
         )}
       </Dialog>
