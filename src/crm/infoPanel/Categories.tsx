@@ -105,8 +105,8 @@ function CategoryList({ entity, record, assignments, relation, picker, disabled 
     const remove = before.filter((category) => !isIn(now, category)).map(({ id }) => id)
     if (!add.length && !remove.length) return choose(undefined)
     const { saved } = await save(record, { relations: { [relation]: { add, remove } } })
-    // After an error the choice stays, so that the user can try again.
-    if (saved) choose(undefined)
+    // After an error the choice stays, so that the user can try again. So does one made while this was being saved.
+    if (saved) choose((newest) => (newest && newest.now !== now ? { before: now, now: newest.now } : undefined))
   }
   const classes = sortedByName([...new Set(stored.map(({ categoryClass }) => categoryClass.name))], (name) => name)
   return (
