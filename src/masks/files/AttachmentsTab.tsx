@@ -12,6 +12,7 @@ import type { CellProps, Column } from '../../tables/schema.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
+import { useOpenEntry } from '../../ui/fields/openEntry.ts'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
@@ -146,22 +147,31 @@ function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: st
 
 /** A file name that can be edited in place. */
 function FileName({ value, row }: CellProps<string>) {
-  const t = useT()
   const { rename } = row.original
-  if (!rename) return value
+  return rename ? <FileNameInput name={value} onEnd={rename} /> : value
+}
+
+/** Escape restores the old name. */
+function FileNameInput({ name, onEnd }: { name: string; onEnd: (name: string) => void }) {
+  const t = useT()
+  const [typed, type] = useState(name)
+  // Asks before the form closes, because the form does not know the name yet.
+  useOpenEntry({}, typed === name ? undefined : typed)
   return (
     <input
       className={cells.editor}
       autoFocus
       aria-label={t('COMMON.FILE_NAME')}
-      defaultValue={value}
+      value={typed}
+      onChange={({ target }) => type(target.value)}
       onFocus={({ target }) => target.select()}
-      onBlur={({ target }) => rename(target.value)}
+      onBlur={() => onEnd(typed)}
       onKeyDown={(event) => {
-        if (event.key !== 'Enter') return
-        // Otherwise Enter would submit the form.
+        if (event.key !== 'Enter' && event.key !== 'Escape') return
+        // Otherwise Enter would submit the form, and Escape close it.
         event.preventDefault()
-        event.currentTarget.blur()
+        event.stopPropagation()
+        onEnd(event.key === 'Enter' ? typed : name)
       }}
     />
   )
