@@ -36,8 +36,17 @@ interface Entry {
 }
 
 export interface SectionState extends Entry {
-  /** The keys typed since the section was selected, and the text and section that they are entered into. */
-  typed?: { keys: string; text: string; section: number; correction?: Correction }
+  typed?: TypedKeys
+}
+
+/** The keys typed since a section was selected, and the text and section that they are entered into. */
+interface TypedKeys {
+  keys: string
+  text: string
+  section: number
+  correction?: Correction
+  /** What was typed before, if these keys have started a full section again. Backspace returns to it. */
+  previous?: TypedKeys
 }
 
 /** What Backspace has left of the typed keys, the number of removed keys, and what the user has typed since. */
@@ -51,9 +60,11 @@ interface Correction {
  * The keys after a correction. Some users continue after the digits that were right: "18", Backspace, "9" is 19. Others
  * type the number again: "18", Backspace, "19". Then there is a digit too much.
  */
-function correctedKeys({ left, removed, added }: Correction) {
+function correctedKeys({ left, removed, added }: Correction, sectionAfter: (keys: string) => number | undefined) {
   const [before, after] = [/\d*$/.exec(left)![0].length, /^\d*/.exec(added)![0].length]
-  const isAgain = (before + after) % 2 === 1 && after > 0 && after !== removed
+  // A 9 in a day or an hour is already the whole number.
+  const isOpen = sectionAfter(left) === sectionAfter(left.slice(0, -1))
+  const isAgain = isOpen && (before + after) % 2 === 1 && after > 0 && after !== removed
   // Without separators, only the last number is typed again: "1501", Backspace, "02" is 1502.
   return (isAgain ? left.slice(0, left.length - (before > 4 ? before - 4 : before % 2)) : left) + added
 }
@@ -418,12 +429,15 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
     case 'Tab':
       return isAmount && section < last ? move(section + 1) : undefined
     case 'Backspace': {
-      const left = state.typed?.keys.slice(0, -1)
-      const entry = left && format.read(state.typed!.text, state.typed!.section, left)
+      const { typed } = state
+      const left = typed?.keys.slice(0, -1) ?? ''
+      const { previous } = typed ?? {}
+      if (!left && previous) return { ...state, ...format.read(previous.text, previous.section, previous.keys), typed: previous }
+      const entry = typed?.keys && format.read(typed.text, typed.section, left)
       if (entry) {
-        const { added, removed = 0 } = state.typed!.correction ?? {}
+        const { added, removed = 0 } = typed.correction ?? {}
         const correction = { left, removed: added ? 1 : removed + 1, added: '' }
-        return { ...entry, isFinished: isAmount, typed: { ...state.typed!, keys: left, correction } }
+        return { ...entry, isFinished: isAmount, typed: { ...typed, keys: left, correction } }
       }
       if (isAmount) return write(digits(Math.floor(Number(text) / 10)))
       // In an empty section, continues on the left, so that holding the key clears the field.
@@ -432,15 +446,16 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   }
   if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key) || letters?.test(key))) return undefined
   const before = state.typed ?? { keys: '', text: state.text, section }
+  const sectionAfter = (keys: string) => format.read(before.text, before.section, keys)?.section
   const correction = before.correction && { ...before.correction, added: before.correction.added + key }
-  const keys = correction ? correctedKeys(correction) : before.keys + key
+  const keys = correction && !isAmount ? correctedKeys(correction, sectionAfter) : before.keys + key
   const attempts = [
     { ...before, keys, correction },
     // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
     // selected.
     ...(SEPARATOR.test(keys) ? [{ ...before, keys, correction, section: 0 }] : []),
     // The section is full, so the key starts it again.
-    { keys: key, text: state.text, section },
+    { keys: key, text: state.text, section, previous: state.typed },
   ]
   for (const typed of attempts) {
     const entry = format.read(typed.text, typed.section, typed.keys)
