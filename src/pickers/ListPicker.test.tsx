@@ -121,6 +121,17 @@ it('takes a typed item with Tab and goes on, although more could be chosen', asy
   await waitFor(() => expect(document.querySelector('[role=combobox]')).toBeNull())
   session.sandbox.faults.clear()
 
+  // Two more names are confirmed before the first one is found. Then Tab ends the list.
+  await user.click(screen.getByRole('button', { name: 'Kunden' }))
+  session.sandbox.faults.add({ on: 'getKunden', delay: 100, times: 9 })
+  await user.keyboard('weber{Enter}vogel{Enter}busch{Enter}')
+  const all = [...both, expect.objectContaining({ name: expect.stringMatching(/busch/i) })]
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(all))
+  await user.keyboard('{Tab}')
+  expect(document.activeElement).toBe(screen.getByRole('textbox'))
+  expect(document.querySelector('[role=combobox]')).toBeNull()
+  session.sandbox.faults.clear()
+
   // The user closes the list before the answer.
   await user.click(screen.getByRole('button', { name: 'Kunden' }))
   session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })

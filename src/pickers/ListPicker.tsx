@@ -26,7 +26,7 @@ import css from './ListPicker.module.css'
 import { ListPickerItems } from './ListPickerItems.tsx'
 import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
-import { ClosePickerContext, ConfirmedSearchContext } from './PickerPopover.tsx'
+import { ClosePickerContext, ConfirmedSearchContext, type TakeTyped } from './PickerPopover.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
@@ -87,8 +87,12 @@ export function ListPicker(props: ListPickerProps) {
   const list = useListRef(null)
 
   const [search, setSearch] = useSearchText(props, searchField)
-  /** What the user types after Enter while the list is loading. It begins the next search. */
-  const [nextSearch, setNextSearch] = useState<string>()
+  /**
+   * Set after an early Enter, while the list is loading: the next searches. The user is typing the last one, and has
+   * confirmed those before it.
+   */
+  const [queue, setQueue] = useState<string[]>()
+  const nextSearch = queue?.[0]
   const [onlyFavorites, setOnlyFavorites] = useState(false)
   const selection = useSelection(props)
   const { tabs, tab, tabIndex, setTab, chosenAtStart } = useTabs(props)
@@ -107,9 +111,6 @@ export function ListPicker(props: ListPickerProps) {
   }
   const closePicker = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
-  useImperativeHandle<string | null, string | null>(confirmedSearch?.keepEarly, () =>
-    nextSearch === undefined ? null : search,
-  )
   const choose = (item: AnyRecord, clears = clearable && !search) => {
     if (!selection.isSelected(item)) {
       remember(item)
@@ -124,36 +125,38 @@ export function ListPicker(props: ListPickerProps) {
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
   const findByLetters = useFindByLetters()
   const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && selection.isSelected(item))
-  const { active, point, moveTo, moveToStart, onKeyDown } = useListKeyboard({
+  const { active, point, moveTo, moveToStart, onKeyDown, leave } = useListKeyboard({
     count: items.length,
     keyAt: (index) => items[index] && getItemKey(items[index]),
     first: chosenIndex >= 0 ? chosenIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
-    isConfirmed: nextSearch !== undefined,
+    isConfirmed: !!queue,
     onEarlyEnter: (isLeaving) => {
-      setNextSearch((next) => next ?? '')
+      setQueue(queue?.at(-1) ? [...queue, ''] : (queue ?? ['']))
       // After Enter, the user can search for another item.
       if (isLeaving || !multiple) confirmedSearch?.confirm(search)
     },
     onEnter: (index, isLeaving = !!confirmedSearch?.isHidden) => {
       const item = items[index]
-      // The user has typed another name and left before the first one was found.
-      const next = isLeaving && nextSearch
-      setNextSearch(next ? '' : undefined)
+      const [next, ...others] = queue ?? []
+      // Leaving confirms the last name, too.
+      const isNextConfirmed = others.length > 0 || (isLeaving && !!next)
+      setQueue(isNextConfirmed ? (others.length ? others : ['']) : undefined)
       if (item && !isDisabled(item)) {
         // With several values, Tab chooses a last one. After Enter, the user goes on choosing.
         const endsChoosing = isLeaving && multiple
         // Enter confirms the chosen item. Only a click on it clears it.
         if (!endsChoosing || !selection.isSelected(item)) choose(item, false)
-        if (next) {
+        if (isLeaving && next) {
           type(next)
           confirmedSearch?.confirm(next)
         } else if (endsChoosing) closePicker()
         return
       }
-      const notFound = [search, nextSearch].filter(Boolean).join(', ')
-      if (nextSearch) type(notFound)
+      const notFound = [search, ...(queue ?? [])].filter(Boolean).join(', ')
+      setQueue(undefined)
+      if (next) type(notFound)
       // The next letter begins a new search.
       else searchField.current?.select()
       if (!isLeaving) return
@@ -172,7 +175,7 @@ export function ListPicker(props: ListPickerProps) {
       // The search field may not be shown yet, or be disabled for the favourites.
       flushSync(() => {
         setOnlyFavorites(false)
-        write((nextSearch ?? search) + letter)
+        write((queue?.at(-1) ?? search) + letter)
       })
       searchField.current?.focus()
     },
@@ -181,7 +184,11 @@ export function ListPicker(props: ListPickerProps) {
     setSearch(text)
     moveToStart()
   }
-  const write = nextSearch === undefined ? type : setNextSearch
+  const write = queue ? (text: string) => setQueue(queue.with(-1, text)) : type
+  useImperativeHandle<TakeTyped | null, TakeTyped | null>(
+    confirmedSearch?.keepTake,
+    () => (isElsewhere) => (isElsewhere || !!queue) && leave(),
+  )
 
   const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
   // The values of a table column can include an empty one.
@@ -209,7 +216,7 @@ export function ListPicker(props: ListPickerProps) {
         <ListPickerSearchRow
           ref={searchField}
           tab={tab}
-          search={nextSearch ?? search}
+          search={queue?.at(-1) ?? search}
           onSearch={write}
           inputMode={props.inputMode}
           onlyFavorites={onlyFavorites}

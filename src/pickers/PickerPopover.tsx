@@ -22,7 +22,7 @@ import type { AnyRecord } from '../data/request.ts'
 import { t } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { useOpenEntry } from '../ui/fields/openEntry.ts'
-import { OpenSearchContext, OpenSearchGuard, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
+import { type OpenSearch, OpenSearchContext, OpenSearchGuard, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
 import { delaySaveFor, NOTHING_FOUND } from './lookUps.ts'
@@ -47,8 +47,11 @@ interface ConfirmedSearch {
    * in its field. The choice follows.
    */
   confirm: (text: string) => void
-  /** Receives the text that the user has confirmed with Enter while the list is loading, to choose further items. */
-  keepEarly?: RefCallback<string>
+  /**
+   * Receives what takes the typed text when the user closes the picker. Escape and Back only take what they have confirmed
+   * with Enter, a click elsewhere takes the rest, too, as Tab does. Returns whether there was something to take.
+   */
+  keepTake?: RefCallback<TakeTyped>
   /** Closes the picker without a choice and says why. */
   fail: (text: string, mistake: string) => void
   /** Whether Tab chooses, as Enter does, before it goes to the next field. */
@@ -60,6 +63,7 @@ interface ConfirmedSearch {
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
 
 type Leave = () => void
+export type TakeTyped = (isElsewhere: boolean) => boolean
 
 const LeavePickerContext = createContext<RefCallback<Leave> | undefined>(undefined)
 
@@ -114,6 +118,7 @@ interface Opened {
   time: number
   /** The text whose choice is on its way. The picker is hidden. */
   coming?: string
+  hasChosen?: boolean
 }
 
 /** Opens a picker over its field. On small screens it fills the screen. */
@@ -131,7 +136,7 @@ export function PickerPopover({
 }: Props) {
   const [trigger] = useState(keepWithoutRender<HTMLElement>)
   const [ownLeave] = useState(keepWithoutRender<Leave>)
-  const [early] = useState(keepWithoutRender<string>)
+  const [take] = useState(keepWithoutRender<TakeTyped>)
   const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<Opened>()
@@ -156,21 +161,22 @@ export function PickerPopover({
     if (!keepsSearch) showSearch.get()?.()
     dismiss()
   }
-  // A field with several values goes on showing them.
-  const showInField = () => (autoclose ? showSearch.get() : null)
+  /** Returns whether there is a field. A button only opens the picker. */
+  const showInField = (search?: OpenSearch) => {
+    showSearch.get()?.(search && { ...search, isAdded: !autoclose })
+    return !!showSearch.get()
+  }
   const confirmedSearch: ConfirmedSearch | undefined = opened
     ? {
         confirm: (text) => {
           setOpened({ ...opened, coming: text })
-          showInField()?.({ text })
+          showInField({ text })
         },
-        keepEarly: early.keep,
+        keepTake: take.keep,
         fail: (text, mistake) => {
           coming.fail()
           close()
-          const show = showInField()
-          if (show) show({ text, mistake })
-          else notify({ text: `${text}: ${mistake}`, variant: 'error' })
+          if (!showInField({ text, mistake })) notify({ text: `${text}: ${mistake}`, variant: 'error' })
         },
         takesTab: () => !ownLeave.get(),
         isHidden: opened.coming !== undefined,
@@ -178,23 +184,23 @@ export function PickerPopover({
     : undefined
   useImperativeHandle(ref, () => ({ open, close }))
   const coming = useComingChoice(opened?.coming, picker.props.value, showInField)
-  const unseen = autoclose ? undefined : opened?.coming
+  const unseen = showSearch.get() ? undefined : opened?.coming
   useOpenEntry({}, unseen, true)
 
-  /** A choice that the user has confirmed before it was loaded still follows. */
-  const end = (how: Leave) => {
-    const text = early.get()
-    if (text === null) how()
-    else confirmedSearch?.confirm(text)
+  const end = (how: Leave, isElsewhere = false) => {
+    if (!take.get()?.(isElsewhere)) how()
   }
-  const leave = () => end(ownLeave.get() ?? dismiss)
-  const onClosed = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? end(dismiss) : leave())
+  const leave = (isElsewhere?: boolean) => end(ownLeave.get() ?? dismiss, isElsewhere)
+  const onClosed = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? end(dismiss) : leave(true))
   const onKeyDown = (event: KeyboardEvent) => {
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.
     const isInside = paper.contains(target as Node) && !(target instanceof HTMLButtonElement)
+    if (event.key !== 'Tab' || event.shiftKey || !isInside) return
+    // With several values, the user has finished when nothing more is typed.
+    const hasChosen = !!opened?.hasChosen && target instanceof HTMLInputElement && !target.value
     // The picker closes and returns the focus to its field. From there, the browser moves on to the next one.
-    if (event.key === 'Tab' && !event.shiftKey && isInside) flushSync(() => ownLeave.get()?.())
+    flushSync(() => (hasChosen ? dismiss : ownLeave.get())?.())
   }
 
   const target: Trigger = {
@@ -207,9 +213,13 @@ export function PickerPopover({
     onChange: (...choice: unknown[]) => {
       picker.props.onChange?.(...choice)
       if (autoclose) close()
+      else {
+        showInField()
+        setOpened((now) => now && { ...now, hasChosen: true })
+      }
     },
     onResize: () => popover?.updatePosition(),
-    ...(fullscreen && { onClose: leave, fullscreen }),
+    ...(fullscreen && { onClose: () => leave(), fullscreen }),
   })
   const content = (
     <ClosePickerContext value={close}>
@@ -264,7 +274,7 @@ export function PickerPopover({
 }
 
 /** While a choice is on its way, its field keeps the typed text and the next save waits. */
-function useComingChoice(text: string | undefined, value: unknown, showSearch: () => ShowOpenSearch | null) {
+function useComingChoice(text: string | undefined, value: unknown, showSearch: ShowOpenSearch) {
   const isComing = text !== undefined
   const end = useRef<(answer?: symbol) => void>(undefined)
   useEffect(() => {
@@ -281,7 +291,7 @@ function useComingChoice(text: string | undefined, value: unknown, showSearch: (
   const follow = useEffectEvent(() => {
     if (shownKey.current === key) return
     shownKey.current = key
-    showSearch()?.(isComing ? { text } : undefined)
+    showSearch(isComing ? { text } : undefined)
   })
   // The form can fill in another value, such as the main contact of a company. It replaces a search that has found nothing.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the value

@@ -69,7 +69,15 @@ export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...
   const point = (index: number) => {
     if (index !== active) setMoved({ to: index, key: keyAt(index), isPointed: true })
   }
-  return { active, point, moveTo, moveToStart, onKeyDown }
+  /** Chooses what Tab would choose. Returns whether it would. */
+  const leave = () => {
+    const isTaken = isConfirmed || takesTab(!!moved && !moved.isPointed)
+    // On its way out of the list, the mouse has passed other items.
+    if (isTaken && pending) onEarlyEnter(true)
+    else if (isTaken) onEnter(moved?.isPointed ? first : active, true)
+    return isTaken
+  }
+  return { active, point, moveTo, moveToStart, onKeyDown, leave }
 }
 
 /** Whether a key types a character outside of the search field. A blank on a button presses it. */

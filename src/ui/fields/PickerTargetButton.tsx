@@ -64,14 +64,15 @@ export function PickerTargetButton({
 }: PickerTargetButtonProps) {
   const id = useId()
   const [search, endSearch] = useOpenSearch(chosen, { name, label })
-  const value = search?.text ?? chosen
+  const value = search?.isAdded ? withText(chosen, search.text) : (search?.text ?? chosen)
   const error = search?.mistake ?? givenError
   const filled = value !== undefined && value !== null && value !== ''
+  const clearValue = search?.isAdded ? () => {} : onClear
   const clear =
-    onClear &&
+    clearValue &&
     (() => {
       endSearch()
-      onClear(document.getElementById(id)?.parentElement as HTMLElement)
+      clearValue(document.getElementById(id)?.parentElement as HTMLElement)
     })
   /** Chips, too, are reached with the arrow keys. */
   const leaveToArrowKeys = (shown: HTMLElement | null) => {
@@ -150,7 +151,13 @@ export function PickerTargetButton({
           {error}
         </span>
       )}
-      {search && <OpenSearchGuard {...search} label={label} />}
+      {search && <OpenSearchGuard text={search.text} mistake={search.mistake} label={label} />}
     </div>
   )
 }
+
+const withText = (chosen: ReactNode, text: string) => (
+  <>
+    {chosen} {text}
+  </>
+)

@@ -3,10 +3,12 @@ import { useT } from '../../i18n/texts.ts'
 import { useOpenEntry } from './openEntry.ts'
 
 /** A search that the user has confirmed before it was answered. */
-interface OpenSearch {
+export interface OpenSearch {
   text: string
   /** Why nothing could be chosen. Undefined until the answer arrives. */
   mistake?: string
+  /** The field has several values and goes on showing them. */
+  isAdded?: boolean
 }
 export type ShowOpenSearch = (search?: OpenSearch) => void
 
@@ -23,7 +25,7 @@ export function useOpenSearch(value: unknown, field: Parameters<typeof useOpenEn
 }
 
 /** Keeps the form from being saved during an open search, by an input with a custom validity. Buttons cannot have one. */
-export function OpenSearchGuard({ text, mistake, label }: OpenSearch & { label?: ReactNode }) {
+export function OpenSearchGuard({ text, mistake, label }: Omit<OpenSearch, 'isAdded'> & { label?: ReactNode }) {
   const t = useT()
   return (
     <input

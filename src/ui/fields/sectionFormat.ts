@@ -432,7 +432,8 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       const { typed } = state
       const left = typed?.keys.slice(0, -1) ?? ''
       const { previous } = typed ?? {}
-      if (!left && previous) return { ...state, ...format.read(previous.text, previous.section, previous.keys), typed: previous }
+      if (!left && previous)
+        return { ...state, ...format.read(previous.text, previous.section, previous.keys), typed: previous }
       const entry = typed?.keys && format.read(typed.text, typed.section, left)
       if (entry) {
         const { added, removed = 0 } = typed.correction ?? {}
