@@ -120,7 +120,7 @@ it.each([
   ['100 USD', 'Preis €', undefined],
   ['100 EUR', 'Preis €', 100],
   ['100 €', 'Netto', 100],
-  ['14 Tage', 'Tage', 14],
+  ['100 PLN', 'Preis PLN', 100],
 ])('reads "%s" beside "%s" as %s', (text, shown, number) =>
   expect(parseTypedNumber(text, undefined, shown)).toBe(number),
 )

@@ -83,13 +83,14 @@ const findSign = (words: string[]) => MONEY_AND_PERCENT.find((names) => words.so
  */
 export function parseTypedNumber(text: string, maximumFractionDigits?: number, shown = '') {
   if (/^[\s.,−–-]*$/.test(text)) return null
-  const [isNumber, before, , after] = ONE_NUMBER.exec(text) ?? []
-  if (!isNumber) return undefined
+  const [found, before, , after] = ONE_NUMBER.exec(text) ?? []
+  if (!found) return undefined
   const words = wordsIn(`${before} ${after}`)
+  const own = wordsIn(shown)
   const sign = findSign(words)
-  const isKnown = words.every((word) => sign?.includes(word) || OTHER_UNITS.includes(word))
-  const isOtherSign = sign && sign !== (findSign(wordsIn(shown)) ?? sign)
-  return isKnown && !isOtherSign ? parseLocalizedNumber(text, maximumFractionDigits) : undefined
+  const isOfField = !sign || sign === (findSign(own) ?? sign)
+  const areUnits = words.every((word) => sign?.includes(word) || OTHER_UNITS.includes(word) || own.includes(word))
+  return isOfField && areUnits ? parseLocalizedNumber(text, maximumFractionDigits) : undefined
 }
 
 const HOURS_AND_MINUTES = /^\s*(\d*)\s*(?::|h|Std\.?)\s*(\d{1,2})\s*(?:h|m|min\.?)?\s*$/i
