@@ -73,7 +73,7 @@ const ONE_NUMBER = /^([^\d.,]*)(?=.?\d)(?:\d{1,3}(?:([.,'’\s])\d{3})+(?:(?!\2)
 const MONEY_AND_PERCENT = ['€ eur euro', '$ usd', 'chf', '% prozent percent'].map((names) => names.split(' '))
 const OTHER_UNITS = 'kg stk stck stück st pcs h std stunde stunden hour hours tag tage tagen day days'.split(' ')
 
-const wordsIn = (text: string) => text.toLowerCase().match(/[^\s.,:/+−–-]+/g) ?? []
+const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,:/+−–-]+/g) ?? []
 const findSign = (words: string[]) => MONEY_AND_PERCENT.find((names) => words.some((word) => names.includes(word)))
 
 /**
