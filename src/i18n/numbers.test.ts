@@ -76,9 +76,54 @@ it.each([
   ['1,234,56', undefined],
   ['12,,50', undefined],
   ['10-12', undefined],
+  ['–5 €', -5],
+  ['10 000', 10_000],
+  // units
+  ['12,50 EUR', 12.5],
+  ['12,50 €/Stk.', 12.5],
+  ['EUR 12,50', 12.5],
+  ['$1,234.50', 1234.5],
+  ['5%', 5],
+  ['1.250 Stk.', 1250],
+  ['7 kg', 7],
+  ['1.5h', 1.5],
+  ['14 Tage', 14],
+  // what has another meaning than the number alone
+  ['ca. 500', undefined],
+  ['~500', undefined],
+  ['>500', undefined],
+  ['(500)', undefined],
+  ['1e3', undefined],
+  ['2x4', undefined],
+  ['5+3', undefined],
+  ['3 1/2', undefined],
+  ['2½', undefined],
+  ['45 Tsd', undefined],
+  ['45 T€', undefined],
+  ['45 TEUR', undefined],
+  ['3k', undefined],
+  ['2 Mio', undefined],
+  ['2 Mio. €', undefined],
+  ['5m', undefined],
+  ['500 netto', undefined],
+  ['90 min', undefined],
+  ['12 50', undefined],
   ['12a5', undefined],
   ['abc', undefined],
+  ['?', undefined],
 ])('reads "%s" in a number field as %s', (text, number) => expect(parseTypedNumber(text)).toBe(number))
+
+it.each([
+  ['5 %', '%', 5],
+  ['5 €', '%', undefined],
+  ['5 %', '€', undefined],
+  ['100 USD', 'Preis €', undefined],
+  ['100 EUR', 'Preis €', 100],
+  ['100 €', 'Netto', 100],
+  ['100 PLN', 'Preis PLN', 100],
+])('reads "%s" beside "%s" as %s', (text, shown, number) =>
+  expect(parseTypedNumber(text, undefined, shown)).toBe(number),
+)
 
 it('reads whole numbers and cents', () => {
   expect(['2.5', '2,4', '1.250', '0.375'].map((text) => parseLocalizedNumber(text, 0))).toEqual([3, 2, 1250, 0])

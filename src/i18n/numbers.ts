@@ -53,7 +53,7 @@ export function parseLocalizedNumber(text: string | number | null | undefined, m
   // Round the decimal text: as a binary number 1.005 is slightly smaller.
   const size = Math.round(Number(`${digits || 0}e${maximumFractionDigits}`)) / 10 ** maximumFractionDigits
   // A minus anywhere before the first digit counts, as in "€ -5,00", and one right behind the last, as in "50-".
-  return size && (/[-−]/.test(before) || /^\s*[-−]/.test(after)) ? -size : size
+  return size && (/[-−–]/.test(before) || /^\s*[-−–]/.test(after)) ? -size : size
 }
 
 /**
@@ -66,16 +66,31 @@ export function parseRecordNumber(text: string) {
   return /^\d+$/.test(digits) ? Number(digits) : text
 }
 
-/** One number with any signs and units around it. The separator of thousands cannot also be the decimal sign. */
-const ONE_NUMBER = /^[^\d.,]*(?=.?\d)(?:\d{1,3}(?:([.,'’\s])\d{3})+(?:(?!\1)[.,]\d*)?|\d*(?:[.,]\d*)?)\D*$/
+/** One number with a text before and after it. The separator of thousands cannot also be the decimal sign. */
+const ONE_NUMBER = /^([^\d.,]*)(?=.?\d)(?:\d{1,3}(?:([.,'’\s])\d{3})+(?:(?!\2)[.,]\d*)?|\d*(?:[.,]\d*)?)(\D*)$/
+
+/** The names of each unit of money and of percent. A number never changes from one of these units to another. */
+const MONEY_AND_PERCENT = ['€ eur euro', '$ usd', 'chf', '% prozent percent'].map((names) => names.split(' '))
+const OTHER_UNITS = 'kg stk stck stück st pcs h std stunde stunden hour hours tag tage tagen day days'.split(' ')
+
+const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,:/+−–-]+/g) ?? []
+const findSign = (words: string[]) => MONEY_AND_PERCENT.find((names) => words.some((word) => names.includes(word)))
 
 /**
  * Parses the text of a number field. Returns null for an empty text, and undefined if it is not one number: "2.500.00" or
- * "abc".
+ * "2x4". Only units can stand beside the number, because other words can change it: "45 Tsd", "5 m", "500 netto". `shown`
+ * is the unit or title of the field: beside "%", "5 €" is not accepted.
  */
-export function parseTypedNumber(text: string, maximumFractionDigits?: number) {
-  if (!/[\p{L}\d]/u.test(text)) return null
-  return ONE_NUMBER.test(text) ? parseLocalizedNumber(text, maximumFractionDigits) : undefined
+export function parseTypedNumber(text: string, maximumFractionDigits?: number, shown = '') {
+  if (/^[\s.,−–-]*$/.test(text)) return null
+  const [found, before, , after] = ONE_NUMBER.exec(text) ?? []
+  if (!found) return undefined
+  const words = wordsIn(`${before} ${after}`)
+  const own = wordsIn(shown)
+  const sign = findSign(words)
+  const isOfField = !sign || sign === (findSign(own) ?? sign)
+  const areUnits = words.every((word) => sign?.includes(word) || OTHER_UNITS.includes(word) || own.includes(word))
+  return isOfField && areUnits ? parseLocalizedNumber(text, maximumFractionDigits) : undefined
 }
 
 const HOURS_AND_MINUTES = /^\s*(\d*)\s*(?::|h|Std\.?)\s*(\d{1,2})\s*(?:h|m|min\.?)?\s*$/i

@@ -26,23 +26,26 @@ test('formats numbers the German way and reports every change', async () => {
   expect(input).toHaveProperty('value', '1.234,5')
 })
 
-test.each(['12,,50', '1.5.0', '10-12'])('keeps and marks %s, which is not one number', async (typed) => {
-  const table = createTable({ columns: [{ id: 'price', title: 'Preis', cell: 'Number' }] })
-  const control = { row: { id: '7', original: {} }, column: table.columnsById.price!, onNext: vi.fn(), onExit: vi.fn() }
-  const Owner = () => {
-    const [value, setValue] = useState<unknown>(5)
-    return <EditableCell {...control} value={value} onEdit={setValue} />
-  }
-  render(<Owner />)
-  const input = screen.getByRole<HTMLInputElement>('textbox')
-  await userEvent.type(input, typed, { initialSelectionStart: 0, initialSelectionEnd: 1 })
-  await userEvent.tab()
-  expect([input.value, input.validationMessage]).toEqual([typed, 'Ungültiger Wert.'])
-  await userEvent.clear(input)
-  await userEvent.type(input, '7')
-  await userEvent.tab()
-  expect([input.value, input.validationMessage]).toEqual(['7', ''])
-})
+test.each(['12,,50', '1.5.0', '10-12', '2x4', '45 Tsd', '5 €'])(
+  'keeps and marks %s, which is not one number',
+  async (typed) => {
+    const table = createTable({ columns: [{ id: 'vat', title: '%', cell: 'Number' }] })
+    const control = { row: { id: '7', original: {} }, column: table.columnsById.vat!, onNext: vi.fn(), onExit: vi.fn() }
+    const Owner = () => {
+      const [value, setValue] = useState<unknown>(5)
+      return <EditableCell {...control} value={value} onEdit={setValue} />
+    }
+    render(<Owner />)
+    const input = screen.getByRole<HTMLInputElement>('textbox')
+    await userEvent.type(input, typed, { initialSelectionStart: 0, initialSelectionEnd: 1 })
+    await userEvent.tab()
+    expect([input.value, input.validationMessage]).toEqual([typed, 'Ungültiger Wert.'])
+    await userEvent.clear(input)
+    await userEvent.type(input, '7')
+    await userEvent.tab()
+    expect([input.value, input.validationMessage]).toEqual(['7', ''])
+  },
+)
 
 test.each(['America/New_York', 'Asia/Tokyo'])('shows and keeps a day of the office in %s', (zone) => {
   Settings.defaultZone = zone

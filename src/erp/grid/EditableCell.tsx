@@ -12,7 +12,7 @@ import { asDay, atOffice } from '../../i18n/dates.ts'
 import { formatNumber, numberToEdit, parseTypedNumber } from '../../i18n/numbers.ts'
 import css from '../../tables/grid/cells.module.css'
 import type { EditableCellProps } from '../../tables/grid/types.ts'
-import { refuseLetters, selectAll, useMistake } from '../../ui/fields/fieldEntry.ts'
+import { selectAll, useMistake } from '../../ui/fields/fieldEntry.ts'
 import { Unreadable } from './unreadable.ts'
 
 interface Props extends EditableCellProps {
@@ -32,7 +32,7 @@ export function EditableCell(props: Props) {
   const { minimumFractionDigits: minimum = 0, maximumFractionDigits: maximum = 0 } = (column.cellParams ?? {}) as Digits
 
   const format = () => toText(value, type, minimum)
-  const parse = (typed: string) => (isNumber ? readNumber(typed, maximum) : fromText(typed, type))
+  const parse = (typed: string) => (isNumber ? readNumber(typed, maximum, column.title) : fromText(typed, type))
   const [text, setText] = useState(format)
   // Stays false, and nothing is reported, if the user only passes through the cell.
   const [isTyped, setTyped] = useState(false)
@@ -53,7 +53,7 @@ export function EditableCell(props: Props) {
   const report = () => {
     if (isTyped) onEdit(parse(text))
   }
-  const number = isNumber && text && !hasFocus ? readNumber(text, maximum) : undefined
+  const number = isNumber && text && !hasFocus ? readNumber(text, maximum, column.title) : undefined
   useMistake(field, number instanceof Unreadable)
   const control = {
     ref: field,
@@ -90,7 +90,6 @@ export function EditableCell(props: Props) {
       event.currentTarget.value = text
       selectAll(event)
     },
-    onBeforeInput: isNumber ? refuseLetters : undefined,
   }
   if (textarea) return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} />
   // Numbers are edited in a text input, which allows the German format.
@@ -102,8 +101,8 @@ function continueText({ currentTarget: field }: FocusEvent<HTMLInputElement>) {
   if (!field.matches(':active')) field.setSelectionRange(field.value.length, field.value.length)
 }
 
-function readNumber(text: string, maximumFractionDigits: number) {
-  const number = parseTypedNumber(text, maximumFractionDigits)
+function readNumber(text: string, maximumFractionDigits: number, title: string) {
+  const number = parseTypedNumber(text, maximumFractionDigits, title)
   return number === undefined ? new Unreadable(text) : (number ?? 0)
 }
 

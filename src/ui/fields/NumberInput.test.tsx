@@ -12,6 +12,8 @@ it.each([
   ['-', '', null],
   ['7,999', '7,999', 7.999],
   ['7,12345', '7,1235', 7.1235],
+  ['12,50 EUR', '12,50', 12.5],
+  ['45 Tsd', '45 Tsd', 9],
   ['12{Backspace}{Backspace}', '', null],
   ['1000{ArrowLeft}{ArrowLeft}5', '10.500,00', 10500],
 ])('"%s" is shown as "%s" and stored as %s', async (keys, left, meant) => {

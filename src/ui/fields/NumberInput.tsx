@@ -3,7 +3,7 @@ import { formatNumber, MOST_DECIMALS, numberToEdit, parseHours, parseTypedNumber
 import { mergeRefs } from '../../lib/dom.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { inSpareMoment } from '../../lib/spareMoment.ts'
-import { refuseLetters, useMistake } from './fieldEntry.ts'
+import { useMistake } from './fieldEntry.ts'
 import { useOpenEntry } from './openEntry.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
@@ -64,7 +64,8 @@ export function NumberInput({
 }: NumberInputProps) {
   const input = useRef<HTMLInputElement>(null)
   const [draft, setDraft] = useState<Draft>()
-  const read = (text: string) => (isHours ? parseHours(text) : parseTypedNumber(text, maximumFractionDigits))
+  const read = (text: string) =>
+    isHours ? parseHours(text) : parseTypedNumber(text, maximumFractionDigits, field.unit)
   const write = (text: string) => setDraft({ text, before: draft ? draft.before : value })
   if (draft?.isWrong && draft.before !== value) setDraft(undefined)
   const mistake = useMistake(input, draft?.isWrong)
@@ -96,7 +97,6 @@ export function NumberInput({
         setDraft({ text, before: value })
         onFocus?.(event)
       }}
-      onBeforeInput={isHours ? undefined : refuseLetters}
       onChange={({ currentTarget: { value: text } }) => {
         write(text)
         const number = read(text)

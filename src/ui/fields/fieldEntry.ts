@@ -1,10 +1,4 @@
-import {
-  type FocusEvent,
-  type InputEvent,
-  type KeyboardEvent as KeyEvent,
-  type RefObject,
-  useLayoutEffect,
-} from 'react'
+import { type FocusEvent, type KeyboardEvent as KeyEvent, type RefObject, useLayoutEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
 import { isLetter, isPasting } from '../../lib/keys.ts'
@@ -65,11 +59,6 @@ export function moveInField(event: KeyEvent<HTMLElement>, field: HTMLElement | n
 const isCaretAtEnd = (field: HTMLElement) =>
   field.matches('button, [readonly]') ||
   (field as HTMLInputElement).selectionStart === (field as HTMLInputElement).value.length
-
-/** Ignores typed letters in a number. Pasted text may contain them: "12,50 EUR". */
-export function refuseLetters(event: InputEvent<HTMLInputElement>) {
-  if (/^[^\d.,−-]$/.test(event.data)) event.preventDefault()
-}
 
 /** The error of a text that a field could not read. Forms recognise it by the custom validity of the input. */
 export function useMistake(input: RefObject<HTMLInputElement | null>, isWrong = false) {

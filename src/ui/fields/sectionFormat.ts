@@ -166,6 +166,20 @@ function withoutNames(typed: string, isLeft: boolean) {
   return isStillTyped ? `${first}.` : `${first}.${month}.${gap}${rest}`
 }
 
+/** Words that can precede a date. Each can be shortened: "Mo, 28.12." */
+const WORDS_BEFORE_DATE = [
+  'montag dienstag mittwoch donnerstag freitag samstag sonnabend sonntag am ab bis zum vom den',
+  'monday tuesday wednesday thursday friday saturday sunday on by from until the',
+].flatMap((words) => words.split(' '))
+
+/** As `withoutNames`, but after any other word the day is 0, so that the field is marked: "KW 53" is no date. */
+function readNames(keys: string, isLeft: boolean) {
+  const [before = ''] = /^\D*(?=\d)/.exec(keys) ?? []
+  const words = before.toLowerCase().match(/\p{L}+/gu) ?? []
+  const isKnown = (word: string) => monthIn(word) > 0 || WORDS_BEFORE_DATE.some((known) => known.startsWith(word))
+  return words.every(isKnown) ? withoutNames(keys, isLeft) : '0'
+}
+
 /** After "5. 1. ", two digits are a year if they cannot be an hour. */
 const YEAR_AFTER_BLANK = /^(2[4-9]|[3-9]\d|(19|2[01])\d\d)(?!\d)/
 
@@ -228,7 +242,7 @@ export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
   read: (text, section, keys, isLeft = false) =>
-    readDate(text, section, withoutRest(section, withoutNames(keys, isLeft), isLeft)),
+    readDate(text, section, withoutRest(section, readNames(keys, isLeft), isLeft)),
   letters: /\p{L}/u,
   step: (section, value, by) => {
     if (section === 2) return digits(value ? value + by : new Date().getFullYear(), 4)
@@ -274,7 +288,7 @@ export const endDateSections = (start: () => DateTime) => recordDateSections(() 
 /** The date of a birth: "75" is 1975, and no time follows it. A missing year is not completed. */
 export const birthDateSections: SectionFormat = {
   ...dateSections,
-  read: (text, section, keys, isLeft = false) => readDate(text, section, withoutNames(keys, isLeft)),
+  read: (text, section, keys, isLeft = false) => readDate(text, section, readNames(keys, isLeft)),
   complete: (text) => {
     const date = dateSections.complete!(text)
     return date !== text && parseLocaleDate(date, 'dd.MM.yyyy') > DateTime.now()
@@ -434,7 +448,9 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       const { previous } = typed ?? {}
       if (!left && previous)
         return { ...state, ...format.read(previous.text, previous.section, previous.keys), typed: previous }
-      const entry = typed?.keys && format.read(typed.text, typed.section, left)
+      // Words that the field does not show are removed with the digits after them.
+      const isShown = !left || /\d/.test(left) || monthIn(left)
+      const entry = typed?.keys && isShown && format.read(typed.text, typed.section, left)
       if (entry) {
         const { added, removed = 0 } = typed.correction ?? {}
         const correction = { left, removed: added ? 1 : removed + 1, added: '' }

@@ -156,6 +156,9 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
     ['am 5. 1. 27', '2027-01-05'],
     // With a corrected slip: only the wrong digit, or the whole number again
     ['18⌫9.12.', '2026-12-19'],
+    ['KW 5⌫5.1.', '2027-01-05'],
+    ['Mo 2⌫28.12.', '2026-12-28'],
+    ['Jan 5⌫6', '2027-01-06'],
     ['18⌫19.12.', '2026-12-19'],
     ['1812⌫⌫⌫912', '2026-12-19'],
     ['1501⌫02', '2027-02-15'],
@@ -169,6 +172,10 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
     ['5.1. 0930⌫⌫45', '2027-01-05', '09:45'],
     ['5.1. 930⌫⌫45', '2027-01-05', '09:45'],
     // No date
+    ['KW 53', MARKED],
+    ['KW 53 2026', MARKED],
+    ['Q4 2026', MARKED],
+    ['Jna 5', MARKED],
     ['5. Jna 2027', MARKED],
     ['5 Jna 2027', MARKED],
     ['5. Foo', MARKED],
