@@ -298,6 +298,8 @@ export const birthDateSections: SectionFormat = {
 }
 
 const readTime = readSections('__:__', ':', [24, 59])
+/** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10". "9-30" is half past nine. */
+const END_OF_PERIOD = /(?<=\d:?\d\d|\d )(-|bis|to).*$/i
 
 /** "12 am" and "24" are midnight, "2 pm" is 14. */
 function hourOfDay(hour: string, half?: string) {
@@ -309,7 +311,8 @@ function hourOfDay(hour: string, half?: string) {
 export const timeSections: SectionFormat = {
   blank: '__:__',
   splitter: ':',
-  read: (text, section, keys) => {
+  read: (text, section, allKeys) => {
+    const keys = allKeys.replace(END_OF_PERIOD, '')
     const [, time = keys, half] = /^(.*\d)\W*([ap])\W*(m\W*)?$/i.exec(keys) ?? []
     const entry = readTime(text, section, half ? time.replace(/^(\d)(\d\d)$/, '$1:$2') : time)
     return entry && { ...entry, text: entry.text.replace(/^\d\d/, (hour) => hourOfDay(hour, half)) }
