@@ -175,6 +175,28 @@ test('the user can type before the server has answered about the lock, and the s
   expect(onAfterSave).not.toHaveBeenCalled()
 })
 
+test('the form stays open for a date that the user is typing when the save is answered', async () => {
+  const withDate = { ...fields, date: null } as const
+  const { DateField } = fieldsOf(withDate)
+  const WithDate = () => (
+    <>
+      <GeneralTab />
+      <DateField name="date" label={{ text: 'Datum' }} />
+    </>
+  )
+  open(defineForm({ ...common, fields: withDate, tabs: [{ ...common.tabs[0], content: WithDate }] }))
+  await type('Neu')
+  session.sandbox.controls.fault({ on: 'upsertNotiz', delay: 300 })
+  await save()
+  const date = screen.getByRole('textbox', { name: 'Datum' })
+  act(() => date.focus())
+  fireEvent.keyDown(date, { key: '5' })
+  await waitFor(() => expect(stored().titel).toBe('Neu'))
+  await waitFor(() => expect(saveButton().ariaBusy).not.toBe('true'))
+  await act(() => new Promise((answered) => setTimeout(answered, 100)))
+  expect(onAfterSave).not.toHaveBeenCalled()
+})
+
 test('leaving the form cancels a save that is still waiting for the lock', async () => {
   session.sandbox.controls.fault({ on: 'setObjectLock', delay: 1500 })
   // The lock is released immediately, because the form has closed.

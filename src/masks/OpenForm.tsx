@@ -1,7 +1,8 @@
-import { type FormEvent, Fragment, useEffect, useMemo, useRef, useSyncExternalStore } from 'react'
+import { type FormEvent, Fragment, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { mergeRefs } from '../lib/dom.ts'
+import { createOpenEntries } from '../ui/fields/openEntry.ts'
 import { FormForFields } from './fields/binding.tsx'
 import { MaskDropZone } from './files/MaskDropZone.tsx'
 import { DefinedMaskHeader } from './frame/DefinedMaskHeader.tsx'
@@ -40,6 +41,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   const mask = useMask()
   const { form, schema, findInvalid } = useMaskForm(definition, data)
   const element = useRef<HTMLFormElement>(null)
+  const [openEntries] = useState(createOpenEntries)
   const ref = useMemo(() => mergeRefs(element, mask.isCreateMode ? focusFirstField : undefined), [mask.isCreateMode])
   const editor = useSaveForm({
     definition,
@@ -48,6 +50,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     source,
     created,
     element,
+    openEntries,
     onCreated,
     onAfterSave,
   })
@@ -81,7 +84,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
       <CopyDirtyContext value={copy && (copy.isDirty || hasInvalid)}>
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
-            <UnsavedChangesGuard onDiscard={editor.giveUp}>
+            <UnsavedChangesGuard openEntries={openEntries} onDiscard={editor.giveUp}>
               <MaskForm ref={ref} isNew={mask.isCreateMode} onSubmit={submit}>
                 <MaskDropZone
                   tabs={tabs}

@@ -16,7 +16,6 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
 /** The fields with a text that is not a value, such as "31.02.", or not yet. The form's values do not contain it. */
 const openFields = (form: HTMLFormElement | null) =>
   ([...(form?.elements ?? [])] as HTMLInputElement[]).filter(({ validity }) => validity?.customError)
-export const hasOpenText = (form: HTMLFormElement | null) => openFields(form).length > 0
 
 /** Names a text that a field could not read. `exceptComing` leaves out searches that have not been answered yet. */
 function tellMistake(form: HTMLFormElement | null, exceptComing = false) {

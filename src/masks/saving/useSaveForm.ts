@@ -9,10 +9,11 @@ import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
+import type { OpenEntries } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
-import { choicesArrived, hasOpenText } from '../frame/MaskForm.tsx'
+import { choicesArrived } from '../frame/MaskForm.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
 import { type FormDefinition, type FormSaveResult, type FormSource, readRecord } from '../record/form.ts'
 import type { NewRecord } from '../record/useNewRecord.ts'
@@ -31,13 +32,14 @@ interface Options {
   source: FormSource
   created: NewRecord
   element: RefObject<HTMLFormElement | null>
+  openEntries: OpenEntries
   onCreated: (record: FormValues) => void
   onAfterSave?: (record: FormValues) => void
 }
 
 /** Defines the steps of a save for a form. */
 export function useSaveForm(options: Options) {
-  const { definition, form, data, source, created, element, onCreated, onAfterSave } = options
+  const { definition, form, data, source, created, element, openEntries, onCreated, onAfterSave } = options
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
   const send = useSending(mask, definition)
@@ -61,9 +63,9 @@ export function useSaveForm(options: Options) {
   const onSaved: Steps['onSaved'] = (record, { stay, leave = onAfterSave }, outcome) => {
     if (mask.isCreateMode) remember(record)
     if (outcome === 'left') return
-    // Comments have their own send button, so the form stays open for an unsent one. It also stays for a choice that the
-    // user has begun during the save.
-    if (outcome === 'finished' && !stay && !hasComment && !hasOpenText(element.current)) {
+    // Comments have their own send button, so the form stays open for an unsent one. It also stays for a choice or a
+    // date that the user has begun during the save.
+    if (outcome === 'finished' && !stay && !hasComment && !openEntries.stateOf()) {
       setObjectionListener(null)
       return leave?.(record)
     }

@@ -1,6 +1,6 @@
-import { type ReactNode, use, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
+import { type ReactNode, use, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
+import { type OpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
 import type { RecordEditor } from './recordEditor.ts'
@@ -30,9 +30,14 @@ export function useUnsavedChangesGuard(
   }, [isDirty, setObjectionListener])
 }
 
+interface GuardProps {
+  openEntries: OpenEntries
+  onDiscard: () => void
+  children: ReactNode
+}
+
 /** A separate component, so that a change of the form's state does not redraw the form. */
-export function UnsavedChangesGuard({ onDiscard, children }: { onDiscard: () => void; children: ReactNode }) {
-  const [openEntries] = useState(createOpenEntries)
+export function UnsavedChangesGuard({ openEntries, onDiscard, children }: GuardProps) {
   const hasOpenEntries = !!useSyncExternalStore(openEntries.subscribe, () => openEntries.stateOf())
   const isChanged = useIsChanged()
   const hasComment = useHasComment()

@@ -34,7 +34,7 @@ export function createOpenEntries() {
   }
 }
 
-type OpenEntries = ReturnType<typeof createOpenEntries>
+export type OpenEntries = ReturnType<typeof createOpenEntries>
 
 /** Fields outside of forms report nothing. */
 export const OpenEntriesContext = createContext({ ...createOpenEntries(), add: () => () => {} } as OpenEntries)
