@@ -9,8 +9,9 @@ import { MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import { MaskContextProvider, useMask, useMaskConfig } from '../../masks/mask.tsx'
 import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
+import { readRecord } from '../../masks/record/form.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
-import type { ValuesOf } from '../../masks/record/values.ts'
+import type { FormValues, ValuesOf } from '../../masks/record/values.ts'
 import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
 import { useIsPerhapsStored, useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
@@ -75,10 +76,12 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   useFieldChangeEffects(effectsOf(definition), form)
   const upsert = useUpsert(mask, definition)
   const element = useRef<HTMLFormElement>(null)
-  const editor = useRecordEditor(form, undefined, {
+  const [saved, setSaved] = useState<FormValues>()
+  const editor = useRecordEditor(form, saved, {
     arrive: () => choicesArrived(element.current),
     send: (change) => upsert(formChange(mask, change)),
-    onSaved: onClose,
+    // Stays open for what the user has typed during the save. The next save needs the ids of the attendees.
+    onSaved: (record, _options, outcome) => (outcome === 'open' ? setSaved(readRecord(definition, record)) : onClose()),
   })
   const isSaving = useIsSaving(editor)
   const isPerhapsStored = useIsPerhapsStored(editor)

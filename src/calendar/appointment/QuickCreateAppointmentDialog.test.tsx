@@ -1,0 +1,49 @@
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { SettingsProvider } from '../../core/settings/SettingsProvider.tsx'
+import { EntityJsonSchemasProvider } from '../../data/jsonSchemas.tsx'
+import { startTestSession, type TestSession } from '../../data/testSession.tsx'
+import { DialogsProvider } from '../../ui/layers/dialogs.tsx'
+import { QuickCreateAppointmentDialog } from './QuickCreateAppointmentDialog.tsx'
+
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession()
+})
+afterAll(() => session.stop())
+
+test('words typed while the appointment is being saved follow with the next save', async () => {
+  const { wrapper: Session, sandbox } = session
+  const onClose = vi.fn()
+  const template = {
+    startDate: '2027-01-05T09:00:00.000+01:00',
+    endDate: '2027-01-05T10:00:00.000+01:00',
+    appointmentAttendeeList: [{ userId: 6, user: { id: 6, displayName: 'Peter Neumann' } }],
+  }
+  render(
+    <Session>
+      <SettingsProvider>
+        <EntityJsonSchemasProvider>
+          <DialogsProvider>
+            <QuickCreateAppointmentDialog open template={template} onClose={onClose} onOpenMask={vi.fn()} />
+          </DialogsProvider>
+        </EntityJsonSchemasProvider>
+      </SettingsProvider>
+    </Session>,
+  )
+  const user = userEvent.setup()
+  const title = await screen.findByRole('textbox', { name: /Betreff/ })
+  act(() => title.focus())
+  sandbox.controls.fault({ on: 'upsertTermin', delay: 500 })
+  await user.keyboard('Besuch{Control>}{Enter}{/Control}')
+  await screen.findByRole('button', { name: 'Wird gespeichert …' })
+  await user.keyboard(' mit Frau Weber')
+  await screen.findByRole('button', { name: 'Speichern' })
+  expect(onClose).not.toHaveBeenCalled()
+
+  await user.keyboard('{Control>}{Enter}{/Control}')
+  await waitFor(() => expect(onClose).toHaveBeenCalled())
+  const [...appointments] = sandbox.store(1).all('appointment')
+  expect(appointments.at(-1)).toMatchObject({ titel: 'Besuch mit Frau Weber', teilnehmer: [{ benutzerCode: 6 }] })
+})
