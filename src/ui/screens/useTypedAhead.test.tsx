@@ -6,6 +6,25 @@ import { SectionInput } from '../fields/SectionInput.tsx'
 import { durationSections } from '../fields/sectionFormat.ts'
 import { useTypedAhead } from './useTypedAhead.ts'
 
+test('a text typed while its form is loading may contain any character', async () => {
+  document.execCommand = (_command, _showsUi, data = '') => {
+    const field = document.activeElement as HTMLInputElement
+    return fireEvent.input(field, { target: { value: field.value + data } })
+  }
+  let load = () => {}
+  function Page() {
+    const [isLoaded, setLoaded] = useState(false)
+    load = () => setLoaded(true)
+    useTypedAhead(true)
+    return isLoaded && <input autoFocus />
+  }
+  render(<Page />)
+  await userEvent.keyboard('{Backspace}"Anna" <anna{AltGraph>}@{/AltGraph}firma.de>')
+  act(load)
+  await act(() => new Promise((written) => setTimeout(written)))
+  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('"Anna" <anna@firma.de>')
+})
+
 test('a duration typed while its form is loading is read like one typed into the field', async () => {
   // jsdom does not implement it. Browsers report the whole text with one event.
   document.execCommand = (_command, _showsUi, data = '') =>

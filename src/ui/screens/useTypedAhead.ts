@@ -25,11 +25,11 @@ function keepTyped() {
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, altKey } = event
     if (key === 'Escape') return end()
-    if (key === 'Shift' || key === 'Dead') return
-    const isRemoving = key === 'Backspace' && !!typed
-    // Only a letter or digit begins a text: a blank presses the focused button.
-    const isTyped =
-      (isRemoving || key.length === 1) && !ctrlKey && !metaKey && !altKey && /^[\p{L}\p{N}]/u.test(typed + key)
+    // "@" needs AltGr on German keyboards. A blank before any text presses the focused button.
+    if (/^(Shift|Control|Alt|AltGraph|CapsLock|Dead)$/.test(key) || (key === ' ' && !typed)) return
+    const isRemoving = key === 'Backspace'
+    const isShortcut = (ctrlKey || metaKey || altKey) && !event.getModifierState('AltGraph')
+    const isTyped = (isRemoving || key.length === 1) && !isShortcut
     // What follows a key such as Tab belongs to another field.
     isComplete ||= !isTyped
     if (isComplete) return
