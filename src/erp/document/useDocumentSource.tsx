@@ -5,6 +5,7 @@ import type { FormSource } from '../../masks/record/form.ts'
 import { parseMaskTemplate } from '../../masks/record/template.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
 import { businessPartnerEntity } from '../../model/objectTypes.ts'
+import { useTypedAhead } from '../../ui/screens/useTypedAhead.ts'
 import {
   createCopy,
   type DraftOrigin,
@@ -22,6 +23,8 @@ import { type Copies, useCopySource } from './useCopySource.ts'
 export function useDocumentSource(mask: MaskConfig): FormSource {
   const { kind } = useDraftCopy()
   const [partner, setPartner] = useState<AnyRecord>()
+  // The question has taken the keys until now.
+  useTypedAhead(!!partner)
   const question = <PartnerQuestion partner={kindRules[kind].partner} onChoose={setPartner} />
   return useCopySource(mask, copiesOf[kind], originOf(mask, partner), question)
 }

@@ -9,6 +9,7 @@ import { type MaskConfig, useMask } from '../../masks/mask.tsx'
 import { defineForm, type FormDefinition, type FormSource } from '../../masks/record/form.ts'
 import { parseMaskTemplate } from '../../masks/record/template.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
+import { useTypedAhead } from '../../ui/screens/useTypedAhead.ts'
 import { MAX_NUMBER } from '../document/documentOperations.ts'
 import { DraftProvider } from '../document/draft.tsx'
 import { PartnerQuestion } from '../document/PartnerQuestion.tsx'
@@ -102,6 +103,8 @@ const useSaveInvoice = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(m
  */
 function useInvoiceSource(mask: MaskConfig): FormSource {
   const [chosen, choose] = useState<AnyRecord>()
+  // The question has taken the keys until now.
+  useTypedAhead(!!chosen)
   const template = mask.template && parseMaskTemplate(`${mask.template.entity}:${mask.template.id}`)
   const projectId = template?.entity === 'project' ? template.id : undefined
   const named = template?.businessPartnerType === 'supplier' ? template.businessPartnerId : undefined
