@@ -5,6 +5,8 @@ import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { MaskNumberInput } from '../../../masks/fields/NumberField.tsx'
 import { MaskBaseActionButton } from '../../../masks/frame/maskControls.ts'
+import { useOpenEntry } from '../../../ui/fields/openEntry.ts'
+import { OpenSearchGuard } from '../../../ui/fields/openSearch.tsx'
 import { type Assistance, assist, entriesOf, reductionOf } from './assistance.ts'
 import css from './payments.module.css'
 import { useChangePayments } from './payments.ts'
@@ -19,6 +21,9 @@ export function PaymentBookingAssistant() {
   const state = typed ?? { discount: skontoPercent || 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
   const entries = entriesOf(state, '')
   const total = reductionOf(state)
+  // The form does not know these amounts, and would lose them when it is saved or closed.
+  const unregistered = typed && entries.length ? formatNumber(total) : undefined
+  useOpenEntry({ label: t('INPUTS.PAYMENT') }, unregistered)
   const register = async () => {
     if (!entries.length || isSending) return
     setSending(true)
@@ -35,6 +40,7 @@ export function PaymentBookingAssistant() {
     <section
       className={css.assistant}
       aria-label={t('PAYMENT.BOOKING_ASSISTANCE_TITLE')}
+      data-sends-itself=""
       onKeyDown={(event) => {
         // Enter must not submit the surrounding form.
         if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return
@@ -43,6 +49,14 @@ export function PaymentBookingAssistant() {
       }}
     >
       <h3>{t('PAYMENT.BOOKING_ASSISTANCE_TITLE')}</h3>
+      {unregistered && (
+        <OpenSearchGuard
+          key={unregistered}
+          label={t('INPUTS.PAYMENT')}
+          text={unregistered}
+          mistake={t('MASK.NOT_SAVED_YET', { name: t('PAYMENT.BOOKING_ASSISTANCE_TITLE') })}
+        />
+      )}
       <MaskNumberInput label={t('INPUTS.DISCOUNT')} unit="%" {...input('discount')} />
       <MaskNumberInput
         label={t('COMMON.DISCOUNT_AMOUNT')}
