@@ -31,6 +31,8 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
   const locale = useLanguage()
   const [typed, setTyped] = useState<string>()
   const [sent, setSent] = useState<Sent>()
+  /** A time that the server has refused. It stays and is sent again when the user next leaves the field. */
+  const [refused, setRefused] = useState<string>()
   const [restarts, setRestarts] = useState(0)
   const latestAt = useLatest(at.toMillis())
   if (sent?.instead !== undefined && sent.instead !== at.toMillis()) setSent(undefined)
@@ -46,6 +48,7 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
         : after && wanted >= after
           ? t('STATISTIC.TIMECARD.ONLY_BEFORE', { time: after.toFormat('HH:mm') })
           : undefined
+  const notSaved = shown === refused && shown !== known ? t('MASK.NOT_SAVED_YET', { name: label }) : undefined
   const send = async () => {
     if (objection) return
     setTyped(undefined)
@@ -53,6 +56,10 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
     const sending: Sent = { text: shown }
     setSent(sending)
     const isAccepted = await onCorrect(wanted)
+    if (!isAccepted) {
+      setRefused(shown)
+      setTyped((newer) => newer ?? shown)
+    }
     const answered = isAccepted ? { ...sending, instead: latestAt.current } : undefined
     // A later change is already on its way.
     setSent((last) => (last === sending ? answered : last))
@@ -78,7 +85,7 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
         label={wanted.toISODate() === day ? label : `${label} (${wanted.setLocale(locale).toFormat('ccc')})`}
         value={shown}
         disabled={disabled}
-        error={objection}
+        error={objection ?? notSaved}
         onChange={({ target }) => setTyped(target.value)}
       />
     </div>
