@@ -2,12 +2,15 @@ import { useId } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import type { FormValues } from '../../masks/record/values.ts'
+import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
 import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
+import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { Popover } from '../../ui/layers/Popover.tsx'
+import { StackProvider, useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { RelationPartnerRow } from './RelationPartnerRow.tsx'
 import css from './RelationPopover.module.css'
 import { RelationTypeRow } from './RelationTypeRow.tsx'
@@ -25,9 +28,19 @@ interface Props extends RelationRequest {
 }
 
 /** Edits the relation between two business partners, in both directions. */
-export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClose, ...request }: Props) {
+export function RelationPopover({ open, ...props }: Props) {
+  return (
+    open && (
+      <StackProvider onClose={props.onClose}>
+        <OpenPopover {...props} />
+      </StackProvider>
+    )
+  )
+}
+
+function OpenPopover({ anchorEl, fullScreenMode = false, onClose, ...request }: Omit<Props, 'open'>) {
   const id = useId()
-  if (!open) return null
+  const { close } = useStackPlace()
   const paper = { className: css.paper, role: 'dialog', 'aria-labelledby': id }
   const editor = <RelationEditor titleId={id} onClose={onClose} {...request} />
   return fullScreenMode ? (
@@ -35,7 +48,7 @@ export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClos
       {editor}
     </BareDialog>
   ) : (
-    <Popover open anchorEl={anchorEl} onClose={onClose} slotProps={{ paper }}>
+    <Popover open anchorEl={anchorEl} onClose={() => void close()} slotProps={{ paper }}>
       {editor}
     </Popover>
   )
@@ -49,11 +62,13 @@ function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { ti
   const send = useSaveRelation(request)
   const editor = useRecordEditor(form, stored, { send, onSaved: onClose })
   const isSaving = useIsSaving(editor)
+  const { close } = useStackPlace()
   return (
     <FormProvider {...form}>
+      <UnsavedInput />
       <header className={css.head}>
         <h2 id={titleId}>{t('MASK.RELATION')}</h2>
-        <CloseButton hideTooltip onClick={onClose} />
+        <CloseButton hideTooltip onClick={() => void close()} />
       </header>
       <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
       <div className={css.partners}>
@@ -74,4 +89,9 @@ function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { ti
       </footer>
     </FormProvider>
   )
+}
+
+function UnsavedInput() {
+  useUnsavedChangesGuard(useIsDirty())
+  return null
 }

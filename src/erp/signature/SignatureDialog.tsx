@@ -5,10 +5,12 @@ import { describeTempFile, useUploadTempFile } from '../../data/files.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsThere } from '../../lib/useIsThere.ts'
+import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { Dialog, DialogActions } from '../../ui/layers/Dialog.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
+import { StackProvider, useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useDraftCopy } from '../document/draft.tsx'
 import { SignatureCanvas, signatureFile } from './SignatureCanvas.tsx'
 import { SignaturePicture } from './SignaturePicture.tsx'
@@ -22,10 +24,23 @@ interface Props {
 }
 
 /** Signs the open document, or removes its signature. */
-export function SignatureDialog({ open, onClose }: Props) {
+export const SignatureDialog = ({ open, onClose }: Props) => (
+  <StackProvider onClose={onClose}>
+    <GuardedDialog open={open} onClose={onClose} />
+  </StackProvider>
+)
+
+/** Asks before a touch beside the dialog discards what a customer has signed. */
+function GuardedDialog({ open, onClose }: Props) {
   const t = useT()
+  const { close } = useStackPlace()
   return (
-    <Dialog open={open} onClose={onClose} title={t('COMMON.SIGNATURE')} classes={{ dialog: { paper: css.dialog } }}>
+    <Dialog
+      open={open}
+      onClose={() => void close()}
+      title={t('COMMON.SIGNATURE')}
+      classes={{ dialog: { paper: css.dialog } }}
+    >
       <SignedOrNot onDone={onClose} />
     </Dialog>
   )
@@ -84,6 +99,7 @@ function Signing({ onSign, onCancel }: SigningProps) {
   const [sheet, setSheet] = useState(1)
   const [isKept, setKept] = useState<boolean>()
   const [isSending, setSending] = useState(false)
+  useUnsavedChangesGuard(!!picture)
   const isKeeping = isKept ?? (isKnown && !saved)
 
   const startAgain = () => {
