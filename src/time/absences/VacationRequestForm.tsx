@@ -93,7 +93,8 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
         }
       />
       {plan.failed && <FailedAlert onTryAgain={() => void plan.refetch()} />}
-      <MaskPanel className={css.body}>
+      {/* The form closes after the request, so later changes would be lost. */}
+      <MaskPanel className={css.body} inert={isSaving}>
         <MaskGrid columns={2}>
           <DayField name="start" label="INPUTS.START" />
           <DayField name="end" start="start" label="INPUTS.END" />
