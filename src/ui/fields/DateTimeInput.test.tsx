@@ -98,6 +98,8 @@ it.each([
   ['a new hour alone keeps the minutes', '{Tab}14', '2026-12-24T14:15'],
   ['a blank leads to the time', ' 9', '2026-12-24T09:15'],
   ['the arrow keys keep the minutes', '{Tab}{ArrowUp}', '2026-12-24T11:15'],
+  ['a time follows the name of the month', '11 Jan{Tab}9{Tab}', '2027-01-11T09:15'],
+  ['a time follows a month without Tab', '7 Jan{Tab}2 pm{Tab}', '2027-01-07T14:15'],
   ['corrected minutes are no year', '5.1. 14:15{Backspace}30', '2027-01-05T14:30'],
 ])('over an older value, %s', async (_, typed, moment) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })

@@ -212,6 +212,7 @@ export function DateTimeInput({
             onFocus={() => startVisit(timeText)}
             onChange={(event) => writeTime(event.target.value)}
             offerKeys={takeRestOfDate}
+            staysAfterOffer
             data-test-id={testId && `${testId}-time`}
           />
         </InputGroupItem>

@@ -22,6 +22,8 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   onBlankAfter?: (keys: string) => boolean
   /** Called after a blank and when the user leaves. Returns whether another field has taken the typed keys. */
   offerKeys?: (keys: string) => boolean
+  /** Tab stays in the field after another one has taken the typed keys, because its own value follows. */
+  staysAfterOffer?: boolean
   /** A text that is not valid, typed into another field. It is marked until the next visit, which can correct it. */
   wrongText?: string
   ref?: Ref<HTMLInputElement>
@@ -52,6 +54,7 @@ export function SectionInput({
   onKeyDown,
   onBlankAfter,
   offerKeys,
+  staysAfterOffer,
   wrongText,
   classes,
   error,
@@ -95,18 +98,23 @@ export function SectionInput({
     return true
   }
 
+  const giveKeys = () => {
+    const isTaken = !!draft?.typed && !!offerKeys?.(wholeKeys(draft))
+    if (isTaken) setDraft(start())
+    return isTaken
+  }
   const pressBlank = () => {
     const { typed } = draft ?? {}
-    if (typed && offerKeys?.(wholeKeys(draft))) {
-      setDraft(start())
-      return true
-    }
+    if (giveKeys()) return true
     if (canEnd(format, draft ?? start()) && onBlankAfter?.(typed?.keys ?? '')) return true
     // Between typed digits it separates them: "5. 1. 27". Alone it opens the panel.
     return !!typed && press(' ')
   }
   /** All keyboards use this, whether they send key names or only characters. Returns whether the field has used the key. */
-  const enter = (key: string) => (key === ' ' ? pressBlank() : press(key))
+  const enter = (key: string) => {
+    if (key === 'Tab' && staysAfterOffer && giveKeys()) return true
+    return key === ' ' ? pressBlank() : press(key)
+  }
 
   /** The stored value returns if the user has only emptied one of its sections. */
   const isEmptied = ({ text, isTyped }: Draft) => !!value && !isTyped && text.includes('_')
