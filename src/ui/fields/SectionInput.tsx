@@ -6,6 +6,7 @@ import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
 import {
   completed,
+  isBeginning,
   pressKey,
   readPasted,
   type SectionFormat,
@@ -199,10 +200,9 @@ export function SectionInput({
 /** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
 const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
 
-/** Whether the text is valid, and the user has not just typed its beginning: "Mo", "Mo, 5.", "2027 1" */
+/** Whether the text is valid, and the user has not just typed its beginning. */
 const canEnd = (format: SectionFormat, state: SectionState) =>
-  format.isValid(completed(format, state)) &&
-  !(state.typed?.section === 0 && /^(\D+|\D*\d+\D|(19|20)\d\d\D+\d*)$/.test(state.typed.keys))
+  format.isValid(completed(format, state)) && !(state.typed?.section === 0 && isBeginning(state.typed.keys))
 
 /** Whether the focus moves to the panel of the field, where the user chooses another value. */
 function isInPanel({ currentTarget, relatedTarget }: FocusEvent) {

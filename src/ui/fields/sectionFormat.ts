@@ -147,6 +147,10 @@ const MONTHS = 'jan|jän feb mar|mär|mae|mrz apr mai|may jun jul aug sep okt|oc
 /** The number of the month that a text names, or 0. */
 const monthIn = (text: string) => MONTHS.findIndex((name) => name.test(text)) + 1
 
+/** Whether more of the date must follow: "Mo", "Mo, 5.", "2027 1". After "Jan 5," a time can follow. */
+export const isBeginning = (keys: string) =>
+  /^(\D+|(19|20)\d\d\D+\d*)$/.test(keys) || (/^\D*\d\d?\D$/.test(keys) && !monthIn(keys))
+
 /**
  * Replaces the name of a month with its number: "5. Januar 2027" and "Jan 5, 2027" become "5.1. 2027". Any other word in
  * its place becomes 0, so that the field is marked. Words before and after the date have no meaning: "Mo, 28.12."
@@ -209,7 +213,7 @@ const LINKING_WORD = /^(of|um|at|ab|gegen|ca)(?!\p{L})/iu
  * date, or undefined if `rest` is a time. Four digits can be both: then they are a year if it is near.
  */
 export function joinRestOfDate(date: string, rest: string) {
-  const number = Number(/^(\d\d?|\d{4})\.?$/.exec(rest)?.[1])
+  const number = Number(/^(\d\d?|\d{4})[.,]?$/.exec(rest)?.[1])
   const isName = monthIn(rest) > 0 || (/^\p{L}/u.test(rest) && !LINKING_WORD.test(rest))
   const isMonth = /^\D*\d\d?\p{L}*$/u.test(date) && !lacksYear(date) && (isName || (number >= 1 && number <= 12))
   const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(rest) && Math.abs(number - new Date().getFullYear()) >= 4
@@ -447,13 +451,13 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       return isAmount && section < last ? move(section + 1) : undefined
     case 'Backspace': {
       const { typed } = state
-      const left = typed?.keys.slice(0, -1) ?? ''
+      const rest = typed?.keys.slice(0, -1) ?? ''
+      // Words that the field does not show are removed with the digits after them.
+      const left = /\d/.test(rest) || monthIn(rest) ? rest : ''
       const { previous } = typed ?? {}
       if (!left && previous)
         return { ...state, ...format.read(previous.text, previous.section, previous.keys), typed: previous }
-      // Words that the field does not show are removed with the digits after them.
-      const isShown = !left || /\d/.test(left) || monthIn(left)
-      const entry = typed?.keys && isShown && format.read(typed.text, typed.section, left)
+      const entry = typed?.keys && format.read(typed.text, typed.section, left)
       if (entry) {
         const { added, removed = 0 } = typed.correction ?? {}
         const correction = { left, removed: added ? 1 : removed + 1, added: '' }
