@@ -2,6 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import {
   birthDateSections,
   comingDateSections,
+  completed,
   dateSections,
   durationSections,
   nearDateSections,
@@ -189,4 +190,25 @@ it.each([
     coming: yearIn(comingDateSections),
     past: yearIn(pastDateSections),
   }).toEqual(years)
+})
+
+it.each([
+  ['date', nearDateSections, '24.12.2026', '9.1. 19.11. 0901 912 1911 9.1.27 090127 19.11.2027 9/1 2027-01-05 31.1.'],
+  ['time', timeSections, '10:15', '9 9:30 930 0930 14 14:15 1415 8.30'],
+  ['duration', durationSections, '08:30', '8 12 1:30 130 0:45 1,5'],
+])('a slip in a typed %s that is taken back with Backspace changes nothing', (_, format, value, texts) => {
+  const left = (over: string, keys: string) => {
+    let state: SectionState = { text: over, section: 0, isFinished: false }
+    for (const key of keys) state = pressKey(format, state, key === 'B' ? 'Backspace' : key) ?? state
+    return completed(format, state)
+  }
+  for (const over of [format.blank, value])
+    for (const text of texts.split(' '))
+      for (const slip of ['0', '1', '2', '3', '5', '9', '.', '12', '75'])
+        for (let at = 0; at <= text.length; at += 1) {
+          // The same character again is no slip.
+          if (text[at] === slip) continue
+          const keys = text.slice(0, at) + slip + 'B'.repeat(slip.length) + text.slice(at)
+          expect(left(over, keys), `"${keys}" over "${over}"`).toBe(left(over, text))
+        }
 })
