@@ -6,13 +6,13 @@ import { applyMailboxFolderVisibility, type Mailbox } from '../../data/mailboxFo
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { DeleteIcon } from '../../ui/look/icons.tsx'
-import { useUnsavedInput } from '../../ui/stack/leaving.ts'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { FolderTree } from './FolderTree.tsx'
 import css from './folders.module.css'
@@ -58,7 +58,7 @@ function BlockedSendersList() {
   const [save] = useDataMutation({ entity: 'incomingMailBlockedSender', responseData: { id: null } })
   const remove = useDeleteAndTell()
   const [typed, type] = useState('')
-  useUnsavedInput(!!typed)
+  useUnsavedChangesGuard(!!typed)
   const add = async () => {
     const address = typed.trim()
     if (address && (await save({ address })).saved) type((now) => (now.trim() === address ? '' : now))
