@@ -23,8 +23,14 @@ export function useSending(text: string, deliver: (text: string) => Promise<void
     if (!isCtrlEnter(event)) return
     event.preventDefault()
     event.stopPropagation()
-    if (!step && !isCommentEmpty(text)) void send()
+    const { currentTarget: place } = event
+    if (!step && !isCommentEmpty(text)) void send().then(() => setTimeout(() => returnFocus(place)))
   }
   const keys = { 'data-sends-itself': '', onKeyDownCapture: sendWithKeys }
   return { send, isSending: !!step, isClosed: step === 'text', keys }
+}
+
+/** The closed editor has lost the focus. The user may want to write the next text, unless they have gone elsewhere. */
+function returnFocus(place: Element) {
+  if (document.activeElement?.contains(place)) place.querySelector<HTMLElement>('[contenteditable=true]')?.focus()
 }
