@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { DateTimeInput } from '../../ui/fields/DateTimeInput.tsx'
+import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { Dialog, DialogContent } from '../../ui/layers/Dialog.tsx'
 import text from '../../ui/look/text.module.css'
 import css from './DateTimeConfirmDialog.module.css'
@@ -31,6 +32,7 @@ export function DateTimeConfirmDialog({
 }: Props) {
   const t = useT()
   const [at, setAt] = useState(() => defaultValue ?? DateTime.now())
+  const [openEntries] = useState(createOpenEntries)
   const problem =
     earliest && at < earliest
       ? t(`TIME_TRACKER.DIALOG.EARLIEST.${kind}`, {
@@ -46,18 +48,21 @@ export function DateTimeConfirmDialog({
       onClose={onCancel}
       confirmDisabled={!!problem}
       confirmFocused
-      onConfirm={() => onConfirm(at)}
+      // A marked text such as "31.02." is not in the value.
+      onConfirm={() => !openEntries.stateOf() && onConfirm(at)}
     >
       <DialogContent>
         <p className={css.question}>{t(`TIME_TRACKER.DIALOG.${kind}.description`)}</p>
-        <DateTimeInput
-          clearable={false}
-          disabledDate={!allowChangeDate}
-          value={at.toJSDate()}
-          error={problem && ''}
-          // The input keeps the seconds of its initial value, with which the current minute could lie in the future.
-          onChange={({ currentTarget }) => setAt(DateTime.fromISO(currentTarget.value).startOf('minute'))}
-        />
+        <OpenEntriesContext value={openEntries}>
+          <DateTimeInput
+            clearable={false}
+            disabledDate={!allowChangeDate}
+            value={at.toJSDate()}
+            error={problem && ''}
+            // The input keeps the seconds of its initial value, with which the current minute could lie in the future.
+            onChange={({ currentTarget }) => setAt(DateTime.fromISO(currentTarget.value).startOf('minute'))}
+          />
+        </OpenEntriesContext>
         <p role="alert" className={`${css.problem} ${text.caption} ${text.error}`}>
           {problem}
         </p>
