@@ -32,10 +32,10 @@ test('words typed while the appointment is being saved follow with the next save
       </SettingsProvider>
     </Session>,
   )
-  const user = userEvent.setup()
+  const user = userEvent.setup({ delay: null })
   const title = await screen.findByRole('textbox', { name: /Betreff/ })
   act(() => title.focus())
-  sandbox.controls.fault({ on: 'upsertTermin', delay: 500 })
+  sandbox.controls.fault({ on: 'upsertTermin', delay: 1000 })
   await user.keyboard('Besuch{Control>}{Enter}{/Control}')
   await screen.findByRole('button', { name: 'Wird gespeichert …' })
   await user.keyboard(' mit Frau Weber')

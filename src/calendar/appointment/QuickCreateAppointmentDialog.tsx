@@ -83,6 +83,10 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
     // Stays open for what the user has typed during the save. The next save needs the ids of the attendees.
     onSaved: (record, _options, outcome) => (outcome === 'open' ? setSaved(readRecord(definition, record)) : onClose()),
   })
+  const openMask = async () => {
+    // The full form only receives values, not a text such as "31.02.".
+    if (await choicesArrived(element.current)) onOpenMask(form.getValues())
+  }
   const isSaving = useIsSaving(editor)
   const isPerhapsStored = useIsPerhapsStored(editor)
   return (
@@ -96,7 +100,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
             title={t('CALENDAR.EDIT_DETAILS')}
             // During a save and after a lost answer, the full form would create a second appointment.
             disabled={isSaving || isPerhapsStored}
-            onClick={() => onOpenMask(form.getValues())}
+            onClick={() => void openMask()}
           />
         </header>
         <MaskGrid columns={4} className={css.dialogFields}>

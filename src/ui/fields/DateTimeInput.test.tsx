@@ -221,6 +221,16 @@ it('shows values set by the form, and treats the first moment of 1970 as empty',
   expect([date().value, time()?.value]).toEqual(['24.12.2024', '18:00'])
 })
 
+it('keeps typed digits when the form fills in the field meanwhile', async () => {
+  const user = show(at('2026-12-28T07:22'))
+  await user.tab()
+  await user.tab()
+  await user.keyboard('1')
+  act(() => form.setValue('due', at('2026-12-28T14:15')))
+  await user.keyboard('3:00{Tab}')
+  expect(form.getValues('due')).toBe(at('2026-12-28T13:00'))
+})
+
 it('Tab after the first date of an empty field leads to its time', async () => {
   const user = show('')
   await user.tab()

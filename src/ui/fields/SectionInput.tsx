@@ -73,11 +73,18 @@ export function SectionInput({
     base: value,
     before: value,
   })
+  /** The draft after the form has set another value. Keys that are not in the value yet stay. */
+  const withValue = (draft: Draft): Draft | undefined => {
+    if (draft.text === value) return { ...draft, base: value }
+    if (draft.isWrong) return undefined
+    const { keys, section } = (draft.text !== draft.base && draft.typed) || {}
+    const entry = keys && format.read(value || format.blank, section!, keys)
+    if (!entry) return start(draft.section)
+    return { ...start(), ...entry, typed: { keys, section: section!, text: value || format.blank }, isTyped: true }
+  }
   const draft = ownDraft ?? (wrongText ? { ...start(), text: wrongText, isWrong: true } : undefined)
   const mistake = useMistake(input, draft?.isWrong)
-  // If the new value is the typed text, the user continues typing. Any other value replaces the draft.
-  if (draft && draft.base !== value)
-    setDraft(draft.text === value ? { ...draft, base: value } : draft.isWrong ? undefined : start(draft.section))
+  if (draft && draft.base !== value) setDraft(withValue(draft))
   useOpenEntry(field, draft && draft.text !== (value || format.blank) ? draft.text : undefined)
 
   useLayoutEffect(() => {
