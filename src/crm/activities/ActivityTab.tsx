@@ -41,7 +41,7 @@ export function ActivityTab() {
           {kind === 'task' && (
             <>
               <DateField dateSections={comingDateSections} name="date" label="INPUTS.START" clearable={false} />
-              <DateField name="endDate" start="date" movesStart label="INPUTS.DUE" clearable={false} />
+              <DateField name="endDate" start="date" movesStart label="INPUTS.DUE" />
               <DateField
                 dateSections={comingDateSections}
                 name="reminderDate"

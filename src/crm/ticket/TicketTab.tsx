@@ -46,7 +46,7 @@ export function TicketTab() {
   const isWide = useIsScreenFrom('md')
   const urgency = (
     <>
-      <DateField dateSections={comingDateSections} name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
+      <DateField dateSections={comingDateSections} name="followUpDate" label="COMMON.FOLLOWUP_DATE" />
       <PriorityPickerField name="priority" layout="half" />
     </>
   )
