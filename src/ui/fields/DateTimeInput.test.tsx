@@ -165,6 +165,15 @@ it('keeps and marks a date that it cannot read', async () => {
   expect(date().validity.customError, 'after a second visit').toBe(true)
 })
 
+it('marks words that are no date', async () => {
+  const user = show(at('2024-02-15T10:30'))
+  await user.tab()
+  await user.keyboard('next week{Tab}')
+  expect([date().value, date().validity.customError]).toEqual(['next week', true])
+  await user.tab({ shift: true })
+  expect(date().value).toBe('15.02.2024')
+})
+
 it('marks a date that turns out wrong in the field of the time, until it is corrected', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()

@@ -131,14 +131,14 @@ export function SectionInput({
     isAllSelected.current = false
     setDraft(undefined)
     const isTaken = offerKeys?.(wholeKeys(draft))
-    const text = draft && !isTaken && completed(format, draft)
+    const text = draft && !isTaken && (unreadWords(draft) ?? completed(format, draft))
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
       else {
         if (draft.before !== value) onChange?.({ target: { value: draft.before } })
         if (text !== format.blank && !isEmptied(draft) && !isInPanel(event))
-          setDraft({ ...draft, base: draft.before, isWrong: true })
+          setDraft({ ...draft, text, base: draft.before, isWrong: true })
       }
     }
     onBlur?.(event)
@@ -162,7 +162,8 @@ export function SectionInput({
         })
       }
       onFocus={(event) => {
-        setDraft(draft ? { ...draft, section: 0, typed: undefined, isWrong: false } : start())
+        const isText = draft && draft.text.length === format.blank.length && !/\p{L}/u.test(draft.text)
+        setDraft(isText ? { ...draft, section: 0, typed: undefined, isWrong: false } : start())
         onFocus?.(event)
       }}
       onBlur={leave}
@@ -206,6 +207,10 @@ export function SectionInput({
 
 /** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
 const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
+
+/** Typed words without a number: "tomorrow". The field can only show them afterwards. */
+const unreadWords = ({ typed }: SectionState) =>
+  /^\P{N}*\p{L}\P{N}*$/u.test(typed?.keys ?? '') ? typed?.keys : undefined
 
 /** Whether the text is valid, and the user has not just typed its beginning. */
 const canEnd = (format: SectionFormat, state: SectionState) =>
