@@ -89,7 +89,7 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
       </header>
       {isReplaced && <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
       {url && editor !== null ? (
-        <PdfViewerFrame url={url} onOpen={setEditor} onError={() => setEditor(null)} />
+        <PdfViewerFrame url={url} isClosed={!!progress} onOpen={setEditor} onError={() => setEditor(null)} />
       ) : url !== undefined || (!pending && !address) ? (
         <p className={css.message}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
       ) : (

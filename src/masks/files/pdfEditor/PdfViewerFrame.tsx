@@ -11,13 +11,15 @@ export interface PdfEditor {
 
 interface Props {
   url: string
+  /** Accepts no annotations, because the file is being saved. */
+  isClosed: boolean
   onOpen: (editor: PdfEditor) => void
   onError: () => void
 }
 
 const PAGE = '/assets/pdf-viewer/web/viewer.html?version=1.0'
 
-export function PdfViewerFrame({ url, ...props }: Props) {
+export function PdfViewerFrame({ url, isClosed, ...props }: Props) {
   const frame = useRef<HTMLIFrameElement>(null)
   const [editor, setEditor] = useState<PdfEditor>()
   const { value: mode } = useThemeMode()
@@ -47,5 +49,5 @@ export function PdfViewerFrame({ url, ...props }: Props) {
       () => onError(),
     )
   }, [editor, url])
-  return <iframe ref={frame} className={css.frame} title="PDF Editor" src={PAGE} />
+  return <iframe ref={frame} className={css.frame} inert={isClosed} title="PDF Editor" src={PAGE} />
 }
