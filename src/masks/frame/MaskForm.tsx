@@ -1,11 +1,11 @@
-import { type ComponentProps, type FocusEvent, type FormEvent, type KeyboardEvent, useEffect, useRef } from 'react'
+import type { ComponentProps, FormEvent, KeyboardEvent } from 'react'
 import { notify } from '../../core/notify.ts'
-import { useIsLocked } from '../../data/locks.tsx'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
 import { SUBMIT_KEYS } from './MaskSaveButton.tsx'
+import { useKeptFocus } from './useKeptFocus.ts'
 
 interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
@@ -55,24 +55,6 @@ function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   setTimeout(() => currentTarget.querySelector<HTMLElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)?.click())
 }
 
-/** Returns the focus to the field that has lost it because a colleague had locked the record for a moment. */
-function useFocusAfterLock() {
-  const field = useRef<HTMLElement>(null)
-  const isLocked = useIsLocked()
-  useEffect(() => {
-    // The focus is then on the page or on the dialog around the form.
-    if (!isLocked && document.activeElement?.contains(field.current)) field.current?.focus({ preventScroll: true })
-  }, [isLocked])
-  return {
-    onFocusCapture: ({ target }: FocusEvent<HTMLElement>) => {
-      field.current = target
-    },
-    onBlurCapture: ({ target }: FocusEvent<HTMLElement>) => {
-      if (!target.matches(':disabled')) field.current = null
-    },
-  }
-}
-
 /** A nested form submits only itself. */
 export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: Props) {
   const { entity } = useMask()
@@ -82,7 +64,7 @@ export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: 
       data-testid={`maskForm maskForm-${entity}`}
       {...props}
       className={`${css.form} ${className}`}
-      {...useFocusAfterLock()}
+      {...useKeptFocus()}
       onKeyDownCapture={submitWithKeys}
       onKeyDown={(event) => {
         // Enter submits the form while a field has the focus.

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { tabStops } from '../../lib/dom.ts'
 import { openByTyping } from '../fields/fieldEntry.ts'
 import css from './CollapsibleSection.module.css'
 import { ChevronDownIcon } from './icons.tsx'
@@ -83,7 +84,7 @@ export function CollapsibleSection({
 /** Selects the text of the first field, as Tab does. */
 function enter(open: () => void, body: HTMLElement | null) {
   flushSync(open)
-  const first = body?.querySelector<HTMLElement>(':is(input, textarea, button):enabled:not([tabindex="-1"])')
+  const [first] = tabStops(body)
   first?.focus()
   if (first instanceof HTMLInputElement || first instanceof HTMLTextAreaElement) first.select()
 }
