@@ -107,6 +107,7 @@ test('an appointment with a customer invites their contact and needs an attendee
   await expect(people).toHaveAccessibleName(/Huber Daniela .+ \| /)
   await field(page, 'Betreff').fill('Besuch')
   await page.getByRole('button', { name: 'Entfernen: Huber Daniela', exact: true }).click()
+  await expect(people, 'the focus stays in the field').toBeFocused()
   await save(page)
   await expect(page.getByText('Ein Termin braucht mindestens einen Benutzer.').first()).toBeVisible()
   await page.getByRole('button', { name: /^Ressourcen/ }).click()

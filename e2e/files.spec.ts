@@ -24,6 +24,14 @@ test('the arrow keys browse through documents, and one with several files can be
       },
     })
   }
+  // The user leaves the PDF before its second page has loaded.
+  await page.addInitScript(() => {
+    const { postMessage } = Worker.prototype
+    Worker.prototype.postMessage = function (message, ...rest: [never]) {
+      const isLater = message.action === 'GetPage' && message.data.pageIndex > 0
+      setTimeout(() => postMessage.call(this, message, ...rest), isLater ? 400 : 0)
+    }
+  })
   await put(9050, 'Datenblatt.pdf', 'application/pdf')
   await put(9051, 'Halle.png', 'image/png')
   await put(9052, 'Schaden.jpg', 'image/jpeg', 9051)
@@ -35,6 +43,7 @@ test('the arrow keys browse through documents, and one with several files can be
   await page.getByRole('row').filter({ hasText: 'Datenblatt' }).first().click()
   await expect(preview.getByRole('region', { name: 'Datenblatt.pdf' }).getByText(/^1 \/ \d+$/)).toBeVisible()
   await expect(preview.getByText('Notiz zu Datenblatt.pdf')).toBeVisible()
+  await expect(preview.locator('.textLayer .endOfContent')).toBeAttached()
 
   await page.keyboard.press('ArrowDown')
   await button('Schaden.jpg').click()

@@ -242,7 +242,11 @@ test.describe('while the user is typing', () => {
     // The form learns it with the next renewal of the lock.
     await expect(page.getByText('Bearbeitung nicht möglich')).toBeVisible({ timeout: 15_000 })
     await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
+    await expect(field(page, 'Straße')).toHaveAccessibleDescription(/^Objekt durch .+ geöffnet$/)
     await expect(save(page)).toBeDisabled()
+    await server('unlock', 'KUNDE', '7')
+    await expect(save(page)).toBeEnabled()
+    await expect(field(page, 'Straße')).toHaveAccessibleDescription('')
   })
 
   test('another user deletes the record', async ({ page, server }) => {

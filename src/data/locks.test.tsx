@@ -146,6 +146,26 @@ it('shows the holder of a record in lists, for ids as numbers and as texts', asy
   })
 })
 
+it('that a list shows makes a form read-only before the server answers', async () => {
+  session.sandbox.controls.lock('KUNDE', '32')
+  const { result, rerender } = renderHook(
+    ({ id }: { id?: string }) => ({
+      form: useObjectLock(id ? customer(id) : undefined, id ? [] : undefined),
+      list: useObjectLocks(),
+    }),
+    {
+      wrapper: ({ children }) => wrapper({ children: <ObjectLockProvider>{children}</ObjectLockProvider> }),
+      initialProps: {},
+    },
+  )
+  await waitFor(() => expect(result.current?.list.isLocked(32).locked).toBe(true))
+  session.sandbox.controls.fault({ on: 'setObjectLock', delay: 300 })
+  rerender({ id: '32' })
+  expect(result.current.form).toMatchObject({ loading: true, locked: true, user: { id: 2 } })
+  release('32')
+  await waitFor(() => expect(result.current.form).toMatchObject({ loading: false, locked: false }))
+})
+
 it('disappears from lists when it expires, because the server does not announce that', async () => {
   const timers = vi.spyOn(globalThis, 'setInterval')
   const halfAMinuteLater = () =>

@@ -102,7 +102,8 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       void hold.current?.stop()
       hold.current = null
       if (!objectType || !ids.length) return
-      setState((known) => ({ ...known, loading: true }))
+      const holder = holderInLists(objectType, ids)
+      setState((known) => (holder ? { loading: true, locked: true, user: holder } : { ...known, loading: true }))
       hold.current = holdRecords(
         objectType,
         ids,
@@ -276,6 +277,19 @@ export function useObjectLock(subject?: LockSubject, dependencies?: readonly unk
   return { ...state, lock, unlock }
 }
 
+interface ListedLock {
+  objPrimaryKey: string | number
+  application: string
+  user: LockHolder
+}
+/**
+ * The locks that the open lists show, by object type. A form that opens over such a list is read-only from the start;
+ * otherwise the user would type until the server answers.
+ */
+const listedLocks = new Map<string, readonly ListedLock[]>()
+const holderInLists = (objectType: string, ids: readonly string[]) =>
+  listedLocks.get(objectType)?.find(({ objPrimaryKey }) => ids.includes(String(objPrimaryKey)))?.user
+
 interface HeldRecord {
   entityId: string
   userId: number
@@ -286,16 +300,20 @@ const ObjectLocksContext = createContext<readonly HeldRecord[] | null>(null)
 /** Loads the locks of one entity for lists. */
 export function LockObjectProvider({ entity, children }: { entity: EntityType; children: ReactNode }) {
   const objectType = ObjectTypeByEntity[entity]
-  const { data, error, refetch } = useQuery<{
-    getObjectLocks: { objPrimaryKey: string | number; application: string; user: LockHolder }[]
-  }>(GET_LOCKS, {
+  const { data, error, refetch } = useQuery<{ getObjectLocks: ListedLock[] }>(GET_LOCKS, {
     variables: { objectTypes: [objectType] },
     skip: !objectType,
     // An identical request in progress may be older than the change.
     context: { background: true, queryDeduplication: false },
   })
   useAskAgain({ error, refetch })
-  const isAnyHeld = !!data?.getObjectLocks.some(isForeign)
+  const locks = useMemo(() => (data?.getObjectLocks ?? []).filter(isForeign), [data])
+  useEffect(() => {
+    if (!objectType) return
+    listedLocks.set(objectType, locks)
+    return () => void listedLocks.delete(objectType)
+  }, [objectType, locks])
+  const isAnyHeld = locks.length > 0
   useEffect(() => {
     if (!isAnyHeld) return
     const timer = setInterval(() => void refetch().catch(() => {}), EXPIRY)
@@ -311,12 +329,12 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
   })
   const value = useMemo(
     () =>
-      (data?.getObjectLocks ?? []).filter(isForeign).map(({ objPrimaryKey, user }) => ({
+      locks.map(({ objPrimaryKey, user }) => ({
         entityId: String(objPrimaryKey),
         userId: user.id,
         userDisplayName: user.displayName,
       })),
-    [data],
+    [locks],
   )
   return <ObjectLocksContext value={value}>{children}</ObjectLocksContext>
 }

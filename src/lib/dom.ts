@@ -13,6 +13,16 @@ export const mergeRefs =
     }
   }
 
+/** The controls inside an element that Tab reaches. */
+export const tabStops = (within: Element | null) => [
+  ...(within?.querySelectorAll<HTMLElement>(
+    ':is(input, textarea, button, a[href], [contenteditable=true], [tabindex]):not(:disabled, [tabindex="-1"], [hidden], [hidden] *)',
+  ) ?? []),
+]
+
+/** On touch screens, the focus of a text field opens a keyboard that covers half of the page. */
+export const hasTouchScreen = () => !!window.matchMedia?.('(pointer: coarse)').matches
+
 /** Sets the value of an input and fires its events, so that React and the form notice the change. */
 export function setNativeInputValue(input: HTMLInputElement | null | undefined, text: string) {
   if (!input) return

@@ -173,6 +173,7 @@ test('the user can type before the server has answered about the lock, and the s
   await waitFor(() => expect(saveButton().ariaBusy).toBe('false'))
   expect(stored().titel).toBe('Alt')
   expect(onAfterSave).not.toHaveBeenCalled()
+  expect(await title()).toMatchObject({ value: 'Neu', ariaInvalid: 'true' })
 })
 
 test('the form stays open for a date that the user is typing when the save is answered', async () => {

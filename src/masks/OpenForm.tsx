@@ -1,7 +1,7 @@
 import { type FormEvent, Fragment, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
-import { mergeRefs } from '../lib/dom.ts'
+import { hasTouchScreen, mergeRefs } from '../lib/dom.ts'
 import { createOpenEntries } from '../ui/fields/openEntry.ts'
 import { FormForFields } from './fields/binding.tsx'
 import { MaskDropZone } from './files/MaskDropZone.tsx'
@@ -105,12 +105,10 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   )
 }
 
-/**
- * Focuses the first empty field of a new form. Not on touch screens, where the keyboard would cover half of the form.
- */
+/** Focuses the first empty field of a new form. */
 function focusFirstField(form: HTMLFormElement | null) {
   // A field may have focused itself.
-  if (matchMedia('(pointer: coarse)').matches || form?.contains(document.activeElement)) return
+  if (hasTouchScreen() || form?.contains(document.activeElement)) return
   const typed = ':is(input, textarea):not(:disabled, [hidden], [readonly], [type=radio], [type=checkbox])'
   const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel]:not([hidden]) ${typed}`) ?? [])]
   const first = fields.find(({ value }) => !value) ?? fields[0]

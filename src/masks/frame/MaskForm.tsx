@@ -1,11 +1,12 @@
-import { type ComponentProps, type FocusEvent, type FormEvent, type KeyboardEvent, useEffect, useRef } from 'react'
+import { type ComponentProps, type FormEvent, type KeyboardEvent, useRef } from 'react'
 import { notify } from '../../core/notify.ts'
-import { useIsLocked } from '../../data/locks.tsx'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
+import { openByTyping } from '../../ui/fields/fieldEntry.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
 import { SUBMIT_KEYS } from './MaskSaveButton.tsx'
+import { useKeptFocus } from './useKeptFocus.ts'
 
 interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
@@ -54,36 +55,32 @@ function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   setTimeout(() => currentTarget.querySelector<HTMLElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)?.click())
 }
 
-/** Returns the focus to the field that has lost it because a colleague had locked the record for a moment. */
-function useFocusAfterLock() {
-  const field = useRef<HTMLElement>(null)
-  const isLocked = useIsLocked()
-  useEffect(() => {
-    // The focus is then on the page or on the dialog around the form.
-    if (!isLocked && document.activeElement?.contains(field.current)) field.current?.focus({ preventScroll: true })
-  }, [isLocked])
-  return {
-    onFocusCapture: ({ target }: FocusEvent<HTMLElement>) => {
-      field.current = target
-    },
-    onBlurCapture: ({ target }: FocusEvent<HTMLElement>) => {
-      if (!target.matches(':disabled')) field.current = null
-    },
-  }
+/**
+ * Users who indent a line with Tab go on typing. If they are on a button then, the letters return to the text: otherwise
+ * the next blank would press the button.
+ */
+function typeInLastText(event: KeyboardEvent, field: HTMLElement | null) {
+  const isOnButton = event.target instanceof HTMLButtonElement && document.activeElement === event.target
+  if (isOnButton && field?.matches('textarea, [contenteditable=true]')) openByTyping(event, () => field.focus())
 }
 
 /** A nested form submits only itself. */
 export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: Props) {
   const { entity } = useMask()
+  const lastField = useRef<HTMLElement>(null)
   return (
     <form
       noValidate
       data-testid={`maskForm maskForm-${entity}`}
       {...props}
       className={`${css.form} ${className}`}
-      {...useFocusAfterLock()}
+      {...useKeptFocus()}
+      onFocus={({ target }) => {
+        if (!target.matches('button')) lastField.current = target
+      }}
       onKeyDownCapture={submitWithKeys}
       onKeyDown={(event) => {
+        typeInLastText(event, lastField.current)
         // Enter submits the form while a field has the focus.
         const { key, target, currentTarget } = event
         if (

@@ -291,9 +291,12 @@ export function createRecordEditor(
     follow(found)
   }
 
-  /** Shows errors of the server at their fields. Without a save button, all unsaved fields show the reason. */
+  /**
+   * Shows errors of the server at their fields. All unsaved fields show the reason if there is no save button, or none
+   * that works while a colleague is editing the record.
+   */
   function refuse(why: Refusal['why'], changes: FormValues, reason: string, errors: SaveFailure['errors'] = []) {
-    const reasons = Object.fromEntries(place ? Object.keys(changes).map((name) => [name, reason]) : [])
+    const reasons = place || why === 'held' ? sameFor(changes, reason) : {}
     for (const error of errors) {
       const field = steps().fieldOfError?.(error) ?? error.property
       if (field) reasons[field] = textOf('ERROR', error.code) ?? error.message
@@ -371,6 +374,8 @@ export function createRecordEditor(
       comeBack()
       await saveTyped({ only })
     },
+    /** Shows at the unsaved changes why they cannot be saved at the moment, until it is called without a reason. */
+    hold: (reason?: string) => mark(reason ? sameFor(unsaved(), reason) : {}),
     /** Whether the changes wait until a colleague has finished editing the record. */
     isWaiting: () => refused?.why === 'held',
     isUnanswered: () => refused?.why === 'unanswered',
@@ -414,6 +419,9 @@ export function createRecordEditor(
     follow,
   }
 }
+
+const sameFor = (changes: FormValues, reason: string): Refusal['reasons'] =>
+  Object.fromEntries(Object.keys(changes).map((name) => [name, reason]))
 
 /** After it, the files that were just sent no longer count as new. */
 const nextRender = () => new Promise((drawn) => setTimeout(drawn))

@@ -88,9 +88,12 @@ export function FolderNameInput({ folder, width, onEnd }: FolderNameProps) {
       value={name}
       onChange={({ target }) => setName(target.value)}
       onFocus={({ target }) => target.select()}
-      onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+      onKeyDown={({ key, currentTarget }) => {
+        if (key === 'Enter') currentTarget.blur()
+        if (key === 'Escape') onEnd()
+      }}
       onBlur={() => {
-        change(renameFolder, folder.id, name)
+        if (name.trim()) change(renameFolder, folder.id, name)
         onEnd()
       }}
     />

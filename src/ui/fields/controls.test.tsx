@@ -109,6 +109,25 @@ it('Tab goes from field to field past the titles of open sections', async () => 
   expect(document.activeElement).toBe(screen.getByLabelText('Ort'))
 })
 
+it('what is typed on the title of a closed section of a form replaces the text of its first field', async () => {
+  const box = (
+    <CollapsibleSection title="Postfach">
+      <input aria-label="Nummer" defaultValue="4711" />
+    </CollapsibleSection>
+  )
+  const { rerender } = render(<form>{box}</form>)
+  await userEvent.tab()
+  await userEvent.keyboard('80 12')
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Nummer' }))
+  expect(document.activeElement).toHaveProperty('value', '80 12')
+
+  // Elsewhere, letters can be the shortcuts of the page.
+  rerender(box)
+  await userEvent.tab()
+  await userEvent.keyboard('8')
+  expect(screen.queryByRole('textbox')).toBeNull()
+})
+
 it('a right click opens the innermost menu, and only marked entries close it', async () => {
   const entries = (
     <>

@@ -68,20 +68,20 @@ export function PdfPages({ name, url, onError }: Props) {
 
     // Logs errors only.
     const worker = new PDFWorker({ verbosity: 0 })
-    let last: PDFDocumentProxy | undefined
+    let leave = async () => {}
     const show = (pdf: PDFDocumentProxy) => {
       const { scrollTop } = container
       eventBus.on('pagesinit', () => container.scrollTo({ top: scrollTop }), { once: true })
+      void leave()
+      leave = lend(pdf)
       viewer.setDocument(pdf)
-      void end(last)
-      last = pdf
     }
     reader.current = { show, worker }
     return () => {
       shown.current = undefined
       size.disconnect()
       viewer.setDocument(null as never)
-      void end(last).then(() => worker.destroy())
+      void leave().then(() => worker.destroy())
     }
   }, [])
 
@@ -89,7 +89,7 @@ export function PdfPages({ name, url, onError }: Props) {
     const { show, worker } = reader.current!
     let isClosed = false
     getDocument({ url, worker }).promise.then(
-      (pdf) => (isClosed ? end(pdf) : show(pdf)),
+      (pdf) => (isClosed ? pdf.loadingTask.destroy() : show(pdf)),
       (error: unknown) => {
         if (isClosed) return
         console.debug('A PDF could not be read.', error)
@@ -136,10 +136,26 @@ export function PdfPages({ name, url, onError }: Props) {
   )
 }
 
-/** Closes a document after its last page has loaded: the viewer logs an error for each page that it still waits for. */
-async function end(pdf: PDFDocumentProxy | undefined) {
-  const close = () => pdf?.loadingTask.destroy()
-  await pdf?.getPage(pdf.numPages).then(close, close)
+/**
+ * Prepares a document for the viewer and returns a function that closes it. The viewer reports an error for each page
+ * that arrives or fails after that, so it no longer receives them.
+ */
+function lend(pdf: PDFDocumentProxy) {
+  const getPage = pdf.getPage.bind(pdf)
+  let isLeft = false
+  pdf.getPage = (number) =>
+    new Promise((resolve, reject) => {
+      getPage(number).then(
+        (page) => isLeft || resolve(page),
+        (error) => isLeft || reject(error),
+      )
+    })
+  return async () => {
+    isLeft = true
+    // The viewer's other requests must be answered before the document closes. They were sent before this one.
+    await getPage(pdf.numPages).catch(() => {})
+    await pdf.loadingTask.destroy()
+  }
 }
 
 const frameOf = (page: Element): PageFrame => {

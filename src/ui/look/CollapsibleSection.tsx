@@ -1,4 +1,7 @@
-import { type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useId, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { tabStops } from '../../lib/dom.ts'
+import { openByTyping } from '../fields/fieldEntry.ts'
 import css from './CollapsibleSection.module.css'
 import { ChevronDownIcon } from './icons.tsx'
 
@@ -28,6 +31,7 @@ export function CollapsibleSection({
   children,
 }: CollapsibleSectionProps) {
   const id = useId()
+  const body = useRef<HTMLDivElement>(null)
   const [open, setOpen] = useState(defaultOpen)
   const [givenOpen, setGivenOpen] = useState(defaultOpen)
   if (givenOpen !== defaultOpen) {
@@ -54,6 +58,10 @@ export function CollapsibleSection({
               aria-expanded={open}
               aria-controls={id}
               onClick={() => setOpen(!open)}
+              onKeyDown={(event) => {
+                // Who types on the title of a form's section means its first field.
+                if (event.currentTarget.form) openByTyping(event, () => enter(() => setOpen(true), body.current))
+              }}
             >
               <ChevronDownIcon className={css.chevron} />
               {title}
@@ -66,9 +74,17 @@ export function CollapsibleSection({
           {headerBar && <div className={css.bar}>{headerBar}</div>}
         </header>
       )}
-      <div id={id} className={`${css.body} ${collapseContainerStyles}`} hidden={!open}>
+      <div ref={body} id={id} className={`${css.body} ${collapseContainerStyles}`} hidden={!open}>
         {children}
       </div>
     </section>
   )
+}
+
+/** Selects the text of the first field, as Tab does. */
+function enter(open: () => void, body: HTMLElement | null) {
+  flushSync(open)
+  const [first] = tabStops(body)
+  first?.focus()
+  if (first instanceof HTMLInputElement || first instanceof HTMLTextAreaElement) first.select()
 }

@@ -12,6 +12,7 @@ import {
   useEffectEvent,
   useId,
 } from 'react'
+import { tabStops } from '../../lib/dom.ts'
 import { CrashBoundary } from '../crash/CrashBoundary.tsx'
 import { goneAtOnce, Layer, useOpening } from '../layers/layers.tsx'
 import { MaskFullscreenContext } from './fullscreen.tsx'
@@ -85,7 +86,20 @@ function SlidingPaper({ in: isOpen, onEnter: _, onExited, ...paper }: SlidingPap
     const timer = setTimeout(exited, SLIDING)
     return () => clearTimeout(timer)
   }, [isOpen])
-  return <div role="dialog" aria-modal data-open={isOpen ? '' : undefined} {...paper} />
+  return <div role="dialog" aria-modal data-open={isOpen ? '' : undefined} onKeyDown={goToEnd} {...paper} />
+}
+
+/**
+ * Shift+Tab goes from the first control to the last one. The kit would choose one on a hidden tab, which cannot take the
+ * focus.
+ */
+function goToEnd(event: KeyboardEvent<HTMLElement>) {
+  const { key, shiftKey, target, currentTarget: paper } = event
+  if (key !== 'Tab' || !shiftKey) return
+  const stops = tabStops(paper)
+  if (target !== paper && target !== stops[0]) return
+  event.preventDefault()
+  stops.at(-1)?.focus()
 }
 
 /** In ms, the same as in the style sheet. */

@@ -208,6 +208,24 @@ it('moves the focus into the drawer, closes with Escape and returns the focus', 
   await waitFor(() => expect(document.activeElement).toBe(screen.getByText('open')))
 })
 
+it('lets Shift+Tab go from the first control to the last visible one', async () => {
+  const controls = (
+    <>
+      <input aria-label="Name" />
+      <input aria-label="Ort" />
+      <div hidden>
+        <input aria-label="on another tab" />
+      </div>
+    </>
+  )
+  inRouter(<NavigationOverlay open close={onClose} initialView={{ title: 'Kunde', view: controls }} />)
+  for (const start of [screen.getByRole('dialog'), screen.getByLabelText('Name')]) {
+    act(() => start.focus())
+    await userEvent.tab({ shift: true })
+    expect(document.activeElement).toBe(screen.getByLabelText('Ort'))
+  }
+})
+
 it('ignores clicks beside a drawer that is still sliding in, but not Escape', async () => {
   const view = { title: 'Kunde', view: <input aria-label="Name" /> }
   inRouter(<NavigationOverlay open close={onClose} initialView={view} />)
