@@ -123,7 +123,14 @@ test('a company chosen before the answer is stored, and a wrong date is named, i
   await preview(page).getByRole('textbox', { name: 'Fällig' }).focus()
   await page.keyboard.type('31.11.')
   await other.click()
-  await expect(page.getByText('Noch nicht gespeichert: „Schnell verlassen“ | Fällig: 31.11.')).toBeVisible()
+  const message = page.getByText('Noch nicht gespeichert: „Schnell verlassen“ | Fällig: 31.11.')
+  await expect(message).toBeVisible()
+  await edited.click()
+  await expect(title(page)).toHaveValue('Schnell verlassen')
+  await preview(page).getByRole('textbox', { name: 'Fällig' }).focus()
+  await page.keyboard.type('30.11.')
+  await page.keyboard.press('Tab')
+  await expect(message).toBeHidden()
 })
 
 test('several tasks can be edited together after a question, and differing values stay', async ({ page }) => {

@@ -163,7 +163,7 @@ function OpenPreview({
   const chosen = `${selected} ${t('COMMON.CHOSEN')}`
   const name = isSeveral ? chosen : (common[title] ?? '')
   const place = placeOf(entity, ids)
-  useTellOpenEntries(name)
+  const closeTold = useTellOpenEntries(place, name)
   const onLeft = useUnsentChanges({
     place,
     name,
@@ -180,7 +180,10 @@ function OpenPreview({
     form,
     common,
     read,
-    onSaved: keepSaved,
+    onSaved: (saved) => {
+      keepSaved(saved)
+      closeTold()
+    },
     holder,
     isSender,
     place,

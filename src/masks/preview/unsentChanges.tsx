@@ -45,16 +45,26 @@ export function useUnsentChanges({ place, name, sender, isSender = false }: Opti
   }
 }
 
-/** Shows the texts that were no values yet when the user left the preview, such as "31.02.". */
-export function useTellOpenEntries(name: string) {
+/** The open messages about unread texts, by the place of their preview. */
+const told = new Map<string, number>()
+
+/**
+ * Shows the texts that were no values yet when the user left the preview, such as "31.02.". Returns a function to call when
+ * the user has come back and saved a change: the message is outdated then.
+ */
+export function useTellOpenEntries(place: string, name: string) {
   const entries = use(OpenEntriesContext)
   const onUnmount = useEffectEvent(() => {
     const typed = entries.all().map(({ label, text }) => [label, text.replaceAll('_', '')].filter(Boolean).join(': '))
     if (!typed.length) return
     const text = [t('MASK.NOT_SAVED_YET', { name }), ...typed].join(' | ')
-    notify({ text, variant: 'error', autoHideDuration: null })
+    told.set(place, notify({ text, variant: 'error', autoHideDuration: null }))
   })
   useEffect(() => () => onUnmount(), [])
+  return () => {
+    const key = told.get(place)
+    if (key !== undefined && told.delete(place)) closeNotice(key)
+  }
 }
 
 /** Shows the words that the user has typed into a deleted record, so that they can be used elsewhere. */
