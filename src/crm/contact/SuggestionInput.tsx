@@ -13,7 +13,7 @@ interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required' |
   /** Shows the options when the field gets the focus. */
   openOnFocus?: boolean
   onBlur?: () => void
-  /** Marks a value that was filled in automatically. */
+  /** Marks a value that was filled in automatically. Typing replaces it. */
   isSuggested?: boolean
   ref?: Ref<HTMLDivElement>
 }
@@ -55,6 +55,7 @@ export function SuggestionInput({
               id={native.id}
               inputProps={native}
               className={isSuggested ? css.suggested : undefined}
+              selectOnFocus={isSuggested}
             />
           </div>
         )
