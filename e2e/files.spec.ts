@@ -26,10 +26,11 @@ test('the arrow keys browse through documents, and one with several files can be
   }
   // The user leaves the PDF before its second page has loaded.
   await page.addInitScript(() => {
-    const { postMessage } = Worker.prototype
-    Worker.prototype.postMessage = function (message, ...rest: [never]) {
-      const isLater = message.action === 'GetPage' && message.data.pageIndex > 0
-      setTimeout(() => postMessage.call(this, message, ...rest), isLater ? 400 : 0)
+    window.Worker = class extends Worker {
+      override postMessage(message: { action?: string; data?: { pageIndex?: number } }, options?: object) {
+        const isLater = message.action === 'GetPage' && !!message.data?.pageIndex
+        setTimeout(() => super.postMessage(message, options), isLater ? 400 : 0)
+      }
     }
   })
   await put(9050, 'Datenblatt.pdf', 'application/pdf')

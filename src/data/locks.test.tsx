@@ -211,6 +211,17 @@ it('of this page never appears in lists, not even right after the form closes', 
   expect(marked).not.toContain('40')
 })
 
+it('that the page could not remove before a reload is removed by the next list', async () => {
+  const form = await openMask('45')
+  const [own] = session.sandbox.locks.all(1, ['KUNDE']).filter(({ objPrimaryKey }) => objPrimaryKey === '45')
+  session.sandbox.locks.take({ ...own!, objPrimaryKey: '46' }, 30)
+  expect(holderOf(46)).toBe(1)
+  renderHook(() => useObjectLocks(), { wrapper })
+  await waitFor(() => expect(holderOf(46)).toBeUndefined())
+  expect(holderOf(45), 'the open form keeps its lock').toBe(1)
+  form.unmount()
+})
+
 it('of this page does not make lists reload', async () => {
   const { result, rerender } = renderHook(
     ({ id }: { id?: string }) => {

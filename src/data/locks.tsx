@@ -299,6 +299,7 @@ const ObjectLocksContext = createContext<readonly HeldRecord[] | null>(null)
 
 /** Loads the locks of one entity for lists. */
 export function LockObjectProvider({ entity, children }: { entity: EntityType; children: ReactNode }) {
+  const client = useApolloClient()
   const objectType = ObjectTypeByEntity[entity]
   const { data, error, refetch } = useQuery<{ getObjectLocks: ListedLock[] }>(GET_LOCKS, {
     variables: { objectTypes: [objectType] },
@@ -313,6 +314,19 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
     listedLocks.set(objectType, locks)
     return () => void listedLocks.delete(objectType)
   }, [objectType, locks])
+  useEffect(() => {
+    for (const { application, objPrimaryKey } of data?.getObjectLocks ?? []) {
+      const record = nameOf(objectType!, objPrimaryKey)
+      if (application !== lockApplicationId() || isWantedHere(record) || removals.has(record)) continue
+      // The page was reloaded before it had removed this lock.
+      const variables = { objectType, objectPrimaryKey: [objPrimaryKey], application }
+      const removed = client.mutate({ mutation: REMOVE_LOCK, variables, context: { background: true } })
+      removals.set(
+        record,
+        removed.catch(() => {}),
+      )
+    }
+  }, [data, objectType, client])
   const isAnyHeld = locks.length > 0
   useEffect(() => {
     if (!isAnyHeld) return

@@ -1,4 +1,4 @@
-import { type FocusEvent, useEffect, useRef, useState } from 'react'
+import { type FocusEvent, useEffect, useRef } from 'react'
 import { useIsLocked } from '../../data/locks.tsx'
 import { hasTouchScreen, tabStops } from '../../lib/dom.ts'
 
@@ -13,23 +13,22 @@ export function useKeptFocus() {
     if (!isLocked && isFocusLostAround(focused.current)) focused.current?.focus({ preventScroll: true })
   }, [isLocked])
 
-  const [removals] = useState(
-    () =>
-      new MutationObserver((changes) => {
-        const lost = focused.current
-        if (!lost || lost.isConnected) return
-        focused.current = null
-        const place = placeOf(lost, changes)
-        // The component may move the focus itself.
-        setTimeout(() => {
-          if (isFocusLostAround(place)) focusNear(place)
-        })
-      }),
-  )
+  const removals = useRef<MutationObserver>(null)
+  const followRemoved = (changes: readonly MutationRecord[]) => {
+    const lost = focused.current
+    if (!lost || lost.isConnected) return
+    focused.current = null
+    const place = placeOf(lost, changes)
+    // The component may move the focus itself.
+    setTimeout(() => {
+      if (isFocusLostAround(place)) focusNear(place)
+    })
+  }
   return {
     onFocusCapture: ({ target, currentTarget }: FocusEvent<HTMLElement>) => {
       focused.current = target
-      removals.observe(currentTarget, { childList: true, subtree: true })
+      removals.current ??= new MutationObserver(followRemoved)
+      removals.current.observe(currentTarget, { childList: true, subtree: true })
     },
     onBlurCapture: ({ target }: FocusEvent<HTMLElement>) => {
       if (!target.matches(':disabled')) focused.current = null
