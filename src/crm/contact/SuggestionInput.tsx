@@ -36,6 +36,7 @@ export function SuggestionInput({
       freeSolo
       disableClearable
       openOnFocus={openOnFocus}
+      selectOnFocus={isSuggested}
       options={options}
       filterOptions={areFiltered ? (all) => all : undefined}
       value={text}
@@ -55,7 +56,6 @@ export function SuggestionInput({
               id={native.id}
               inputProps={native}
               className={isSuggested ? css.suggested : undefined}
-              selectOnFocus={isSuggested}
             />
           </div>
         )
