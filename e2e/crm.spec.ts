@@ -160,6 +160,8 @@ test.describe('at a desk', () => {
     await field(page, 'Vorname').fill('Ayşe')
     await expect(eMail).toHaveValue(/@kontakt-1/)
     await eMail.click()
+    const selected = () => page.evaluate(() => getSelection()?.toString())
+    expect(await selected(), 'typing replaces the suggestion').toMatch(/@kontakt-1/)
     await page.getByRole('option', { name: 'oez@boessenecker.example', exact: true }).click()
     await field(page, 'Vorname').fill('Aylin')
     await expect(field(page, 'Anrede (Brief/E-Mail)')).toHaveValue('Sehr geehrter Herr Öz,')
