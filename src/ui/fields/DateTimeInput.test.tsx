@@ -256,6 +256,28 @@ it('completes a single digit when the user clicks another section', async () => 
   expect(date().value).toBe('01.07.2024')
 })
 
+it.each([
+  ['date', 4, '3', '2026-03-24T10:15'],
+  ['date', 4, '1503', '2027-03-15T10:15'],
+  ['date', 4, '5.3.', '2027-03-05T10:15'],
+  ['date', 8, '28', '2028-12-24T10:15'],
+  ['date', 8, '150328', '2028-03-15T10:15'],
+  ['time', 4, '45', '2026-12-24T10:45'],
+  ['time', 4, '0945', '2026-12-24T09:45'],
+  ['time', 4, '9:45', '2026-12-24T09:45'],
+  ['time', 1, '9', '2026-12-24T09:15'],
+])(
+  'a click into the %s at %i selects a part, and "%s" replaces it or the whole text',
+  async (name, offset, keys, moment) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-20') })
+    const user = show(at('2026-12-24T10:15'))
+    await user.pointer({ target: name === 'date' ? date() : time()!, offset, keys: '[MouseLeft]' })
+    await user.keyboard(keys)
+    await user.tab()
+    expect(form.getValues('due')).toBe(at(moment))
+  },
+)
+
 it('replaces the whole date after select all', async () => {
   const user = show(at('2024-02-15'))
   await user.tab()

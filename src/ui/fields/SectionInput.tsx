@@ -88,7 +88,8 @@ export function SectionInput({
   useOpenEntry(field, draft && draft.text !== (value || format.blank) ? draft.text : undefined)
 
   useLayoutEffect(() => {
-    if (!ownDraft || document.activeElement !== input.current) return
+    // While the mouse is pressed, the browser places the caret. The click then selects the section there.
+    if (!ownDraft || document.activeElement !== input.current || input.current?.matches(':active')) return
     const { start, end } = sectionRange(format, ownDraft.section)
     input.current?.setSelectionRange(start, end)
   }, [ownDraft, format])
@@ -176,6 +177,7 @@ export function SectionInput({
           ...(draft ?? start()),
           section: isBeside || isEmpty ? 0 : sectionAt(format, caret),
           typed: undefined,
+          isPointed: true,
         })
       }}
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {

@@ -35,7 +35,7 @@ interface Entry {
   isFinished: boolean
 }
 
-export interface SectionState extends Entry {
+export interface SectionState extends Entry, Pick<TypedKeys, 'isPointed'> {
   typed?: TypedKeys
 }
 
@@ -45,6 +45,8 @@ interface TypedKeys {
   text: string
   section: number
   correction?: Correction
+  /** The section was selected with a click. The user may also type the whole text there. */
+  isPointed?: boolean
   /** What was typed before, if these keys have started a full section again. Backspace returns to it. */
   previous?: TypedKeys
 }
@@ -469,15 +471,20 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
     }
   }
   if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key) || letters?.test(key))) return undefined
-  const before = state.typed ?? { keys: '', text: state.text, section }
+  const before: TypedKeys = state.typed ?? { keys: '', text: state.text, section, isPointed: state.isPointed }
   const sectionAfter = (keys: string) => format.read(before.text, before.section, keys)?.section
   const correction = before.correction && { ...before.correction, added: before.correction.added + key }
   const keys = correction && !isAmount ? correctedKeys(correction, sectionAfter) : before.keys + key
+  const inSection = { ...before, keys, correction }
+  const whole = { ...inSection, section: 0 }
+  const isMore = before.isPointed && /\d\D*\d\D*\d|\d\D+\d/.test(keys)
   const attempts = [
-    { ...before, keys, correction },
+    // "1503" and "5.3" are a date, even after a click on the month.
+    ...(isMore && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
+    inSection,
     // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
     // selected.
-    ...(SEPARATOR.test(keys) ? [{ ...before, keys, correction, section: 0 }] : []),
+    ...(SEPARATOR.test(keys) ? [whole] : []),
     // The section is full, so the key starts it again.
     { keys: key, text: state.text, section, previous: state.typed },
   ]
