@@ -361,7 +361,7 @@ test('the probability, the rating and the status of a sales opportunity stay con
   await evaluation.click()
   const percent = page.getByRole('textbox', { name: 'Bewertung', exact: true })
   // A text that is not a number stays in the form.
-  await percent.fill('5x')
+  await page.keyboard.type('5x')
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   await expect(page.getByText('Bewertung: 5x: Ungültiger Wert.')).toBeVisible()
   await expect(percent).toHaveValue('5x')

@@ -134,6 +134,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         )}
       </PickerPopover>
       <NumberInput
+        autoFocus
         className={css.narrow}
         label={t('COMMON.EVALUATION')}
         unit="%"
