@@ -367,6 +367,11 @@ test('the probability, the rating and the status of a sales opportunity stay con
   const evaluation = preview(page).getByRole('button', { name: /^Bewertung/ })
   await evaluation.click()
   const percent = page.getByRole('textbox', { name: 'Bewertung', exact: true })
+  // A text that is not a number stays in the form.
+  await page.keyboard.type('5x')
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await expect(page.getByText('Bewertung: 5x: Ungültiger Wert.')).toBeVisible()
+  await expect(percent).toHaveValue('5x')
   await percent.fill('34')
   await percent.press('Tab')
   await expect(percent).toHaveValue('30')

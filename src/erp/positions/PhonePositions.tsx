@@ -5,11 +5,15 @@ import { useT } from '../../i18n/texts.ts'
 import { useMaskTabContext } from '../../masks/frame/MaskTabContext.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { useDraftCopy } from '../document/draft.tsx'
+import { Unreadable } from '../grid/unreadable.ts'
 import { AddPosition } from './AddPosition.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import css from './phone.module.css'
 import { isPageBreak, isSum, isText } from './positionKinds.ts'
 import type { Position } from './positionRows.ts'
+
+const figure = (value: unknown, minimum?: number) =>
+  value instanceof Unreadable ? value.text : formatNumber(value as number, { minimum, maximum: MOST_DECIMALS })
 
 interface Props {
   positions: readonly Position[]
@@ -31,8 +35,7 @@ export function PhonePositions({ positions, relation, currency, total, busy, pro
   const { disabled } = usePositionsContext()
   const { foot } = useDraftCopy()
   const isOpen = useMaskTabContext().value === 'positions'
-  const money = (value: unknown) =>
-    currency && `${formatNumber(Number(value ?? 0), { maximum: MOST_DECIMALS })} ${currency.sign}`
+  const money = (value: unknown) => currency && `${figure(value ?? 0)} ${currency.sign}`
   return (
     <div className={css.phone} data-fills>
       <ul className={css.list}>
@@ -80,12 +83,12 @@ export function PhonePositions({ positions, relation, currency, total, busy, pro
                 ) : (
                   <>
                     <span className={css.figures}>
-                      {`${formatNumber(amount, { minimum: 0, maximum: MOST_DECIMALS })} ${unit ?? ''}`}
+                      {`${figure(amount, 0)} ${unit ?? ''}`}
                       {!position.posId && currency && (
                         <>
                           {' × '}
                           <span data-struck={!!insteadOfTotalPrice || undefined}>{money(singlePriceNet)}</span>
-                          {discount > 0 && ` − ${formatNumber(discount, { minimum: 0 })} %`}
+                          {(discount > 0 || discount instanceof Unreadable) && ` − ${figure(discount, 0)} %`}
                         </>
                       )}
                     </span>

@@ -7,15 +7,14 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
 import field from '../../ui/fields/field.module.css'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
-import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { ArrowBackIcon, CloseIcon, SearchIcon } from '../../ui/look/icons.tsx'
 import { positionFields } from '../document/documentShapes.ts'
 import { documentTitle } from '../document/documentTitle.ts'
 import { useDraftCopy } from '../document/draft.tsx'
-import { Unreadable } from '../grid/unreadable.ts'
 import { AddPosition } from './AddPosition.tsx'
 import { PositionCustomFields } from './PositionCustomFields.tsx'
+import { PositionNumber } from './PositionNumber.tsx'
 import { canEdit } from './positionKinds.ts'
 import type { Position } from './positionRows.ts'
 import css from './positions.module.css'
@@ -60,15 +59,14 @@ export function PositionEditMask({
   const isLocked = (field: string) => disabled || !canEdit(position, field)
 
   const number = (field: string, unit?: string) => (
-    <NumberInput
+    <PositionNumber
       label={t(`FIELDS.${field}` as TextKey)}
       value={position[field]}
-      restingText={position[field] instanceof Unreadable ? position[field].text : undefined}
       unit={unit}
       minimumFractionDigits={field === 'amount' || field === 'discount' ? 0 : 2}
       autoFocus={asksForAmount && field === 'amount'}
       disabled={isLocked(field)}
-      onChange={(value) => onEdit({ [field]: value ?? 0 })}
+      onEdit={(value) => onEdit({ [field]: value })}
       onBlur={onLeave}
     />
   )

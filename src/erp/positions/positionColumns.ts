@@ -40,7 +40,7 @@ export function positionColumns({
     inCurrency(price('singlePriceNet', 'PRICE')),
     calculated(inCurrency(price('totalPriceNet', 'TOTAL_PRICE'))),
     fixed(amount('orderAmount', 'ORDER_AMOUNT', { width: 7, group: OTHERS })),
-    price('discount', 'DISCOUNT', { width: 5 }),
+    { ...price('discount', 'DISCOUNT', { width: 6 }), title: `${t('COMMON.ERP.DISCOUNT')} %` },
     line('insteadOfTotalPrice', 'INSTEAD_OF_PRICE', { width: 6.5 }),
     ...(maySeePurchasePrices ? [inCurrency(price('purchasePrice', 'PURCHASE_PRICE'))] : []),
     price('vat', 'VAT', { group: CALCULATION }),

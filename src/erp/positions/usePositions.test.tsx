@@ -68,3 +68,20 @@ test('the parts of an article that is found late take its place before the save,
   expect(cell?.column).toBe('amount')
   expect(result.current.open).toEqual(cell)
 })
+
+test('the amount of a bill of materials that is taken apart multiplies its parts', async () => {
+  const article = { name: 'Teile', bomStyle: 'BOM_STYLE_2', articleKind: 'STUECKLISTE' }
+  const { draft, result, search, sent, texts } = open({ Set: after(500, article) })
+  const wait = () => act(() => vi.advanceTimersByTimeAsync(2000))
+  await search('Set')
+  const { row } = result.current.open!
+  await wait()
+  act(() => result.current.actions.edit(row, { amount: 3 }))
+  await wait()
+  // Nothing is sent while the user may still be typing.
+  expect([sent.length, texts()]).toEqual([0, ['Set']])
+  act(() => result.current.actions.openCell(undefined))
+  await wait()
+  expect([texts(), draft.refusals.size]).toEqual([['Teile'], 0])
+  expect(sent).toMatchObject([{ kind: 'add' }, { kind: 'edit', values: { amount: 3 } }])
+})

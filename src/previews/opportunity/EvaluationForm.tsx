@@ -16,6 +16,7 @@ import { useT } from '../../i18n/texts.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { PlaceholderContext } from '../../masks/fields/binding.tsx'
+import { choicesArrived } from '../../masks/frame/MaskForm.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { RatingStatusFooter } from '../../masks/ratingStatus/RatingStatusFooter.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
@@ -97,7 +98,10 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         event.preventDefault()
         // React events bubble through portals, so a form around the list's dialog would be submitted, too.
         event.stopPropagation()
-        apply()
+        const form = event.currentTarget
+        // A number field checks its text when the user leaves it, which Enter does not do.
+        form.querySelector(':focus')?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+        void choicesArrived(form).then((isComplete) => isComplete && apply())
       }}
     >
       <h3 className={css.title}>{t('COMMON.NEW_EVALUATION')}</h3>
@@ -130,6 +134,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         )}
       </PickerPopover>
       <NumberInput
+        autoFocus
         className={css.narrow}
         label={t('COMMON.EVALUATION')}
         unit="%"
