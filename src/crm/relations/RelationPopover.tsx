@@ -72,12 +72,15 @@ function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
         <h2 id={titleId}>{t('MASK.RELATION')}</h2>
         <CloseButton hideTooltip onClick={close} />
       </header>
-      <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
-      <div className={css.partners}>
-        <RelationPartnerRow prefix="A" formKey="businessPartnerA" disabled />
-        <RelationPartnerRow prefix="B" formKey="businessPartnerB" except={pair.businessPartnerA?.data} />
+      {/* The editor closes after the save, so later changes would be lost. */}
+      <div inert={isSaving}>
+        <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
+        <div className={css.partners}>
+          <RelationPartnerRow prefix="A" formKey="businessPartnerA" disabled />
+          <RelationPartnerRow prefix="B" formKey="businessPartnerB" except={pair.businessPartnerA?.data} />
+        </div>
+        <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
       </div>
-      <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
       <footer className={css.foot}>
         <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
         <button
