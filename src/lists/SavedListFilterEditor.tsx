@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { useDataMutation } from '../data/save.ts'
 import { useT } from '../i18n/texts.ts'
+import { GuardedClose } from '../masks/saving/GuardedClose.tsx'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange } from '../tables/arrangement.ts'
 import { describeList } from '../tables/filters/savedFilter.ts'
@@ -50,6 +51,7 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
   )
   const [takesView, setTakesView] = useState(!filter)
   const content = takesView ? present : filter!.filter
+  const isTyped = name !== (filter?.name ?? '') || global !== kind.global
   const isChanged = !filter || name !== filter.name || global !== filter.global || content !== filter.filter
 
   const submit = async (event: FormEvent) => {
@@ -80,51 +82,55 @@ export function SavedListFilterEditor({ target, filter, filters, onClose, ...kin
     onClose()
   }
   return (
-    <Popover open anchorEl={target} onClose={onClose} anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}>
-      <form className={css.saving} onSubmit={(event) => void submit(event)}>
-        <h4 className={text.heading4}>{t('COMMON.FILTER')}</h4>
-        <LabeledInput
-          required
-          autoFocus
-          autoComplete="off"
-          label={t('COMMON.NAME')}
-          value={name}
-          onChange={({ target }) => setName(target.value)}
-        />
-        <div className={css.savedFor}>
-          <LabeledCheckbox
-            control="radio"
-            name="savedFor"
-            label={t('TICKET.GENERAL')}
-            disabled={!user?.isMaster}
-            title={user?.isMaster ? undefined : t('RIGHTS.MISSING')}
-            checked={global}
-            onChange={() => setGlobal(true)}
-          />
-          <LabeledCheckbox
-            control="radio"
-            name="savedFor"
-            label={t('TICKET.PERSONAL')}
-            checked={!global}
-            onChange={() => setGlobal(false)}
-          />
-        </div>
-        {filter && filter.filter !== present && (
-          <LabeledCheckbox
-            label={t('TICKET.FILTER_TAKES_VIEW')}
-            checked={takesView}
-            onChange={({ target }) => setTakesView(target.checked)}
-          />
-        )}
-        <div className={css.savingActions}>
-          <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
-          <BaseActionButton
-            type="submit"
-            title={t('ALERTS.BTN_SAVE')}
-            disabled={!name.trim() || !isChanged || isSaving}
-          />
-        </div>
-      </form>
-    </Popover>
+    <GuardedClose isDirty={isTyped} onClose={onClose}>
+      {(close) => (
+        <Popover open anchorEl={target} onClose={close} anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}>
+          <form className={css.saving} onSubmit={(event) => void submit(event)}>
+            <h4 className={text.heading4}>{t('COMMON.FILTER')}</h4>
+            <LabeledInput
+              required
+              autoFocus
+              autoComplete="off"
+              label={t('COMMON.NAME')}
+              value={name}
+              onChange={({ target }) => setName(target.value)}
+            />
+            <div className={css.savedFor}>
+              <LabeledCheckbox
+                control="radio"
+                name="savedFor"
+                label={t('TICKET.GENERAL')}
+                disabled={!user?.isMaster}
+                title={user?.isMaster ? undefined : t('RIGHTS.MISSING')}
+                checked={global}
+                onChange={() => setGlobal(true)}
+              />
+              <LabeledCheckbox
+                control="radio"
+                name="savedFor"
+                label={t('TICKET.PERSONAL')}
+                checked={!global}
+                onChange={() => setGlobal(false)}
+              />
+            </div>
+            {filter && filter.filter !== present && (
+              <LabeledCheckbox
+                label={t('TICKET.FILTER_TAKES_VIEW')}
+                checked={takesView}
+                onChange={({ target }) => setTakesView(target.checked)}
+              />
+            )}
+            <div className={css.savingActions}>
+              <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
+              <BaseActionButton
+                type="submit"
+                title={t('ALERTS.BTN_SAVE')}
+                disabled={!name.trim() || !isChanged || isSaving}
+              />
+            </div>
+          </form>
+        </Popover>
+      )}
+    </GuardedClose>
   )
 }

@@ -6,6 +6,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
+import { isPersonNamed } from '../../pickers/personName.ts'
 import type { PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './appointment.module.css'
@@ -92,11 +93,8 @@ function AttendeeList({ tabsFor, ...picker }: PickerProps & { tabsFor: (search: 
 }
 
 /** "Georg" means the colleague Georg Richter, not the customer's contact Georg Albrecht. */
-function isColleagueNamed(attendee: AppointmentAttendee, search: string) {
-  const words = attendeeName(attendee).toLowerCase().split(/\s+/)
-  const typed = search.toLowerCase().split(/\s+/)
-  return !!attendee.user && typed.every((text) => words.some((word) => word.startsWith(text)))
-}
+const isColleagueNamed = (attendee: AppointmentAttendee, search: string) =>
+  !!attendee.user && isPersonNamed(attendeeName(attendee), search)
 
 function AttendeeItem(attendee: AppointmentAttendee) {
   const name = attendeeName(attendee)

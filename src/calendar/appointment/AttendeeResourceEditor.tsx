@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import { cloneElement, type ReactElement } from 'react'
+import { cloneElement, type ReactElement, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/fields/binding.tsx'
@@ -64,18 +64,22 @@ interface AttendeesFieldProps {
 
 function AttendeesField({ label, invitation, layout, error, value, onChange, picker }: AttendeesFieldProps) {
   const t = useT()
+  /** From then on there is a field, which keeps and marks a name that is not found. */
+  const [hasOpened, setOpened] = useState(false)
   return (
-    <PickerPopover picker={cloneElement(picker, { multiple: true, value, onChange })}>
+    <PickerPopover picker={cloneElement(picker, { multiple: true, value, onChange })} onOpen={() => setOpened(true)}>
       {({ ref, onClick }) => (
         // This element must not change: the picker stays attached to it when the first choice turns the button into a
         // field.
         <div ref={ref} className={layoutClass(layout)}>
-          {value.length > 0 || error ? (
+          {value.length > 0 || error || hasOpened ? (
             <MaskPickerTargetButton
               name="appointmentAttendeeList"
               label={t(label)}
               error={error}
               multiline
+              // The picker returns the focus to the element that had it.
+              autoFocus={hasOpened}
               value={value.length > 0 && <Chips attendees={value} onChange={onChange} />}
               onClick={onClick}
             />

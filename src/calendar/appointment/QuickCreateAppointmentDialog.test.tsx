@@ -13,9 +13,8 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-test('words typed while the appointment is being saved follow with the next save', async () => {
-  const { wrapper: Session, sandbox } = session
-  const onClose = vi.fn()
+function renderDialog(onClose = vi.fn()) {
+  const { wrapper: Session } = session
   const template = {
     startDate: '2027-01-05T09:00:00.000+01:00',
     endDate: '2027-01-05T10:00:00.000+01:00',
@@ -32,7 +31,22 @@ test('words typed while the appointment is being saved follow with the next save
       </SettingsProvider>
     </Session>,
   )
-  const user = userEvent.setup({ delay: null })
+  return userEvent.setup({ delay: null })
+}
+
+test('the name of a resource that is not found stays in its field', async () => {
+  const user = renderDialog()
+  const button = await screen.findByRole('button', { name: 'Ressource hinzufügen' })
+  act(() => button.focus())
+  await user.keyboard('Beamer 7{Tab}')
+  expect(await screen.findByText('Beamer 7')).toBeTruthy()
+  expect(await screen.findByText('Nichts gefunden')).toBeTruthy()
+})
+
+test('words typed while the appointment is being saved follow with the next save', async () => {
+  const { sandbox } = session
+  const onClose = vi.fn()
+  const user = renderDialog(onClose)
   const title = await screen.findByRole('textbox', { name: /Betreff/ })
   act(() => title.focus())
   sandbox.controls.fault({ on: 'upsertTermin', delay: 1000 })

@@ -12,6 +12,7 @@ import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import { readRecord } from '../../masks/record/form.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import type { FormValues, ValuesOf } from '../../masks/record/values.ts'
+import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
 import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
 import { useIsPerhapsStored, useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
@@ -21,7 +22,6 @@ import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
-import { StackProvider, useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { AttendeeResourceEditor } from './AttendeeResourceEditor.tsx'
 import css from './appointment.module.css'
 import { CheckField, Field, PickerField } from './appointmentFields.ts'
@@ -39,29 +39,18 @@ interface FormProps {
 
 /** A small form for an appointment that the user has drawn into the calendar. */
 export function QuickCreateAppointmentDialog({ open, ...form }: FormProps & { open: boolean }) {
-  return (
-    <StackProvider onClose={form.onClose}>
-      <QuickDialog open={open} {...form} />
-    </StackProvider>
-  )
-}
-
-function QuickDialog({ open, ...form }: FormProps & { open: boolean }) {
   const id = useId()
-  const { close } = useHistoryStack()
   const mask = useMaskConfig({ entity: 'appointment' })
   return (
-    <BareDialog
-      open={open}
-      // Asks first if there are unsaved changes.
-      onClose={() => void close()}
-      aria-labelledby={id}
-      slotProps={{ paper: { className: css.dialog } }}
-    >
-      <MaskContextProvider value={mask}>
-        <QuickCreateAppointmentForm titleId={id} {...form} />
-      </MaskContextProvider>
-    </BareDialog>
+    <GuardedClose onClose={form.onClose}>
+      {(close) => (
+        <BareDialog open={open} onClose={close} aria-labelledby={id} slotProps={{ paper: { className: css.dialog } }}>
+          <MaskContextProvider value={mask}>
+            <QuickCreateAppointmentForm titleId={id} {...form} />
+          </MaskContextProvider>
+        </BareDialog>
+      )}
+    </GuardedClose>
   )
 }
 

@@ -1,5 +1,6 @@
 import { useId, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { Dialog, DialogActions, DialogContent } from '../../ui/layers/Dialog.tsx'
@@ -32,34 +33,38 @@ export function SaveCalendarViewDialog({ open, options, onClose, onConfirm }: Pr
     if (isMeant) onConfirm(name)
   }
   return (
-    <Dialog open={open} title={t('CALENDAR.VIEWS.SAVE_VIEW')} onClose={onClose}>
-      <form
-        onSubmit={(event) => {
-          event.preventDefault()
-          if (name) void save()
-        }}
-      >
-        <DialogContent>
-          <LabeledInput
-            label={t('COMMON.NAME')}
-            // biome-ignore lint/a11y/noAutofocus: it is the only field of the dialog
-            autoFocus
-            list={id}
-            value={text}
-            onChange={(event) => setText(event.target.value)}
-          />
-          <datalist id={id}>
-            {options.map((option) => (
-              <option key={option} value={option} />
-            ))}
-          </datalist>
-        </DialogContent>
-        <DialogActions>
-          <button type="submit" className={button.primary} disabled={!name}>
-            {t('INPUTS.SAVE')}
-          </button>
-        </DialogActions>
-      </form>
-    </Dialog>
+    <GuardedClose isDirty={open && !!name} onClose={onClose}>
+      {(close) => (
+        <Dialog open={open} title={t('CALENDAR.VIEWS.SAVE_VIEW')} onClose={close}>
+          <form
+            onSubmit={(event) => {
+              event.preventDefault()
+              if (name) void save()
+            }}
+          >
+            <DialogContent>
+              <LabeledInput
+                label={t('COMMON.NAME')}
+                // biome-ignore lint/a11y/noAutofocus: it is the only field of the dialog
+                autoFocus
+                list={id}
+                value={text}
+                onChange={(event) => setText(event.target.value)}
+              />
+              <datalist id={id}>
+                {options.map((option) => (
+                  <option key={option} value={option} />
+                ))}
+              </datalist>
+            </DialogContent>
+            <DialogActions>
+              <button type="submit" className={button.primary} disabled={!name}>
+                {t('INPUTS.SAVE')}
+              </button>
+            </DialogActions>
+          </form>
+        </Dialog>
+      )}
+    </GuardedClose>
   )
 }

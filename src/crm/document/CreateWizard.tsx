@@ -4,6 +4,7 @@ import { useBinaryTransfer } from '../../core/binaryTransfer.tsx'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
@@ -66,6 +67,7 @@ function LinkStep({ onBack }: { onBack: () => void }) {
   const { begin } = useBeginning()
   const [typed, type] = useState('')
   const link = typed.trim()
+  useUnsavedChangesGuard(!!link)
   const go = () => link && begin({ kind: 'link', link: asLink(link) })
   return (
     <div className={css.wizard}>

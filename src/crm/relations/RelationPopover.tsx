@@ -2,6 +2,7 @@ import { useId } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import type { FormValues } from '../../masks/record/values.ts'
+import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
 import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
 import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
@@ -10,7 +11,6 @@ import button from '../../ui/buttons/button.module.css'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { Popover } from '../../ui/layers/Popover.tsx'
-import { StackProvider, useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { RelationPartnerRow } from './RelationPartnerRow.tsx'
 import css from './RelationPopover.module.css'
 import { RelationTypeRow } from './RelationTypeRow.tsx'
@@ -28,33 +28,36 @@ interface Props extends RelationRequest {
 }
 
 /** Edits the relation between two business partners, in both directions. */
-export function RelationPopover({ open, ...props }: Props) {
-  return (
-    open && (
-      <StackProvider onClose={props.onClose}>
-        <OpenPopover {...props} />
-      </StackProvider>
-    )
-  )
-}
-
-function OpenPopover({ anchorEl, fullScreenMode = false, onClose, ...request }: Omit<Props, 'open'>) {
+export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClose, ...request }: Props) {
   const id = useId()
-  const { close } = useStackPlace()
+  if (!open) return null
   const paper = { className: css.paper, role: 'dialog', 'aria-labelledby': id }
-  const editor = <RelationEditor titleId={id} onClose={onClose} {...request} />
-  return fullScreenMode ? (
-    <BareDialog open slotProps={{ paper }}>
-      {editor}
-    </BareDialog>
-  ) : (
-    <Popover open anchorEl={anchorEl} onClose={() => void close()} slotProps={{ paper }}>
-      {editor}
-    </Popover>
+  return (
+    <GuardedClose onClose={onClose}>
+      {(close) => {
+        const editor = <RelationEditor titleId={id} close={close} onClose={onClose} {...request} />
+        return fullScreenMode ? (
+          <BareDialog open slotProps={{ paper }}>
+            {editor}
+          </BareDialog>
+        ) : (
+          <Popover open anchorEl={anchorEl} onClose={close} slotProps={{ paper }}>
+            {editor}
+          </Popover>
+        )
+      }}
+    </GuardedClose>
   )
 }
 
-function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { titleId: string; onClose: () => void }) {
+interface EditorProps extends RelationRequest {
+  titleId: string
+  /** Asks first if there are unsaved changes. */
+  close: () => void
+  onClose: () => void
+}
+
+function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
   const t = useT()
   const stored = useRelationFormData(request)
   const form = useForm<FormValues>({ defaultValues: stored })
@@ -62,20 +65,22 @@ function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { ti
   const send = useSaveRelation(request)
   const editor = useRecordEditor(form, stored, { send, onSaved: onClose })
   const isSaving = useIsSaving(editor)
-  const { close } = useStackPlace()
   return (
     <FormProvider {...form}>
       <UnsavedInput />
       <header className={css.head}>
         <h2 id={titleId}>{t('MASK.RELATION')}</h2>
-        <CloseButton hideTooltip onClick={() => void close()} />
+        <CloseButton hideTooltip onClick={close} />
       </header>
-      <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
-      <div className={css.partners}>
-        <RelationPartnerRow prefix="A" formKey="businessPartnerA" disabled />
-        <RelationPartnerRow prefix="B" formKey="businessPartnerB" except={pair.businessPartnerA?.data} />
+      {/* The editor closes after the save, so later changes would be lost. */}
+      <div inert={isSaving}>
+        <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
+        <div className={css.partners}>
+          <RelationPartnerRow prefix="A" formKey="businessPartnerA" disabled />
+          <RelationPartnerRow prefix="B" formKey="businessPartnerB" except={pair.businessPartnerA?.data} />
+        </div>
+        <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
       </div>
-      <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
       <footer className={css.foot}>
         <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
         <button

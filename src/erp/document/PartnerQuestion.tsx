@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import {
@@ -11,24 +11,41 @@ import { ConfirmedSearchContext } from '../../pickers/PickerPopover.tsx'
 import { TypedTextProvider } from '../../pickers/typedText.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from '../../ui/layers/Dialog.tsx'
+import { useTypedAhead } from '../../ui/screens/useTypedAhead.ts'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import css from './PartnerQuestion.module.css'
 
-interface Props {
+interface Subject {
   /** The only kind of company that can be chosen; without it both can. */
   partner?: BusinessPartnerEntity
   /** What the company is called, if it is neither customer nor supplier. */
   role?: 'creditor'
-  onChoose: (partner: AnyRecord) => void
 }
-
-/** Tab chooses, as in the fields of forms. */
-const confirmedSearch = { confirm: () => {}, fail: () => {}, takesTab: () => true, isHidden: false }
 
 /**
  * Asks for the company of a new document, because the server cannot create one without it. Cancelling closes the form.
  */
-export function PartnerQuestion({ partner, role, onChoose }: Props) {
+export function usePartnerQuestion(subject: Subject) {
+  const [answer, setAnswer] = useState<{ partner: AnyRecord; typed?: string }>()
+  // The question has taken the keys until now, also those after a choice that was still on its way.
+  useTypedAhead(!!answer, answer?.typed)
+  const question = (
+    <PartnerQuestion
+      {...subject}
+      onChoose={(partner) => setAnswer({ partner })}
+      onGoOn={(typed) => setAnswer((now) => now && { ...now, typed })}
+    />
+  )
+  return { partner: answer?.partner, question }
+}
+
+interface Props extends Subject {
+  onChoose: (partner: AnyRecord) => void
+  /** Receives each confirmed text. After the choice, it is what the user has typed for the form. */
+  onGoOn: (typed: string) => void
+}
+
+function PartnerQuestion({ partner, role, onChoose, onGoOn }: Props) {
   const t = useT()
   const { close } = useHistoryStack()
   const [isOpen, setOpen] = useState(true)
@@ -38,11 +55,28 @@ export function PartnerQuestion({ partner, role, onChoose }: Props) {
     void close()
   }
   const choose = (chosen: AnyRecord | null) => chosen && onChoose(chosen)
+  /** Set while the choice is on its way. Then Tab must not lead to the buttons of the question. */
+  const isComing = useRef(false)
+  /** As in the fields of forms, Tab chooses, and the next keys belong to the form. */
+  const confirmedSearch = {
+    confirm: (text: string) => {
+      isComing.current = true
+      onGoOn(text)
+    },
+    fail: () => {
+      isComing.current = false
+    },
+    takesTab: () => true,
+    isHidden: true,
+  }
   return (
     <Dialog open={isOpen} title={t('COMMON.SELECTION_REQUIRED')} onClose={abort}>
       <DialogContent>
         <p>{t('ALERTS.PRESELECT_INFO', { context: role ?? partner })}</p>
-        <div className={css.picker}>
+        <div
+          className={css.picker}
+          onKeyDown={(event) => event.key === 'Tab' && isComing.current && event.preventDefault()}
+        >
           <TypedTextProvider>
             <ConfirmedSearchContext value={confirmedSearch}>
               <BusinessPartnerPicker

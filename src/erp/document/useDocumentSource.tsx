@@ -1,11 +1,9 @@
-import { useState } from 'react'
 import type { AnyRecord } from '../../data/request.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormSource } from '../../masks/record/form.ts'
 import { parseMaskTemplate } from '../../masks/record/template.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
 import { businessPartnerEntity } from '../../model/objectTypes.ts'
-import { useTypedAhead } from '../../ui/screens/useTypedAhead.ts'
 import {
   createCopy,
   type DraftOrigin,
@@ -16,16 +14,13 @@ import {
 } from './documentOperations.ts'
 import { kindRules } from './documentShapes.ts'
 import { useDraftCopy } from './draft.tsx'
-import { PartnerQuestion } from './PartnerQuestion.tsx'
+import { usePartnerQuestion } from './PartnerQuestion.tsx'
 import { type Copies, useCopySource } from './useCopySource.ts'
 
 /** Loads the server's copy of a document. For a new document it asks for the company, unless the template names one. */
 export function useDocumentSource(mask: MaskConfig): FormSource {
   const { kind } = useDraftCopy()
-  const [partner, setPartner] = useState<AnyRecord>()
-  // The question has taken the keys until now.
-  useTypedAhead(!!partner)
-  const question = <PartnerQuestion partner={kindRules[kind].partner} onChoose={setPartner} />
+  const { partner, question } = usePartnerQuestion({ partner: kindRules[kind].partner })
   return useCopySource(mask, copiesOf[kind], originOf(mask, partner), question)
 }
 

@@ -9,10 +9,9 @@ import { type MaskConfig, useMask } from '../../masks/mask.tsx'
 import { defineForm, type FormDefinition, type FormSource } from '../../masks/record/form.ts'
 import { parseMaskTemplate } from '../../masks/record/template.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { useTypedAhead } from '../../ui/screens/useTypedAhead.ts'
 import { MAX_NUMBER } from '../document/documentOperations.ts'
 import { DraftProvider } from '../document/draft.tsx'
-import { PartnerQuestion } from '../document/PartnerQuestion.tsx'
+import { usePartnerQuestion } from '../document/PartnerQuestion.tsx'
 import { useRefusedFields, useSaveCopy } from '../document/saving.ts'
 import { useCopySource } from '../document/useCopySource.ts'
 import { InvoiceMenu } from './InvoiceMenu.tsx'
@@ -102,14 +101,11 @@ const useSaveInvoice = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(m
  * project never does.
  */
 function useInvoiceSource(mask: MaskConfig): FormSource {
-  const [chosen, choose] = useState<AnyRecord>()
-  // The question has taken the keys until now.
-  useTypedAhead(!!chosen)
+  const { partner: chosen, question } = usePartnerQuestion({ partner: 'supplier', role: 'creditor' })
   const template = mask.template && parseMaskTemplate(`${mask.template.entity}:${mask.template.id}`)
   const projectId = template?.entity === 'project' ? template.id : undefined
   const named = template?.businessPartnerType === 'supplier' ? template.businessPartnerId : undefined
   const supplierId = chosen?.id ?? named
   const origin = mask.isEditMode ? { invoiceId: Number(mask.id) } : supplierId ? { supplierId, projectId } : undefined
-  const question = <PartnerQuestion partner="supplier" role="creditor" onChoose={choose} />
   return useCopySource(mask, invoiceCopies, origin, question)
 }

@@ -5,12 +5,12 @@ import { describeTempFile, useUploadTempFile } from '../../data/files.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsThere } from '../../lib/useIsThere.ts'
+import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
 import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { Dialog, DialogActions } from '../../ui/layers/Dialog.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
-import { StackProvider, useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useDraftCopy } from '../document/draft.tsx'
 import { SignatureCanvas, signatureFile } from './SignatureCanvas.tsx'
 import { SignaturePicture } from './SignaturePicture.tsx'
@@ -24,25 +24,16 @@ interface Props {
 }
 
 /** Signs the open document, or removes its signature. */
-export const SignatureDialog = ({ open, onClose }: Props) => (
-  <StackProvider onClose={onClose}>
-    <GuardedDialog open={open} onClose={onClose} />
-  </StackProvider>
-)
-
-/** Asks before a touch beside the dialog discards what a customer has signed. */
-function GuardedDialog({ open, onClose }: Props) {
+export function SignatureDialog({ open, onClose }: Props) {
   const t = useT()
-  const { close } = useStackPlace()
   return (
-    <Dialog
-      open={open}
-      onClose={() => void close()}
-      title={t('COMMON.SIGNATURE')}
-      classes={{ dialog: { paper: css.dialog } }}
-    >
-      <SignedOrNot onDone={onClose} />
-    </Dialog>
+    <GuardedClose onClose={onClose}>
+      {(close) => (
+        <Dialog open={open} onClose={close} title={t('COMMON.SIGNATURE')} classes={{ dialog: { paper: css.dialog } }}>
+          <SignedOrNot onDone={onClose} />
+        </Dialog>
+      )}
+    </GuardedClose>
   )
 }
 

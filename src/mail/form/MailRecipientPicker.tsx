@@ -7,6 +7,7 @@ import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { ClosePickerContext, useLeavePicker } from '../../pickers/PickerPopover.tsx'
+import { isPersonNamed } from '../../pickers/personName.ts'
 import type { PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './EmailTab.module.css'
@@ -59,6 +60,7 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
   const tab = (label: string, more: Partial<PickerTabConfig>, toRecipient = itself): PickerTabConfig => ({
     label,
     filterBy: 'mailAddress',
+    isMeant,
     renderItemContent: (item, items) => <MailRecipientItem item={item} items={items} />,
     transformResponse: (loaded: Loaded) => {
       const found = loaded.data.map((item) => item && toRecipient(item))
@@ -96,6 +98,12 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
       />
     </div>
   )
+}
+
+/** A whole address, or the name of a colleague: "Georg" means Georg Richter, not the customer's contact Georg Albrecht. */
+function isMeant({ mailAddress, contact }: AnyRecord, search: string) {
+  const isColleague = contact?.__typename === 'Benutzer' && isPersonNamed(contact.displayName ?? '', search)
+  return isColleague || mailAddress?.toLowerCase() === search.toLowerCase()
 }
 
 const itself = (item: AnyRecord) => item

@@ -4,6 +4,9 @@ import { useUser } from '../../core/user.tsx'
 import { useHttpClient } from '../../core/userHttp.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
+import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -33,15 +36,19 @@ interface Props {
 export function LinkMailboxDialog({ open, onClose }: Props) {
   const t = useT()
   return (
-    <Dialog
-      open={open}
-      title={t('ASSIGN_INCOMING_EMAILS.LINK_MAILBOX')}
-      onClose={onClose}
-      classes={{ dialog: { paper: css.paper } }}
-    >
-      {/* Mounted at each opening, so that the old password is removed. */}
-      {open && <LinkForm onClose={onClose} />}
-    </Dialog>
+    <GuardedClose onClose={onClose}>
+      {(close) => (
+        <Dialog
+          open={open}
+          title={t('ASSIGN_INCOMING_EMAILS.LINK_MAILBOX')}
+          onClose={close}
+          classes={{ dialog: { paper: css.paper } }}
+        >
+          {/* Mounted at each opening, so that the old password is removed. */}
+          {open && <LinkForm onClose={onClose} />}
+        </Dialog>
+      )}
+    </GuardedClose>
   )
 }
 
@@ -57,6 +64,7 @@ function LinkForm({ onClose }: Pick<Props, 'onClose'>) {
   /** The address of the sign-in page, if the browser has blocked the window. */
   const [signIn, setSignIn] = useState<string>()
   const change = (changes: Partial<LinkMailboxForm>) => setForm((old) => ({ ...old, ...changes }))
+  useUnsavedChangesGuard(!isEqual(form, emptyForm))
   const isManual = form.type === 'manual'
 
   const required = (isManual ? ['email', 'password', 'smtpHost', 'imapHost'] : ['email']) as (keyof LinkMailboxForm)[]

@@ -307,11 +307,60 @@ const readTime = readSections('__:__', ':', [24, 59])
 /** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10". "9-30" is half past nine. */
 const END_OF_PERIOD = /(?<=\d:?\d\d|\d )(-|bis|to).*$/i
 
-/** "12 am" and "24" are midnight, "2 pm" is 14. */
-function hourOfDay(hour: string, half?: string) {
+/** Words before an hour, with the minutes that they add to it: "halb 9" is 8:30. */
+const MINUTES_BEFORE_HOUR: Record<string, number> = {
+  '': 0,
+  halb: -30,
+  dreiviertel: -15,
+  'viertel vor': -15,
+  'viertel nach': 15,
+  'half past': 30,
+  'quarter to': -15,
+  'quarter past': 15,
+}
+const WITHOUT_MEANING = ['um', 'ab', 'gegen', 'ca', 'von', 'at', 'from']
+const BEFORE_HOUR = [...Object.keys(MINUTES_BEFORE_HOUR), ...WITHOUT_MEANING]
+
+/** Words after a time, with the first of the twelve hours that they can mean: "12 abends" is midnight. */
+const PARTS_OF_DAY = Object.entries({
+  am: 0,
+  pm: 12,
+  morgens: 0,
+  früh: 0,
+  vormittags: 0,
+  mittags: 11,
+  nachmittags: 12,
+  abends: 13,
+  nachts: 18,
+})
+const UNIT_OF_TIME = /^(uhr?|u|h)/i
+
+const wordsIn = (text: string) => text.toLowerCase().match(/\p{L}+/gu) ?? []
+
+/** Reads the words around a time. Those after it can be shortened. Returns undefined if one is not known. */
+function readWords(keys: string) {
+  const [, before = keys, time = '', after = ''] = /^(\D*)(\d.*\d|\d)(\D*)$/.exec(keys) ?? []
+  const name = wordsIn(before)
+    .filter((word) => !WITHOUT_MEANING.includes(word))
+    .join(' ')
+  // Until the hour follows, the words can be incomplete. One or two letters are slips.
+  const canFollow = name.length < 3 || BEFORE_HOUR.some((known) => known.startsWith(name))
+  const minutes = time ? MINUTES_BEFORE_HOUR[name] : canFollow ? 0 : undefined
+  const part = wordsIn(after).join('').replace(UNIT_OF_TIME, '')
+  const [, firstHour] = PARTS_OF_DAY.find(([word]) => part && word.startsWith(part)) ?? []
+  const isUnknown =
+    minutes === undefined ||
+    (minutes && time.length > 2) ||
+    (part && firstHour === undefined) ||
+    /\d\W*(?!uhr|h)\p{L}/iu.test(time)
+  return isUnknown ? undefined : { minutes, time, firstHour }
+}
+
+/** "24" is midnight, "2 pm" is 14. */
+function hourOfDay(hour: string, firstHour?: number) {
   if (hour === '24') return '00'
-  if (!half || Number(hour) > 12) return hour
-  return digits((Number(hour) % 12) + (/p/i.test(half) ? 12 : 0))
+  if (firstHour === undefined || Number(hour) > 12) return hour
+  return digits(wrap(Number(hour), firstHour, 12) % 24)
 }
 
 export const timeSections: SectionFormat = {
@@ -319,9 +368,17 @@ export const timeSections: SectionFormat = {
   splitter: ':',
   read: (text, section, allKeys) => {
     const keys = allKeys.replace(END_OF_PERIOD, '')
-    const [, time = keys, half] = /^(.*\d)\W*([ap])\W*(m\W*)?$/i.exec(keys) ?? []
-    const entry = readTime(text, section, half ? time.replace(/^(\d)(\d\d)$/, '$1:$2') : time)
-    return entry && { ...entry, text: entry.text.replace(/^\d\d/, (hour) => hourOfDay(hour, half)) }
+    const words = readWords(keys)
+    // "230 pm" has no leading zero.
+    const time = words?.firstHour === undefined ? keys : words.time.replace(/^(\d)(\d\d)$/, '$1:$2')
+    const entry = readTime(text, section, time)
+    if (!entry) return undefined
+    // No such minute, so that the field is marked.
+    if (!words) return { text: entry.text.replace(/..$/, '99'), section: 1, isFinished: false }
+    const read = entry.text.replace(/^\d\d/, (hour) => hourOfDay(hour, words.firstHour))
+    if (!words.minutes) return { ...entry, text: read }
+    const minutes = wrap(Number(read.slice(0, 2)) * 60 + words.minutes, 0, 24 * 60)
+    return { ...entry, text: `${digits(Math.floor(minutes / 60))}:${digits(minutes % 60)}` }
   },
   letters: /\p{L}/u,
   step: (section, value, by) => digits(wrap(value + by, 0, section === 0 ? 24 : 60)),

@@ -143,6 +143,15 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
     ['28.12. 9:30 Uhr', '2026-12-28', '09:30'],
     ['28.12. um 9:30', '2026-12-28', '09:30'],
     ['28.12. 12 Uhr mittags', '2026-12-28', '12'],
+    ['28.12. 3 nachmittags', '2026-12-28', '15'],
+    ['28.12. 8 Uhr abends', '2026-12-28', '20'],
+    ['28.12. 12 Uhr nachts', '2026-12-28', '00'],
+    ['28.12. 9 Uhr 30', '2026-12-28', '09:30'],
+    ['28.12. halb 9', '2026-12-28', '08:30'],
+    ['28.12. um halb 10', '2026-12-28', '09:30'],
+    ['28.12. viertel nach 9', '2026-12-28', '09:15'],
+    ['28.12. viertel vor 1 nachmittags', '2026-12-28', '12:45'],
+    ['28.12. half past 8 pm', '2026-12-28', '20:30'],
     // With the name of the month
     ['5 Jan 2027', '2027-01-05'],
     ['5. Januar 2027', '2027-01-05'],
@@ -232,6 +241,10 @@ it.each([
   ['5.1.9:75', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   // Touch keyboards, which type into the empty fields here, have no arrow keys.
   ['5.1.⇠2', MARKED, '2027-02-05', MARKED, '2027-02-05T10:15'],
+  // Words that are not known
+  ['5.1. 10 vor 9', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  ['5.1. halb neun', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  ['5.1. 9 Foo', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   // The time is taken, the date that does not exist is marked.
   ['31 Nov 2026 14:00', MARKED, MARKED, MARKED, '2026-12-24T14:00 marked'],
 ])('what "%s" means depends on the field', async (keys, ...results) => {

@@ -6,21 +6,21 @@ const PATIENCE = 5000
 
 /**
  * While a new form is loading, keeps what the user types and then writes it into the field that gets the focus. A click
- * or Escape discards it.
+ * or Escape discards it. `before` is what the user has already typed for it elsewhere.
  */
-export function useTypedAhead(isNew: boolean) {
-  useLayoutEffect(() => (isNew && !isField(document.activeElement) ? keepTyped() : undefined), [isNew])
+export function useTypedAhead(isNew: boolean, before = '') {
+  useLayoutEffect(() => (isNew && !isField(document.activeElement) ? keepTyped(before) : undefined), [isNew, before])
 }
 
 const isText = (element: Element | null) => !!element?.matches('input, textarea, [contenteditable=true]')
 /** A form can begin with a picker, whose search field is outside of it. */
 const isField = (element: Element | null) => isText(element) || !!element?.closest('form')
 
-function keepTyped() {
+function keepTyped(before: string) {
   const waiting = new AbortController()
   const end = () => waiting.abort()
   const options = { capture: true, signal: waiting.signal }
-  let typed = ''
+  let typed = before
   let isComplete = false
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, altKey } = event

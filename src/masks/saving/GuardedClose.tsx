@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react'
+import { StackProvider, useStackPlace } from '../../ui/stack/StackProvider.tsx'
+import { useUnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
+
+interface Props {
+  /** Content that is only mounted while the dialog is open can call `useUnsavedChangesGuard` instead. */
+  isDirty?: boolean
+  /** Closes without asking. */
+  onClose: () => void
+  /** Receives the function with which the user closes the dialog. */
+  children: (close: () => void) => ReactNode
+}
+
+/** For dialogs with a small form: asks the user before a click beside it, Escape or Back loses unsaved input. */
+export const GuardedClose = ({ onClose, ...guarded }: Props) => (
+  <StackProvider onClose={onClose}>
+    <Guarded {...guarded} />
+  </StackProvider>
+)
+
+function Guarded({ isDirty = false, children }: Omit<Props, 'onClose'>) {
+  const { close } = useStackPlace()
+  useUnsavedChangesGuard(isDirty)
+  return children(() => void close())
+}
