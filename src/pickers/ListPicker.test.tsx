@@ -81,6 +81,25 @@ it('takes the item whose whole name or number was typed, not the first that cont
   expect(onChange).toHaveBeenLastCalledWith(rates[1])
   short.unmount()
 
+  // Each word is in another field.
+  const contact = session.sandbox
+    .store(1)
+    .all('contact')
+    .find(({ vorname, name }) => vorname && name)!
+  const fields = { entity: 'contact', data: { id: null, name: null, firstName: null }, sortBy: 'name' } as const
+  const people = await open(
+    <ListPicker
+      {...(customers as Required<typeof customers>)}
+      {...fields}
+      filterBy={['name', 'firstName']}
+      onChange={onChange}
+    />,
+  )
+  await people.user.keyboard(`${contact.vorname} ${contact.name}{Enter}`)
+  const { vorname: firstName, name } = contact
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ firstName, name })))
+  people.unmount()
+
   // Hundreds of numbers contain it, so it is not among the first results.
   const last = session.sandbox.store(1).all('customer').at(-1)!
   session.sandbox.controls.put('customer', { code: last.code, name: 'Zuletzt', nummer: '10' })

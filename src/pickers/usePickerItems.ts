@@ -3,7 +3,7 @@ import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useFavoritesRegister } from '../data/favorites.ts'
 import { useReadRecords } from '../data/readRecords.ts'
-import type { AnyRecord, AnyRequest } from '../data/request.ts'
+import type { AnyRecord, AnyRequest, DataFilter } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { type DataProviderResult, useDataProvider } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
@@ -53,8 +53,9 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
   )
   const request = useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history })
   const loaded = useDataProvider(request, !entity || !!fixedDataSet || !!filterConfig, PAGE_SIZE)
-  const exact = useExactMatches({ tab, query, request, loaded })
-  const isOfTab = useIsAnsweredFor(tabIndex, loaded.pending)
+  const second = useSecondSearch({ tab, query, request, loaded })
+  const answer = second.isByWords ? second : loaded
+  const isOfTab = useIsAnsweredFor(tabIndex, answer.pending)
   const loadMore = useOneLoadAtATime()
   const { isFavorite } = useFavoritesRegister()
 
@@ -80,15 +81,15 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
       retry: grouped.retry,
       loadMore: () => loadMore(grouped.fetchMore),
     }
-  const { data, ...result } = tab.transformResponse?.(loaded) ?? {
-    ...loaded,
-    data: withLastOnes(inHistoryOrder(loaded.data, history), tab.isOfferedLast),
+  const { data, ...result } = tab.transformResponse?.(answer) ?? {
+    ...answer,
+    data: withLastOnes(inHistoryOrder(answer.data, history), tab.isOfferedLast),
   }
-  const items = isOfTab && !result.failed ? withMeantFirst(data, exact.data, tab, query) : []
+  const items = isOfTab && !result.failed ? withMeantFirst(data, second.data, tab, query) : []
   return {
     items,
     total: items.length && capped(result.total, items.length),
-    pending: result.pending || exact.pending,
+    pending: result.pending || second.pending,
     retry: result.failed ? () => void result.refetch() : undefined,
     hasHistory: history.length > 0,
     loadMore: () => loadMore(() => result.fetchMore(items.length, items.length + PAGE_SIZE - 1)),
@@ -149,26 +150,41 @@ function useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history 
 }
 
 /**
- * Requests the records whose whole name or number was typed, if they are not on the first page: "100" is part of hundreds
- * of numbers.
+ * Completes an answer. If it is only a part, requests the records whose whole name or number was typed: "100" is part of
+ * hundreds of numbers. If it is empty, requests those that contain each word in any of the fields: "Anna Jansen".
  */
-function useExactMatches({
+function useSecondSearch({
   tab,
   query,
   request,
   loaded,
 }: Pick<RequestOptions, 'tab' | 'query'> & { request: AnyRequest; loaded: DataProviderResult<Item> }) {
-  const { filter } = exactly(request, tab, query)
+  const hasNothing = !!query && !loaded.pending && !loaded.failed && !loaded.total
   const isPartial = !!query && !loaded.pending && loaded.total > loaded.data.length
-  const isSkipped =
-    !isPartial || isEqual(filter, request.filter) || loaded.data.some((item) => isExactly(item, tab, query))
-  return useDataProvider({ ...request, filter }, isSkipped, MOST_EXACT)
+  const { filter } = hasNothing ? byWords(request, tab, query) : exactly(request, tab, query)
+  const isKnown = !hasNothing && (!isPartial || loaded.data.some((item) => isExactly(item, tab, query)))
+  const isSkipped = isKnown || isEqual(filter, request.filter)
+  const found = useDataProvider({ ...request, filter }, isSkipped, hasNothing ? PAGE_SIZE : MOST_EXACT)
+  return { ...found, isByWords: hasNothing && !isSkipped }
 }
 
-function exactly(request: AnyRequest, { filterBy }: PickerTabConfig, query: string): AnyRequest {
+const exactly = (request: AnyRequest, { filterBy }: PickerTabConfig, query: string) =>
+  withSearch(request, filterBy, query, searchFilter(query, filterBy, { isExact: true }))
+
+const wordsOf = (text: string) => text.split(/[\s,]+/).filter(Boolean)
+
+const byWords = (request: AnyRequest, { filterBy }: PickerTabConfig, query: string) =>
+  withSearch(
+    request,
+    filterBy,
+    query,
+    wordsOf(query).flatMap((word) => searchFilter(word, filterBy)),
+  )
+
+/** The request with other conditions in place of the one for the typed text. */
+function withSearch(request: AnyRequest, filterBy: PickerTabConfig['filterBy'], query: string, search: DataFilter) {
   const [contains] = searchFilter(query, filterBy)
-  const [equals] = searchFilter(query, filterBy, { isExact: true })
-  return { ...request, filter: request.filter?.map((one) => (isEqual(one, contains) ? equals! : one)) }
+  return { ...request, filter: request.filter?.flatMap((one) => (isEqual(one, contains) ? search : [one])) }
 }
 
 /** Returns a function that finds the item which Enter would choose, without showing a list. */
@@ -193,8 +209,10 @@ export function useFindFirst(tab: PickerTabConfig) {
   }
 }
 
+const lowerCase = (value: unknown) => String(value ?? '').toLowerCase()
+
 const isExactly = (item: Item, { filterBy }: PickerTabConfig, query: string) =>
-  [filterBy].flat().some((field) => String(item?.[field] ?? '').toLowerCase() === query.toLowerCase())
+  [filterBy].flat().some((field) => lowerCase(item?.[field]) === query.toLowerCase())
 
 /** Offers what the search means first, because Enter takes the first item: "CH" is also part of "Deutschland". */
 function withMeantFirst(items: readonly Item[], found: readonly Item[], tab: PickerTabConfig, query: string): Item[] {
@@ -241,14 +259,13 @@ function fixedItems(
   set: FixedDataSet,
   search: string,
 ) {
-  const text = search.toLowerCase()
-  const contains = (item: Item) =>
-    [filterBy].flat().some((field) =>
-      String(item?.[field] ?? '')
-        .toLowerCase()
-        .includes(text),
+  const containing = (parts: string[]) =>
+    set.data.filter((item) =>
+      parts.every((part) => [filterBy].flat().some((field) => lowerCase(item?.[field]).includes(part))),
     )
-  const items = text ? set.data.filter(contains) : set.data
+  const text = search.toLowerCase()
+  const found = text ? containing([text]) : set.data
+  const items = found.length ? found : containing(wordsOf(text))
   if (!sortFixedData || !sortBy) return items
   const sorted = sortedByName(items, (item) => String(item?.[sortBy] ?? ''))
   return sortByDirection === 'DESCENDING' ? sorted.reverse() : sorted
