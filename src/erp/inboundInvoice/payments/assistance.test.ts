@@ -22,6 +22,12 @@ test('payment and cash discount are calculated from one another', () => {
   ])
 })
 
+test('a typed discount amount stays when the payment is typed after it', () => {
+  const typed = { discount: 2, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
+  const state = assist(assist(assist(typed, 'discountAmount', 20), 'paymentAmount', 98), 'paymentAmount', 980)
+  expect([state.paymentAmount, state.discountAmount]).toEqual([980, 20])
+})
+
 test('books whole cents and no empty entries', () => {
   const typed = { discount: 3, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
   const summe = (state: typeof typed) => entriesOf(state, 'now').map((entry) => entry.summe)

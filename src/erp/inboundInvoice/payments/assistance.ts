@@ -6,6 +6,8 @@ export interface Assistance {
   paymentAmount: number
   /** The payment as typed, before the discount is subtracted. */
   typedAmount: number
+  /** The user has typed the discount amount, so a new payment does not calculate it. */
+  isOwnDiscount?: boolean
 }
 
 const cents = (amount: number) => Math.round(Number((amount * 100).toPrecision(12))) / 100
@@ -16,17 +18,30 @@ export function assist(
   field: 'discount' | 'discountAmount' | 'paymentAmount',
   value: number,
 ): Assistance {
-  const { discount, paymentAmount, typedAmount } = before
+  const { discount, paymentAmount, typedAmount, isOwnDiscount } = before
   switch (field) {
-    case 'paymentAmount':
-      return { ...before, typedAmount: value, paymentAmount: value, discountAmount: cents((value * discount) / 100) }
+    case 'paymentAmount': {
+      const discountAmount = isOwnDiscount ? before.discountAmount : cents((value * discount) / 100)
+      return { ...before, typedAmount: value, paymentAmount: value, discountAmount }
+    }
     case 'discountAmount': {
       const rest = cents(typedAmount - value)
-      return { ...before, discountAmount: value, paymentAmount: rest > 0 ? rest : paymentAmount }
+      return {
+        ...before,
+        discountAmount: value,
+        paymentAmount: rest > 0 ? rest : paymentAmount,
+        isOwnDiscount: value > 0,
+      }
     }
     case 'discount': {
       const discountAmount = cents((typedAmount * value) / 100)
-      return { ...before, discount: value, discountAmount, paymentAmount: cents(typedAmount - discountAmount) }
+      return {
+        ...before,
+        discount: value,
+        discountAmount,
+        paymentAmount: cents(typedAmount - discountAmount),
+        isOwnDiscount: false,
+      }
     }
   }
 }
