@@ -81,6 +81,12 @@ it('takes the item whose whole name or number was typed, not the first that cont
   expect(onChange).toHaveBeenLastCalledWith(rates[1])
   short.unmount()
 
+  const terms = ['14 Tage 2 % Skonto, 30 Tage netto', '30 Tage netto'].map((name) => ({ id: name, name }))
+  const beginning = await open(<FixedDataPicker dataSet={terms} onChange={onChange} />)
+  await beginning.user.keyboard('30 Tage{Enter}')
+  expect(onChange).toHaveBeenLastCalledWith(terms[1])
+  beginning.unmount()
+
   // Each word is in another field.
   const contact = session.sandbox
     .store(1)
@@ -131,6 +137,11 @@ it('takes a typed item with Tab and goes on, although more could be chosen', asy
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
   expect(document.querySelector('[role=combobox]')).toBeNull()
 
+  // Nothing is typed, so Tab only goes on.
+  await user.click(screen.getByRole('button', { name: 'Kunden' }))
+  await user.keyboard('{Tab} 7')
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe 7')
+
   // The second name is typed before the first one is found.
   await user.click(screen.getByRole('button', { name: 'Kunden' }))
   session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })
@@ -178,9 +189,9 @@ it('begins the next search with the letters typed after Enter', async () => {
 })
 
 it.each([
-  ['busch', '{Enter}{Tab}', /Busch, .+Kunde$/, true],
+  ['busch', '{Enter}{Tab}', /^Busch.+Kunde$/, true],
   ['xyz', '{Enter}{Tab}', /^xyzKundeNichts gefunden$/, false],
-  ['busch', '{Tab}', /Busch, .+Kunde$/, true],
+  ['busch', '{Tab}', /^Busch.+Kunde$/, true],
 ])('closes before "%s" is answered on %s, and the result follows', async (typed, keys, result, isValid) => {
   function Form() {
     const [customer, setCustomer] = useState<{ name: string }>()

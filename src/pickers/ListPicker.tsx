@@ -1,5 +1,6 @@
 import {
   type HTMLAttributes,
+  type KeyboardEvent,
   type ReactNode,
   type RefObject,
   use,
@@ -17,6 +18,7 @@ import { type ListImperativeAPI, useListRef } from 'react-window'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useT } from '../i18n/texts.ts'
+import { tabStops } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
 import { useFindByLetters } from '../ui/lists/listNavigation.ts'
 import { ChosenItems } from './ChosenItems.tsx'
@@ -166,6 +168,8 @@ export function ListPicker(props: ListPickerProps) {
     },
     // In a list without a search field, letters move to an item.
     takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!search : hasMoved && !multiple),
+    // Icons and tabs are reached with the right arrow key, as in fields.
+    onTabAway: () => !search && confirmedSearch?.goOn?.(),
     onLetter: (letter) => {
       if (layout === 'simple' && !isAdvanced) {
         const names = items.map((item) => (item ? String(nameOf(item)) : ''))
@@ -203,7 +207,15 @@ export function ListPicker(props: ListPickerProps) {
   useScrollTo(list, chosenIndex)
   const activeId = items[active] ? `${listId}-${active}` : undefined
   return (
-    <div ref={container} tabIndex={-1} className={css.picker} onKeyDown={onKeyDown}>
+    <div
+      ref={container}
+      tabIndex={-1}
+      className={css.picker}
+      onKeyDown={(event) => {
+        onKeyDown(event)
+        if (event.target === searchField.current) moveToButtons(event)
+      }}
+    >
       {isAdvanced && (
         <ChosenItems
           items={chosen}
@@ -283,6 +295,17 @@ export function ListPicker(props: ListPickerProps) {
       </ListPickerItems>
     </div>
   )
+}
+
+/** Leads from the end of the search to the buttons of the picker and its footer. */
+function moveToButtons(event: KeyboardEvent<HTMLElement>) {
+  const field = event.target as HTMLInputElement
+  if (event.key !== 'ArrowRight' || event.shiftKey || field.selectionStart !== field.value.length) return
+  const stops = tabStops(event.currentTarget.parentElement)
+  const next = stops[stops.indexOf(field) + 1]
+  if (!next) return
+  event.preventDefault()
+  next.focus()
 }
 
 /** The first searched field, which serves as the name of an item. */

@@ -21,6 +21,7 @@ import { notify } from '../core/notify.ts'
 import type { AnyRecord } from '../data/request.ts'
 import { t } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { isCtrlEnter } from '../lib/keys.ts'
 import { useOpenEntry } from '../ui/fields/openEntry.ts'
 import { type OpenSearch, OpenSearchContext, OpenSearchGuard, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
@@ -56,6 +57,8 @@ interface ConfirmedSearch {
   fail: (text: string, mistake: string) => void
   /** Whether Tab chooses, as Enter does, before it goes to the next field. */
   takesTab: () => boolean
+  /** Closes the picker when Tab has nothing to choose. The browser then moves on from the field. */
+  goOn?: () => void
   /** Whether the picker is hidden until a choice arrives. */
   isHidden: boolean
 }
@@ -118,7 +121,6 @@ interface Opened {
   time: number
   /** The text whose choice is on its way. The picker is hidden. */
   coming?: string
-  hasChosen?: boolean
 }
 
 /** Opens a picker over its field. On small screens it fills the screen. */
@@ -179,6 +181,7 @@ export function PickerPopover({
           if (!showInField({ text, mistake })) notify({ text: `${text}: ${mistake}`, variant: 'error' })
         },
         takesTab: () => !ownLeave.get(),
+        goOn: () => flushSync(dismiss),
         isHidden: opened.coming !== undefined,
       }
     : undefined
@@ -195,12 +198,17 @@ export function PickerPopover({
   const onKeyDown = (event: KeyboardEvent) => {
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.
-    const isInside = paper.contains(target as Node) && !(target instanceof HTMLButtonElement)
-    if (event.key !== 'Tab' || event.shiftKey || !isInside) return
-    // With several values, the user has finished when nothing more is typed.
-    const hasChosen = !!opened?.hasChosen && target instanceof HTMLInputElement && !target.value
+    const isInside = paper.contains(target as Node)
+    if (isCtrlEnter(event) && isInside) {
+      event.preventDefault()
+      flushSync(() => leave(true))
+      // The typed choice is taken, and the keys save the form.
+      const keys = { key: 'Enter', ctrlKey: true, bubbles: true }
+      setTimeout(() => trigger.get()?.dispatchEvent(new KeyboardEvent('keydown', keys)))
+    }
     // The picker closes and returns the focus to its field. From there, the browser moves on to the next one.
-    flushSync(() => (hasChosen ? dismiss : ownLeave.get())?.())
+    if (event.key === 'Tab' && !event.shiftKey && isInside && !(target instanceof HTMLButtonElement))
+      flushSync(() => ownLeave.get()?.())
   }
 
   const target: Trigger = {
@@ -213,10 +221,7 @@ export function PickerPopover({
     onChange: (...choice: unknown[]) => {
       picker.props.onChange?.(...choice)
       if (autoclose) close()
-      else {
-        showInField()
-        setOpened((now) => now && { ...now, hasChosen: true })
-      }
+      else showInField()
     },
     onResize: () => popover?.updatePosition(),
     ...(fullscreen && { onClose: () => leave(), fullscreen }),

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react'
-import { isLetter } from '../lib/keys.ts'
+import { isCtrlEnter, isLetter } from '../lib/keys.ts'
 
 interface Options {
   count: number
@@ -18,13 +18,15 @@ interface Options {
   isConfirmed: boolean
   /** Whether Tab chooses, too. `hasMoved` means that the user has moved to the active item with the keyboard. */
   takesTab: (hasMoved: boolean) => boolean
+  /** Called for Tab if it chooses nothing. */
+  onTabAway: () => void
   /** Receives letters and blanks that are typed outside of the search field. */
   onLetter: (letter: string) => void
 }
 
 /** Moves through a list with the arrow keys while the focus stays in the search field. */
 export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...on }: Options) {
-  const { onMove, onEnter, onEarlyEnter, takesTab, onLetter } = on
+  const { onMove, onEnter, onEarlyEnter, takesTab, onTabAway, onLetter } = on
   const [moved, setMoved] = useState<{ to: number; key?: string | null; isPointed?: boolean }>()
   const follow = ({ to, key }: { to: number; key?: string | null }) => {
     if (!key || keyAt(to) === key) return to
@@ -48,8 +50,8 @@ export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...
   const onKeyDown = (event: KeyboardEvent) => {
     // React events also arrive from popovers that the picker has opened.
     if (!event.currentTarget.contains(event.target as Node)) return
-    // Ignores Enter while an input method composes a character, and on buttons.
-    if (event.nativeEvent.isComposing) return
+    // Ignores Enter while an input method composes a character, and on buttons. Ctrl+Enter saves the form.
+    if (event.nativeEvent.isComposing || isCtrlEnter(event)) return
     const isTab = event.key === 'Tab' && !event.shiftKey && takesTab(!!moved && !moved.isPointed)
     if (event.key === 'Enter' || isTab) {
       if (event.target instanceof HTMLButtonElement) return
@@ -57,6 +59,7 @@ export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...
       if (pending) return onEarlyEnter(isTab)
       return onEnter(active, isTab || undefined)
     }
+    if (event.key === 'Tab' && !event.shiftKey && !(event.target instanceof HTMLButtonElement)) onTabAway()
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault()
       if (!isConfirmed) moveTo(active + (event.key === 'ArrowDown' ? 1 : -1))

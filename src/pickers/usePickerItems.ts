@@ -85,7 +85,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
     ...answer,
     data: withLastOnes(inHistoryOrder(answer.data, history), tab.isOfferedLast),
   }
-  const items = isOfTab && !result.failed ? withMeantFirst(data, second.data, tab, query) : []
+  const items = isOfTab && !result.failed ? withMeantFirst(data, second.isByWords ? [] : second.data, tab, query) : []
   return {
     items,
     total: items.length && capped(result.total, items.length),
@@ -214,12 +214,27 @@ const lowerCase = (value: unknown) => String(value ?? '').toLowerCase()
 const isExactly = (item: Item, { filterBy }: PickerTabConfig, query: string) =>
   [filterBy].flat().some((field) => lowerCase(item?.[field]) === query.toLowerCase())
 
-/** Offers what the search means first, because Enter takes the first item: "CH" is also part of "Deutschland". */
+/**
+ * Offers what the search means first, because Enter takes the first item: "CH" is also part of "Deutschland". In a whole
+ * list, items or words that begin with the search follow: "30 Tage" means "30 Tage netto", not "14 Tage 2 %, 30 Tage netto".
+ */
 function withMeantFirst(items: readonly Item[], found: readonly Item[], tab: PickerTabConfig, query: string): Item[] {
-  const { isMeant: isChosen = (item) => isExactly(item, tab, query) } = tab
-  const isMeant = (item: Item) => !!query && !!item && isChosen(item, query) && !tab.isOfferedLast?.(item)
-  const meant = [...found, ...items].filter(isMeant)
-  return [...meant, ...items.filter((item) => !meant.includes(item))]
+  if (!query) return [...items]
+  const { isMeant = (item) => isExactly(item, tab, query) } = tab
+  const text = query.toLowerCase()
+  const isWhole = items.length < PAGE_SIZE
+  const rank = (item: Item) => {
+    if (!item || tab.isOfferedLast?.(item)) return 3
+    if (isMeant(item, query)) return 0
+    if (!isWhole) return 3
+    const texts = [tab.filterBy].flat().map((field) => lowerCase(item[field]))
+    return texts.some((one) => one.startsWith(text)) ? 1 : texts.some((one) => one.includes(` ${text}`)) ? 2 : 3
+  }
+  const all = [...found.filter((item) => rank(item) === 0 && !items.includes(item)), ...items]
+  return all
+    .map((item) => ({ item, rank: rank(item) }))
+    .sort((a, b) => a.rank - b.rank)
+    .map(({ item }) => item)
 }
 
 /** While a new search is loading, the previous rows stay, but not those of another tab. */
