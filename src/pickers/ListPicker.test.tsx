@@ -139,8 +139,8 @@ it('takes a typed item with Tab and goes on, although more could be chosen', asy
 
   // Nothing is typed, so Tab only goes on.
   await user.click(screen.getByRole('button', { name: 'Kunden' }))
-  await user.keyboard('{Tab} 7')
-  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe 7')
+  await user.keyboard('{Tab}Neu')
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Neu')
 
   // The second name is typed before the first one is found.
   await user.click(screen.getByRole('button', { name: 'Kunden' }))
