@@ -103,6 +103,7 @@ it.each([
   ['10:00', '>B', '10:__', 1, []],
   ['10:00', '>BB', '__:__', 0, []],
   ['10:30', 'B9', '09:30', 1, []],
+  ['10:15', '17B24B05', '12:05', 1, ['12:05']],
 ])('time "%s" after %s: %s', (value, keys, ...result) => expect(type(timeSections, value, keys)).toEqual(result))
 
 it.each([

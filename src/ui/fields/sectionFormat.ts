@@ -510,16 +510,20 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       return isAmount && section < last ? move(section + 1) : undefined
     case 'Backspace': {
       const { typed } = state
-      const rest = typed?.keys.slice(0, -1) ?? ''
-      // Words that the field does not show are removed with the digits after them.
-      const left = /\d/.test(rest) || monthIn(rest) ? rest : ''
+      // The keys after an earlier correction can still be read in both ways.
+      const { correction: old } = typed ?? {}
+      const earlier = !isAmount && old?.added ? { ...old, added: old.added.slice(0, -1) } : undefined
+      const sectionAfter = (keys: string) => format.read(typed!.text, typed!.section, keys)?.section
+      const rest = earlier ? correctedKeys(earlier, sectionAfter) : (typed?.keys.slice(0, -1) ?? '')
+      // Words that the field does not show are removed with the digits after them, but not with their last letter.
+      const left = /\d/.test(rest) || monthIn(rest) || /\p{L}$/u.test(typed?.keys ?? '') ? rest : ''
       const { previous } = typed ?? {}
       if (!left && previous)
         return { ...state, ...format.read(previous.text, previous.section, previous.keys), typed: previous }
       const entry = typed?.keys && format.read(typed.text, typed.section, left)
       if (entry) {
         const { added, removed = 0 } = typed.correction ?? {}
-        const correction = { left, removed: added ? 1 : removed + 1, added: '' }
+        const correction = earlier?.added ? earlier : { left, removed: added ? 1 : removed + 1, added: '' }
         return { ...entry, isFinished: isAmount, typed: { ...typed, keys: left, correction } }
       }
       if (isAmount) return write(digits(Math.floor(Number(text) / 10)))
