@@ -135,8 +135,11 @@ export function EditableGrid(props: EditableGridProps) {
       const row = table.rows[index]
       if (!row) return
       selectRow(table, event, row, { multiple: true, ctrlOnly: true })
-      if (disabled || event.ctrlKey || event.metaKey || event.shiftKey || row.id === open?.row) return
-      const id = (event.target as Element).closest<HTMLElement>('[data-column]')?.dataset.column
+      if (disabled || event.ctrlKey || event.metaKey || event.shiftKey) return
+      const cell = (event.target as Element).closest<HTMLElement>('[data-column]')
+      // In a high row, the input does not fill its cell.
+      if (row.id === open?.row) return cell?.querySelector<HTMLElement>('input, textarea')?.focus()
+      const id = cell?.dataset.column
       const column = id && table.columnsById[id]
       if (!column || !canWrite(rules, row.original, column)) return
       flushSync(() => props.onOpen({ row: row.id, column: id }))

@@ -215,8 +215,10 @@ const unreadWords = ({ typed }: SectionState) =>
   /^\P{N}*\p{L}\P{N}*$/u.test(typed?.keys ?? '') ? typed?.keys : undefined
 
 /** Whether the text is valid, and the user has not just typed its beginning. */
-const canEnd = (format: SectionFormat, state: SectionState) =>
-  format.isValid(completed(format, state)) && !(state.typed?.section === 0 && isBeginning(state.typed.keys))
+function canEnd(format: SectionFormat, state: SectionState) {
+  const { keys = '', section, isPointed } = state.typed ?? {}
+  return format.isValid(completed(format, state)) && !((section === 0 || isPointed) && isBeginning(keys))
+}
 
 /** Whether the focus moves to the panel of the field, where the user chooses another value. */
 function isInPanel({ currentTarget, relatedTarget }: FocusEvent) {

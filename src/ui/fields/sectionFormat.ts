@@ -538,7 +538,7 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   const keys = correction && !isAmount ? correctedKeys(correction, sectionAfter) : before.keys + key
   const inSection = { ...before, keys, correction }
   const whole = { ...inSection, section: 0 }
-  const isMore = before.isPointed && /\d\D*\d\D*\d|\d\D+\d/.test(keys)
+  const isMore = before.isPointed && (/\d\D*\d\D*\d|\d\D+\d/.test(keys) || monthIn(keys) > 0)
   const attempts = [
     // "1503" and "5.3" are a date, even after a click on the month.
     ...(isMore && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
