@@ -180,7 +180,8 @@ test.describe('while the user is typing', () => {
     await note(page).fill('Meine Worte')
     await expect(save(page)).toBeEnabled()
     await server('lock', 'ANGEBOT', '349')
-    await expect(page.getByText(/Objekt durch .* geöffnet/)).toBeVisible({ timeout: 15_000 })
+    // Also at the field, whose change has to wait.
+    await expect(page.getByText(/Objekt durch .* geöffnet/)).toHaveCount(2, { timeout: 15_000 })
     await expect(save(page)).toBeDisabled()
     await server('put', 'offer', { code: 349, notiz: 'Seine Worte' })
     await server('unlock', 'ANGEBOT', '349')

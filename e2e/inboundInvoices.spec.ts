@@ -80,13 +80,13 @@ test.describe(() => {
     await expect(payments.getByRole('row', { name: /50,25.*1200.*Anzahlung/ })).toBeVisible()
 
     // Payments and discounts are stored immediately, changes in the table with the form.
-    await form.getByLabel('Zahlung', { exact: true }).fill('50000')
+    await form.getByRole('textbox', { name: 'Zahlung', exact: true }).fill('50000')
     await expect(form.getByText('51.000,00 ist mehr als der Rest')).toBeVisible()
     // The amount depends on the date.
     const [, gross] = /Brutto\s*([\d.,]+)/.exec(await form.innerText())!
     const open = Number(gross!.replace('.', '').replace(',', '.')) - 152.25
     const rest = open.toLocaleString('de-DE', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
-    await form.getByLabel('Zahlung', { exact: true }).fill('100')
+    await form.getByRole('textbox', { name: 'Zahlung', exact: true }).fill('100')
     const register = form.getByRole('button', { name: 'Erfassen' })
     // The server stores the payment, but its answer is lost.
     await server('fault', { on: 'upsertIncomingInvoiceLedger', lost: true })

@@ -261,9 +261,11 @@ test.describe('at a desk', () => {
     await page.keyboard.type('Antriebspaket')
     await expect(page.getByRole('option')).toHaveCount(1)
     await page.keyboard.press('Enter')
+    // The amount is open first, because the parts are multiplied by it.
+    await expect(page.getByRole('grid').last().getByRole('textbox', { name: 'Menge' })).toBeFocused()
+    await page.keyboard.press('Enter')
     // This display style adds only the parts of the bill of materials.
     await expect(rows(page)).toHaveCount(9)
-    // The rows have the focus if Enter came before the list: then the amount was open in the meantime.
     const places = add(page).or(page.getByRole('grid').last())
     await expect(places.and(page.locator(':focus'))).toHaveCount(1)
   })
@@ -343,7 +345,7 @@ test.describe('on a phone', () => {
       await page.getByRole('button', { name: 'Position hinzufügen' }).click()
       await page.getByPlaceholder('Artikel suchen').pressSequentially(article)
       await page.keyboard.press('Enter')
-      await expect(page.getByRole('textbox', { name: 'Menge' })).toBeFocused()
+      await expect(page.getByRole('grid').last().getByRole('textbox', { name: 'Menge' })).toBeFocused()
       await page.goBack()
     }
     await page.getByRole('tab').first().click()
