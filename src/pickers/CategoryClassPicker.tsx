@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react'
+import { use, useImperativeHandle, useMemo, useRef, useState } from 'react'
 import type { DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
@@ -12,6 +12,7 @@ import {
   useCategoryClasses,
   useProjectCategoryClasses,
 } from './categoryClasses.ts'
+import { ConfirmedSearchContext, type TakeTyped } from './PickerPopover.tsx'
 import { PickerSearchField } from './PickerSearchField.tsx'
 import { PickerTree } from './PickerTree.tsx'
 
@@ -60,6 +61,21 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
     onChange?.([...others, ...offered].filter(({ id }) => ids.includes(String(id))))
   }
   const selected = value.map(({ id }) => String(id))
+
+  const confirmedSearch = use(ConfirmedSearchContext)
+  /** Takes the typed text when the user goes on to another field. Returns whether there is one. */
+  const take = () => {
+    if (!search.trim() || !classes) return false
+    if (tree.length) {
+      treeView.current?.takeFound()
+      confirmedSearch?.goOn?.()
+    } else confirmedSearch?.fail(search, t('PICKER.NO_RESULTS_FOUND'))
+    return true
+  }
+  useImperativeHandle<TakeTyped | null, TakeTyped | null>(
+    confirmedSearch?.keepTake,
+    () => (isElsewhere) => isElsewhere && take(),
+  )
   return (
     <>
       <ChosenItems
@@ -72,7 +88,10 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
         autoFocus
         value={search}
         onChange={setSearch}
-        onKeyDown={(event) => treeView.current?.onSearchKey(event)}
+        onKeyDown={(event) => {
+          treeView.current?.onSearchKey(event)
+          if (event.key === 'Tab' && !event.shiftKey && !take()) confirmedSearch?.goOn?.()
+        }}
         onBack={fullscreen ? onClose : undefined}
       />
       <PickerTree

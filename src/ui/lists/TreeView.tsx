@@ -30,6 +30,8 @@ export interface TreeHandle {
   focus: () => void
   /** Receives the keys of a search field: arrow down leads into the tree, Enter takes the first entry found. */
   onSearchKey: (event: KeyboardEvent<HTMLInputElement>) => void
+  /** Chooses the node that the search has found. */
+  takeFound: () => void
 }
 
 export interface TreeViewProps {
@@ -152,6 +154,7 @@ export function TreeView({
   const focusStop = () => tree.current?.querySelector<HTMLElement>('[role=treeitem][tabindex="0"]')?.focus()
   useImperativeHandle(ref, () => ({
     focus: focusStop,
+    takeFound,
     onSearchKey: (event) => {
       if (event.nativeEvent.isComposing) return
       takeNothing()
