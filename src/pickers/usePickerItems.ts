@@ -74,7 +74,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
   }
   if (filterConfig)
     return {
-      items: grouped.nodes as Item[],
+      items: withMeantFirst(grouped.nodes as Item[], [], tab, query),
       counts: grouped.counts,
       total: capped(grouped.totalCount, grouped.nodes.length),
       pending: grouped.loading,
