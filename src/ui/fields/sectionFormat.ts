@@ -304,8 +304,15 @@ export const birthDateSections: SectionFormat = {
 }
 
 const readTime = readSections('__:__', ':', [24, 59])
-/** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10". "9-30" is half past nine. */
-const END_OF_PERIOD = /(?<=\d:?\d\d|\d )(-|bis|to).*$/i
+/** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10". */
+const END_OF_PERIOD = /(?<=\d[:.,]?\d\d|\d )(-|bis|to).*$/i
+const SECONDS = /(?<=\d:\d\d):.*$/
+/** "9-11" is a period, too, but "9-30" is half past nine. */
+const withoutEnd = (keys: string) =>
+  keys
+    .replace(SECONDS, '')
+    .replace(END_OF_PERIOD, '')
+    .replace(/^(\d\d?)-(\d\d)$/, (whole, from, to) => (Number(to) > Number(from) && Number(to) <= 24 ? from : whole))
 
 /** Words before an hour, with the minutes that they add to it: "halb 9" is 8:30. */
 const MINUTES_BEFORE_HOUR: Record<string, number> = {
@@ -367,7 +374,7 @@ export const timeSections: SectionFormat = {
   blank: '__:__',
   splitter: ':',
   read: (text, section, allKeys) => {
-    const keys = allKeys.replace(END_OF_PERIOD, '')
+    const keys = withoutEnd(allKeys)
     const words = readWords(keys)
     // "230 pm" has no leading zero.
     const time = words?.firstHour === undefined ? keys : words.time.replace(/^(\d)(\d\d)$/, '$1:$2')
