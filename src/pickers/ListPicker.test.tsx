@@ -340,6 +340,22 @@ it('does not confuse a supplier with the chosen customer of the same id', async 
   expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant', id: supplier!.code }))
 })
 
+it('finds a supplier without a click on their tab, and chooses them on an early Enter', async () => {
+  const [supplier] = session.sandbox.store(1).all('supplier')
+  const { user } = await open(<BusinessPartnerPicker onChange={onChange} />)
+  const shownTab = () => screen.getByRole('tab', { selected: true }).textContent
+  await user.keyboard('Niemand & Söhne')
+  await screen.findByText('Nichts gefunden')
+  expect(shownTab()).toBe('Kunde')
+  await user.clear(search())
+  session.sandbox.faults.add({ on: 'getLieferanten', delay: 200, times: 5 })
+  await user.keyboard(`${supplier!.nummer}{Enter}`)
+  const found = expect.objectContaining({ __typename: 'Lieferant', id: supplier!.code })
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(found))
+  expect(onChange).toHaveBeenCalledOnce()
+  expect(shownTab(), 'the next search begins with the customers').toBe('Kunde')
+})
+
 it('excludes one company, but not the other with the same id', async () => {
   const [supplier] = session.sandbox.store(1).all('supplier')
   const customer = session.sandbox.store(1).get('customer', supplier!.code)!
