@@ -57,7 +57,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   const { copy } = source
   const hasInvalid = useWorkingCopy({ form, findInvalid, data, copy })
   const contested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested)
-  useFieldChangeEffects(effectsOf(definition), form)
+  useFieldChangeEffects(effectsOf(definition), form, openEntries)
   useFreshErrors(form, editor, schema)
   useRelatedErrors(form)
 

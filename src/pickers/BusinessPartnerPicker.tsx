@@ -92,6 +92,7 @@ export function BusinessPartnerPicker({
     <ListPicker
       {...picker}
       tabs={tabs}
+      searchesAllTabs={!filterConfig}
       getItemKey={entities.length > 1 ? keyOf : undefined}
       getTabIndex={(item) => Math.max(0, entities.indexOf(businessPartnerEntity(item)))}
       onTabChange={(shown) => {

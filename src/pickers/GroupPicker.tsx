@@ -1,15 +1,15 @@
 import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
-import { type KeyboardEvent as KeyEvent, useEffect, useMemo, useRef, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { useAskAgain } from '../data/events.tsx'
 import { useT } from '../i18n/texts.ts'
-import { isLetter } from '../lib/keys.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import { ArrowBackIcon } from '../ui/look/icons.tsx'
 import { ChoiceTree } from './ChoiceTree.tsx'
 import css from './GroupPicker.module.css'
 import { PickerTree } from './PickerTree.tsx'
+import { useTypedNode } from './useTypedNode.ts'
 
 export interface GroupRecord {
   id: number
@@ -54,29 +54,17 @@ interface Props {
 /** Picks one group of a tree. Branches only open and close. The chosen group is visible from the start. */
 export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Props) {
   const t = useT()
-  const groups = useGroups(entity)
+  const { data, error } = useGroupQuery(entity)
+  const groups = data?.groups
   const tree = useMemo(() => branchesOf(groups ?? [], 0), [groups])
   const [expanded, setExpanded] = useState<string[]>()
   const treeView = useRef<TreeHandle>(null)
-  const early = useRef<KeyboardEvent[]>([])
-  const isTyped = useRef(false)
-  /** Tab chooses a group that was found by its letters, as Enter does. */
-  const onKeyDown = (event: KeyEvent) => {
-    isTyped.current ||= isLetter(event)
-    const isLeaving = event.key === 'Tab' && !event.shiftKey
-    if (isLeaving && isTyped.current) (event.target as Element).closest<HTMLElement>('[aria-selected=false]')?.click()
-  }
+  const typing = useTypedNode({ isLoaded: !!groups, hasFailed: !!error })
   useEffect(() => {
-    if (!groups) return
-    treeView.current?.focus()
-    // After this effect, because the tree draws at once when it receives a letter.
-    queueMicrotask(() => {
-      for (const key of early.current.splice(0))
-        document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', key))
-    })
+    if (groups) treeView.current?.focus()
   }, [groups])
   return (
-    <div className={css.picker} onKeyDown={onKeyDown}>
+    <div className={css.picker} {...typing}>
       {fullscreen && (
         <div className={css.head}>
           <IconButtonWithTooltip
@@ -88,15 +76,8 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
           {t('COMMON.GROUP')}
         </div>
       )}
-      {!groups && (
-        // Keeps the letters that the user types before the groups have arrived.
-        <div
-          ref={(waiting) => waiting?.focus()}
-          tabIndex={-1}
-          aria-busy
-          onKeyDown={(event) => isLetter(event) && early.current.push(event.nativeEvent)}
-        />
-      )}
+      {/* Receives the keys until the groups have arrived. */}
+      {!groups && <div ref={focus} tabIndex={-1} aria-busy />}
       <PickerTree
         ref={treeView}
         aria-label={t('COMMON.GROUP')}
@@ -110,6 +91,8 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
     </div>
   )
 }
+
+const focus = (element: HTMLElement | null) => element?.focus()
 
 interface MultipleProps {
   entity: GroupEntity

@@ -9,7 +9,7 @@ import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
 import { CityPicker } from './CityPicker.tsx'
 import { CountryPicker } from './CountryPicker.tsx'
 import { FixedDataPicker, type PickerProps } from './FixedDataPicker.tsx'
-import { GroupPicker } from './GroupPicker.tsx'
+import { GroupPicker, type GroupRecord } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import { lookUpsArrived } from './lookUps.ts'
 import { PickerPopover } from './PickerPopover.tsx'
@@ -351,6 +351,22 @@ it('does not confuse a supplier with the chosen customer of the same id', async 
   expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant', id: supplier!.code }))
 })
 
+it('finds a supplier without a click on their tab, and chooses them on an early Enter', async () => {
+  const [supplier] = session.sandbox.store(1).all('supplier')
+  const { user } = await open(<BusinessPartnerPicker onChange={onChange} />)
+  const shownTab = () => screen.getByRole('tab', { selected: true }).textContent
+  await user.keyboard('Niemand & Söhne')
+  await screen.findByText('Nichts gefunden')
+  expect(shownTab()).toBe('Kunde')
+  await user.clear(search())
+  session.sandbox.faults.add({ on: 'getLieferanten', delay: 200, times: 5 })
+  await user.keyboard(`${supplier!.nummer}{Enter}`)
+  const found = expect.objectContaining({ __typename: 'Lieferant', id: supplier!.code })
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(found))
+  expect(onChange).toHaveBeenCalledOnce()
+  expect(shownTab(), 'the next search begins with the customers').toBe('Kunde')
+})
+
 it('excludes one company, but not the other with the same id', async () => {
   const [supplier] = session.sandbox.store(1).all('supplier')
   const customer = session.sandbox.store(1).get('customer', supplier!.code)!
@@ -466,18 +482,36 @@ it('offers closed companies last, and Enter only chooses one that the user has m
   expect(onChange).toHaveBeenCalledOnce()
 })
 
-it('finds a group by letters that were typed before the groups have arrived', async () => {
-  session.sandbox.faults.add({ on: 'getKundenGruppen', delay: 300 })
+it.each([
+  ['priv{Tab}', 'PrivatkundenGruppe'],
+  ['priv{Enter}{Tab}', 'PrivatkundenGruppe'],
+  ['handwerk{Tab}', 'HandwerkGruppeUngültiger Wert.'],
+  ['privx{Tab}', 'privxGruppeNichts gefunden'],
+])('takes "%s" for a group, or keeps it, before and after the groups have arrived', async (keys, result) => {
+  function Field() {
+    const [group, setGroup] = useState<GroupRecord | null>(null)
+    return (
+      <PickerPopover picker={<GroupPicker entity="customerGroup" value={group} onChange={setGroup} />}>
+        {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Gruppe" value={group?.name} onClick={onClick} />}
+      </PickerPopover>
+    )
+  }
   const { wrapper: Session } = session
-  render(
-    <Session>
-      <GroupPicker entity="customerGroup" onChange={onChange} />
-    </Session>,
-  )
-  await waitFor(() => expect(document.activeElement).not.toBe(document.body))
-  expect(screen.queryByRole('treeitem')).toBeNull()
-  await userEvent.keyboard('priv')
-  await waitFor(() => expect(document.activeElement?.textContent).toBe('Privatkunden'))
-  await userEvent.tab()
-  expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Privatkunden' }))
+  for (const isEarly of [true, false]) {
+    if (isEarly) session.sandbox.faults.add({ on: 'getKundenGruppen', delay: 300 })
+    const { unmount } = render(
+      <Session>
+        <Field />
+        <input aria-label="Titel" />
+      </Session>,
+    )
+    const field = await screen.findByRole('button', { name: 'Gruppe' })
+    await userEvent.click(field)
+    if (!isEarly) await screen.findAllByRole('treeitem')
+    await userEvent.keyboard(`${keys}Probe`)
+    await waitFor(() => expect(field.parentElement!.textContent).toBe(result))
+    expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
+    expect(screen.queryByRole('tree')).toBeNull()
+    unmount()
+  }
 })

@@ -73,6 +73,8 @@ interface CommonProps {
 interface TabsProps {
   tabs: readonly PickerTabConfig[]
   getTabIndex?: (item: AnyRecord) => number
+  /** Until the user chooses a tab, a search without results continues on the next one. */
+  searchesAllTabs?: boolean
   onTabChange?: (entity: EntityType | null | undefined) => void
 }
 
@@ -97,8 +99,9 @@ export function ListPicker(props: ListPickerProps) {
   const nextSearch = queue?.[0]
   const [onlyFavorites, setOnlyFavorites] = useState(false)
   const selection = useSelection(props)
-  const { tabs, tab, tabIndex, setTab, chosenAtStart } = useTabs(props)
+  const { tabs, tab, tabIndex, setTab, skipTab, chosenAtStart } = useTabs(props, search)
   const found = usePickerItems({ ...props, tab, tabIndex, search, onlyFavorites })
+  if (search && !onlyFavorites && !found.pending && !found.retry && !found.items.length) skipTab()
   const isAdvanced = useLayoutOnceAdvanced(
     fullscreen || layout === 'advanced',
     layout === 'auto' && (tabs.length > 1 || found.total > maxItems || !!found.hasHistory || !!search),
@@ -347,13 +350,20 @@ function useSelection({ value, multiple, getItemKey = getPickerItemKey }: ListPi
 }
 
 /** The tabs. The first one shown is that of the chosen item. */
-function useTabs(props: ListPickerProps) {
+function useTabs(props: ListPickerProps, search: string) {
   const { getItemKey = getPickerItemKey } = props
   const tabs: readonly PickerTabConfig[] = props.tabs ?? [props]
   const tabOf = (item: AnyRecord) => (props.tabs && tabs.length > 1 && props.getTabIndex?.(item)) || 0
   const [chosen] = useState(() => toItemArray(props.value) as AnyRecord[])
-  const [wanted, setTab] = useState(() => (chosen.length ? Math.min(...chosen.map(tabOf)) : 0))
-  const tabIndex = Math.min(wanted, tabs.length - 1)
+  const [wanted, setWanted] = useState(() => (chosen.length ? Math.min(...chosen.map(tabOf)) : 0))
+  const first = Math.min(wanted, tabs.length - 1)
+  /** The last search without results on each tab. Undefined if the user decides about the tab. */
+  const [missed, setMissed] = useState<Record<number, string> | undefined>(
+    props.tabs && props.searchesAllTabs ? {} : undefined,
+  )
+  // A longer text cannot have results either, so the tabs do not flicker while the user types.
+  const isMissed = (index: number) => missed?.[index] !== undefined && search.startsWith(missed[index])
+  const tabIndex = tabs.map((_, step) => (first + step) % tabs.length).find((index) => !isMissed(index)) ?? first
   const tab = tabs[tabIndex]!
   const tell = useEffectEvent(() => {
     if (props.tabs) props.onTabChange?.(tab.entity)
@@ -361,7 +371,14 @@ function useTabs(props: ListPickerProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of tab
   useEffect(() => tell(), [tabIndex])
   const chosenAtStart = chosen.filter((item) => getItemKey(item) && tabOf(item) === tabIndex)
-  return { tabs, tab, tabIndex, setTab, chosenAtStart }
+  const setTab = (index: number) => {
+    setWanted(index)
+    setMissed(undefined)
+  }
+  const skipTab = () => {
+    if (missed && !isMissed(tabIndex)) setMissed({ ...missed, [tabIndex]: search })
+  }
+  return { tabs, tab, tabIndex, setTab, skipTab, chosenAtStart }
 }
 
 /** Once shown, the search field stays, so that it does not disappear while the user types. */

@@ -241,7 +241,7 @@ function withMeantFirst(items: readonly Item[], found: readonly Item[], tab: Pic
 function useIsAnsweredFor(tabIndex: number, pending: boolean) {
   const [answered, setAnswered] = useState(tabIndex)
   if (!pending && answered !== tabIndex) setAnswered(tabIndex)
-  return answered === tabIndex
+  return !pending || answered === tabIndex
 }
 
 function useOneLoadAtATime() {

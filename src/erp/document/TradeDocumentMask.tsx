@@ -79,7 +79,7 @@ const common = {
   effects: joinEffects(...addresses.map(({ effects }) => effects), {
     [PARTNER]: () => ({ bankDetails: null }),
     costCenter: (costCenter) => ({ costCenterNumber: costCenter?.number }),
-    project: (project, _previous, { values }) => partnerOfProject(project, values, PARTNER),
+    project: (project, _previous, change) => partnerOfProject(project, change, PARTNER),
   }),
 } satisfies Partial<FormDefinition>
 

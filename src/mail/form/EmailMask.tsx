@@ -57,7 +57,7 @@ const emailForm = defineForm({
     toMailContacts: (stored) => ({ to: toAddresses(recipientsOf(stored, '')) }),
     ccMailContacts: (stored) => ({ cc: toAddresses(recipientsOf(stored, '')) }),
     bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
-    project: (project, _previous, { values }) => partnerOfProject(project, values),
+    project: (project, _previous, change) => partnerOfProject(project, change),
     contact: (contact, _previous, { values }) => addressTo(contact, values),
     from: (from, _previous, { values }) => withoutSender(from, values),
   },

@@ -146,7 +146,7 @@ function OpenPreview({
   const common = useMemo(() => commonValues(records), [records])
   const form = useForm<FormValues>({ defaultValues: common })
   const isSeveral = records.length > 1
-  useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form)
+  useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form, use(OpenEntriesContext))
   const ids = records.map(({ id }) => id)
   const read = useReadByIds(entity, ids, fields, vars)
   const keepSaved = useKeepSaved(entity, ids, fields, vars)

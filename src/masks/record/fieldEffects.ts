@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { get, type UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../../lib/equal.ts'
 import type { EntityType } from '../../model/index.ts'
+import type { OpenEntries } from '../../ui/fields/openEntry.ts'
 import { isPartOf } from '../saving/formErrors.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
@@ -16,6 +17,8 @@ export interface FieldChange<Values = FormValues> {
   stored: Values
   /** The fields whose values the user has typed or chosen since the screen was opened. */
   typed?: ReadonlySet<string>
+  /** Whether a field shows a typed text that is not a value yet, such as a misspelt name. */
+  isUnread?: (field: string) => boolean
   /**
    * All values, but without what earlier effects have set: those fields have the value that was replaced. An effect that
    * reads it treats a corrected typing error as if the error had never been made.
@@ -78,7 +81,7 @@ function withValue(values: FormValues | null | undefined, path: string, value: u
  * Sets dependent fields when a field changes, but not when the form is loaded or reset. Only the effects of the first
  * render are used.
  */
-export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
+export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn, openEntries?: OpenEntries) {
   const [first] = useState(effects)
   const { subscribe, getValues, setValue, setValues } = form
   useEffect(() => {
@@ -88,6 +91,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
     let last = snapshot()
     let isSetting = false
     const typed = new Set<string>()
+    const isUnread = (field: string) => !!openEntries?.stateOf(field)
     /** The values that effects have set, with those that they have replaced. */
     const replaced = new Map<string, { value: unknown; by: unknown }>()
 
@@ -109,7 +113,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
           (all, [field, { value, by }]) => (isEqual(get(values, field), by) ? withValue(all, field, value) : all),
           values,
         )
-        const caused = effectsOfChange(first, name, { values, before, byUser, stored, typed, given })
+        const caused = effectsOfChange(first, name, { values, before, byUser, stored, typed, isUnread, given })
         if (!caused.length) return
         isSetting = true
         for (const [target, value] of caused) {
@@ -124,7 +128,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
-  }, [first, subscribe, getValues, setValue, setValues])
+  }, [first, subscribe, getValues, setValue, setValues, openEntries])
 }
 
 /**

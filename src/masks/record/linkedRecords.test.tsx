@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
+import { createOpenEntries, type OpenEntries } from '../../ui/fields/openEntry.ts'
 import { idsOf, useFieldChangeEffects } from './fieldEffects.ts'
 import { defineForm } from './form.ts'
 import {
@@ -17,10 +18,10 @@ import type { FormValues } from './values.ts'
 const taskForm = defineForm({ entity: 'task', fields: { ...partnerWithContact, ...projectWithStep }, tabs: [] })
 const timeForm = defineForm({ entity: 'timeTracking', fields: { ...projectWithStep }, tabs: [] })
 
-const open = (definition: typeof taskForm, defaultValues: FormValues) =>
+const open = (definition: typeof taskForm, defaultValues: FormValues, openEntries?: OpenEntries) =>
   renderHook(() => {
     const form = useForm({ defaultValues })
-    useFieldChangeEffects(effectsOf(definition), form)
+    useFieldChangeEffects(effectsOf(definition), form, openEntries)
     return form
   }).result.current
 
@@ -50,6 +51,17 @@ test('a project sets its customer if there is no partner yet, and clears the pre
     projectProcess: null,
     projectProcessId: 0,
   })
+})
+
+test('a project does not replace the typed name of a partner that was not found', () => {
+  const openEntries = createOpenEntries()
+  const correct = openEntries.add({ name: 'businessPartner', text: 'Hubär Holz' })
+  const form = open(taskForm, nobody, openEntries)
+  act(() => form.setValue('project', { id: 7, customer: firm }))
+  expect(form.getValues()).toMatchObject({ projectId: 7, businessPartner: null })
+  correct()
+  act(() => form.setValue('project', { id: 8, customer: firm }))
+  expect(form.getValues()).toMatchObject({ projectId: 8, businessPartnerId: 3 })
 })
 
 test('the rules also apply to partners in other fields, and to fields for customers only', () => {
@@ -84,7 +96,7 @@ test('the rules also apply to partners in other fields, and to fields for custom
     customerId: 3,
     customerContactId: 8,
   })
-  expect(partnerOfProject({ customer: firm }, form.getValues(), 'address.businessPartner')).toBeUndefined()
+  expect(partnerOfProject({ customer: firm }, { values: form.getValues() }, 'address.businessPartner')).toBeUndefined()
 })
 
 test('a new record contains the ids of all its initial records', () => {

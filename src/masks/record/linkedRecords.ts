@@ -2,7 +2,7 @@ import { get } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
 import type { EntityType } from '../../model/index.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { type IdLink, idLinkEffects, joinEffects } from './fieldEffects.ts'
+import { type FieldChange, type IdLink, idLinkEffects, joinEffects } from './fieldEffects.ts'
 import type { FormDefinition } from './form.ts'
 import type { FormValues } from './values.ts'
 
@@ -73,7 +73,7 @@ const rules: { names: readonly string[]; rules: Rules }[] = [
         projectProcess: { to: 'projectProcessId', empty: 0 },
       },
       effects: {
-        project: (project, _previous, { values }) => ({ projectProcess: null, ...partnerOfProject(project, values) }),
+        project: (project, _previous, change) => ({ projectProcess: null, ...partnerOfProject(project, change) }),
       },
     },
   },
@@ -126,12 +126,17 @@ export const linkPartner = (record: AnyRecord) => ({
   data: record,
 })
 
-/** Returns the partner of a project if `field` is still empty. */
-export function partnerOfProject(project: AnyRecord | null, values: FormValues, field = 'businessPartner') {
+/** Returns the partner of a project if `field` is still empty. A typed name that was not found stays there. */
+export function partnerOfProject(
+  project: AnyRecord | null,
+  { values, isUnread }: Pick<FieldChange, 'values' | 'isUnread'>,
+  field = 'businessPartner',
+) {
   const partner = project?.customer ?? project?.supplier
   const named: FormValues | null | undefined = get(values, field)
   // Undefined if the form does not have the field, or if several records with different values are edited.
-  return partner && named !== undefined && !named?.data ? { [field]: linkPartner(partner) } : undefined
+  const isEmpty = named !== undefined && !named?.data && !isUnread?.(field)
+  return partner && isEmpty ? { [field]: linkPartner(partner) } : undefined
 }
 
 /**

@@ -121,7 +121,7 @@ function requestFor(template: ParsedTemplate, formEntity?: EntityType): AnyReque
 /** Converts any kind of record into the same structure. */
 function takeOver(entity: EntityType, record: FormValues): FormValues {
   if (entity === 'project') {
-    const { businessPartner } = partnerOfProject(record, { businessPartner: null }) ?? {}
+    const { businessPartner } = partnerOfProject(record, { values: { businessPartner: null } }) ?? {}
     return { project: record, businessPartner, contact: mainContactOf(businessPartner) }
   }
   if (entity === 'contact')
