@@ -82,6 +82,7 @@ function DocumentPicker({ kinds, indexOf, prefilter = [], ...picker }: PickerKin
       {...picker}
       getItemKey={({ __typename, id }) => `${__typename} ${id}`}
       getTabIndex={indexOf}
+      searchesAllTabs
       tabs={kinds.map(({ entity, label, number, date, data, prefilter: own = [], isOffered }) => ({
         entity,
         label: t(label),

@@ -553,8 +553,8 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
     // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
     // selected.
     ...(SEPARATOR.test(keys) ? [whole] : []),
-    // The section is full, so the key starts it again.
-    { keys: key, text: state.text, section, previous: state.typed },
+    // The section is full, so the key starts it again. A unit after an amount is already meant: "1.5h".
+    ...(isAmount && /[hms ]/i.test(key) ? [] : [{ keys: key, text: state.text, section, previous: state.typed }]),
   ]
   for (const typed of attempts) {
     const entry = format.read(typed.text, typed.section, typed.keys)
