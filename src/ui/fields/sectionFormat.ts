@@ -545,9 +545,9 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   const keys = correction && !isAmount ? correctedKeys(correction, sectionAfter) : before.keys + key
   const inSection = { ...before, keys, correction }
   const whole = { ...inSection, section: 0 }
-  const isMore = before.isPointed && (/\d\D*\d\D*\d|\d\D+\d/.test(keys) || monthIn(keys) > 0)
+  const isMore = before.isPointed && /\d\D*\d\D*\d|\d\D+\d|\p{L}/u.test(keys)
   const attempts = [
-    // "1503" and "5.3" are a date, even after a click on the month.
+    // "1503", "5.3" and "5 March" are a date, even after a click on the month.
     ...(isMore && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
     inSection,
     // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
