@@ -22,7 +22,7 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     if (!target || (layer.isConnected && !layer.inert)) return
     // A click on the button of the popover only closes it.
     if (target === document.activeElement || (anchorEl instanceof Element && anchorEl.contains(target))) return
-    target.focus({ preventScroll: true })
+    flushSync(() => target.focus({ preventScroll: true }))
     placeCaret(target, clientX, clientY)
     target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, view: window, clientX, clientY }))
   })
@@ -33,5 +33,7 @@ function placeCaret(field: HTMLElement, x: number, y: number) {
   if (!place || !field.contains(place.offsetNode)) return
   const isInput = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
   if (!isInput) getSelection()?.collapse(place.offsetNode, place.offset)
-  else if (field.selectionStart !== null) field.setSelectionRange(place.offset, place.offset)
+  // A date selects its day with the first click, so that a whole date can be typed.
+  else if (field.selectionStart === field.selectionEnd && field.selectionStart !== null)
+    field.setSelectionRange(place.offset, place.offset)
 }
