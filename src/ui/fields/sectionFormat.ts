@@ -399,7 +399,7 @@ export const timeSections: SectionFormat = {
  * precede a unit.
  */
 function withoutUnits(typed: string) {
-  const keys = typed.replaceAll(' ', ':')
+  const keys = typed.replace(/[^\p{L}\d.,:/-]/gu, ':')
   const minutes = /^(\d+):?m/i.exec(keys)?.[1]
   if (minutes) return `${Math.floor(Number(minutes) / 60)}:${digits(Number(minutes) % 60)}`
   return keys.replace(/[:.]?[hs][:.hs]*/i, ':').replace(/(?<=\d{3}):$/, '')
@@ -478,6 +478,10 @@ export function completed({ blank, read, isValid, complete }: SectionFormat, { t
   return complete?.(changed) ?? changed
 }
 
+/** Whether words without a number belong to the date or time that follows: "March", "half past". */
+const isMeaningful = (words: string) =>
+  monthIn(words) > 0 || Object.keys(MINUTES_BEFORE_HOUR).some((one) => one && words.toLowerCase().includes(one))
+
 /** Applies a key to the text. Returns undefined if the format does not handle the key. */
 export function pressKey(format: SectionFormat, state: SectionState, key: string): SectionState | undefined {
   const { blank, splitter, step, letters, isValid, isAmount = false } = format
@@ -523,7 +527,7 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       const sectionAfter = (keys: string) => format.read(typed!.text, typed!.section, keys)?.section
       const rest = earlier ? correctedKeys(earlier, sectionAfter) : (typed?.keys.slice(0, -1) ?? '')
       // Words that the field does not show are removed with the digits after them, but not with their last letter.
-      const left = /\d/.test(rest) || monthIn(rest) || /\p{L}$/u.test(typed?.keys ?? '') ? rest : ''
+      const left = /\d/.test(rest) || isMeaningful(rest) || /\p{L}$/u.test(typed?.keys ?? '') ? rest : ''
       const { previous } = typed ?? {}
       if (!left && previous)
         return { ...state, ...format.read(previous.text, previous.section, previous.keys), typed: previous }
@@ -538,7 +542,8 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       return text === empty && section ? pressKey(format, move(section - 1), key) : write(empty)
     }
   }
-  if (key.length !== 1 || !(SEPARATOR.test(key) || /\d/.test(key) || letters?.test(key))) return undefined
+  // Other characters separate, too: ";" is a typing error for ":" on an English keyboard.
+  if (key.length !== 1 || (/\p{L}/u.test(key) && !letters?.test(key))) return undefined
   const before: TypedKeys = state.typed ?? { keys: '', text: state.text, section, isPointed: state.isPointed }
   const sectionAfter = (keys: string) => format.read(before.text, before.section, keys)?.section
   const correction = before.correction && { ...before.correction, added: before.correction.added + key }
