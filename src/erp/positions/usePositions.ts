@@ -53,11 +53,9 @@ export function usePositions(
   const confirmDelete = useConfirmDelete()
   const entryOf = useArticleEntry(entity)
   const actions = useMemo(() => {
-    /** Opens a cell. Only one row is open at a time; the previous one is sent. */
+    /** Opens a cell. Only one row is open at a time. */
     const openCell = (cell: OpenCell | undefined) => {
-      const { open } = latest.current
-      if (open && open.row !== cell?.row) draft?.leaveRow()
-      if (open?.row === placeholder.key && cell?.row !== placeholder.key) setAdded(undefined)
+      if (latest.current.open?.row === placeholder.key && cell?.row !== placeholder.key) setAdded(undefined)
       if (cell) table.setSelectedRows([cell.row])
       setOpen(cell)
     }
