@@ -345,7 +345,7 @@ test.describe('on a phone', () => {
       await page.getByRole('button', { name: 'Position hinzufügen' }).click()
       await page.getByPlaceholder('Artikel suchen').pressSequentially(article)
       await page.keyboard.press('Enter')
-      await expect(page.getByRole('grid').last().getByRole('textbox', { name: 'Menge' })).toBeFocused()
+      await expect(page.getByRole('textbox', { name: 'Menge' })).toBeFocused()
       await page.goBack()
     }
     await page.getByRole('tab').first().click()

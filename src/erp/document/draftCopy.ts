@@ -22,6 +22,7 @@ import {
   withChange,
   withValues,
 } from './draftChanges.ts'
+import { addsParts, checkForParts, forParts } from './draftParts.ts'
 import { Outbox } from './outbox.ts'
 
 export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
@@ -84,6 +85,8 @@ export class DraftCopy {
   #applied: readonly Change[] = []
   /** Changes that the server had applied to a copy that it no longer has. They are sent again before all others. */
   #lost: readonly Change[] = []
+  /** The row that the user is filling in. */
+  #entered?: string
   #changes = 0
   #savedChanges = 0
   #listeners = createListeners()
@@ -107,6 +110,9 @@ export class DraftCopy {
           change.finish(undefined, answer)
         }
         this.#apply(change, answer)
+        if (!addsParts(change)) return
+        this.#outbox.replace((next) => forParts(next, change.row, this.#confirmed))
+        this.#show()
       },
       isUnanswered: (change, error) => {
         const now = Date.now()
@@ -194,6 +200,28 @@ export class DraftCopy {
   /** Sends the edited row when the user leaves it. */
   leaveRow = () => this.#outbox.release()
 
+  /** Tells which row the user is filling in, if any. Returns a function to call when they leave it. */
+  enterRow(row?: string) {
+    this.#entered = row
+    return () => {
+      this.#entered = undefined
+      this.leaveRow()
+      this.#listeners.tell()
+    }
+  }
+
+  /** Resolves when the user has left a row, or has changed or saved something else. */
+  async #untilLeft(row: string) {
+    const isElsewhere = (change: Change) => !subjectsOf(change).includes(row)
+    while (this.#entered === row && !this.#outbox.open.some(isElsewhere))
+      await new Promise<void>((resolve) => {
+        const stop = this.subscribe(() => {
+          stop()
+          resolve()
+        })
+      })
+  }
+
   /**
    * Rejects if the server refuses the save or a change before it. The typed values stay. `onFoundLater` is called if the
    * server turns out later to have stored a save that it has not answered.
@@ -234,9 +262,13 @@ export class DraftCopy {
     // Not below, where every error could mean that the server no longer has the copy.
     if (change.kind === 'add') {
       await change.found
+      // The parts replace the row, so the user must have typed its amount.
+      if (addsParts(change)) await this.#untilLeft(change.row)
       const isOther = (next: Change) => next !== change && next.kind === 'add' && next.row === change.row
-      // Meanwhile the user has chosen another article for the row.
-      if (this.#outbox.open.some(isOther)) throw new NotSent()
+      // Meanwhile the user has closed the form, or chosen another article for the row.
+      if (this.isClosed || this.#outbox.open.some(isOther)) throw new NotSent()
+      const shown = this.rows.find(({ key }) => key === change.row)
+      if (shown && addsParts(change)) checkForParts(change, shown)
     }
     if (this.#uncertain) await this.#readAgain(this.#uncertain)
     for (const lost of this.#lost) await this.#repeat(lost)

@@ -57,6 +57,11 @@ export class Outbox<Change, Answer> {
     return dropped
   }
 
+  /** Replaces each waiting change by one or more others, or by none. */
+  replace(next: (change: Change) => Change | Change[]) {
+    this.#waiting = this.#waiting.flatMap(next)
+  }
+
   close() {
     this.isClosed = true
     clearTimeout(this.#quiet)

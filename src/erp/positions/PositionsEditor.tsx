@@ -9,7 +9,6 @@ import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { remToPx, useIsScreenFrom } from '../../lib/dom.ts'
-import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { useFieldOfTab } from '../../masks/frame/MaskTabContext.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
@@ -103,7 +102,6 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
     const refusal = refusals?.get(row)
     return refusal && refusalText(refusal, entity)
   }
-  const focusWithin = useFocusWithin({ onLeave: actions.leaveOpen })
   const uncertain = useMemo(() => uncertainRows(rows, busy), [rows, busy])
   const bag = useMemo(() => ({ actions, disabled }), [actions, disabled])
   const wholes = useMemo(() => wholesOf(all), [all])
@@ -133,7 +131,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
     <PositionsContext value={bag}>
       <TableContext value={table}>
         {isWide ? (
-          <div className={css.editor} data-fills {...focusWithin}>
+          <div className={css.editor} data-fills>
             {!isPaper && <PositionsToolbar selected={selected} />}
             <div className={css.work}>
               <EditableGrid

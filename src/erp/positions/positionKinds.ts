@@ -1,5 +1,6 @@
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
+import { isTakenApart } from '../articles/bom.ts'
 
 type Kinds = readonly (ErpPositionsArt | null | undefined)[]
 
@@ -44,5 +45,7 @@ export function canEdit(position: AnyRecord, field: string) {
   if (position.posId) return field !== 'amount' || !('partsListAmount' in position)
   if (position.positionKind !== 'STUECKLISTE') return field !== 'partsListAmount'
   if (field === 'longtext') return position.partsListType !== PARTS_IN_TEXT
-  return field !== 'partsListAmount' && field !== 'singlePriceNet'
+  // A price that was typed before the article was found must be removed again if only the parts are added.
+  if (field === 'singlePriceNet') return isTakenApart(position.bomStyle)
+  return field !== 'partsListAmount'
 }

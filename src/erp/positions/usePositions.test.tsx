@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react'
+import { useSyncExternalStore } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
 import { useFindArticle } from '../../pickers/PositionKindPicker.tsx'
@@ -33,12 +34,15 @@ function open(articles: Record<string, Promise<AnyRecord | undefined>>) {
     read: async () => document,
     renew: async () => document,
   })
-  const { result, rerender } = renderHook(() => usePositions(draft, draft.rows, 'offer', false))
-  draft.subscribe(() => rerender())
+  const { result } = renderHook(() => {
+    const rows = useSyncExternalStore(draft.subscribe, () => draft.rows)
+    return usePositions(draft, rows, 'offer', false)
+  })
   const search = (text: string) => act(() => result.current.actions.addSearch(text))
   const texts = () => draft.rows.map(({ longtext }) => longtext)
   return { draft, result, search, sent, texts }
 }
+type Opened = ReturnType<typeof open>
 const after = (delay: number, article: AnyRecord) =>
   new Promise<AnyRecord>((resolve) => setTimeout(() => resolve(article), delay))
 
@@ -69,9 +73,13 @@ test('the parts of an article that is found late take its place before the save,
   expect(result.current.open).toEqual(cell)
 })
 
-test('the amount of a bill of materials that is taken apart multiplies its parts', async () => {
+test.each([
+  ['leaves it', ({ result }: Opened) => result.current.actions.openCell(undefined), ['add', 'edit']],
+  ['saves', ({ draft }: Opened) => void draft.save(), ['add', 'edit', 'save']],
+])('the amount of a new row multiplies the parts that replace it when the user %s', async (_, leave, kinds) => {
   const article = { name: 'Teile', bomStyle: 'BOM_STYLE_2', articleKind: 'STUECKLISTE' }
-  const { draft, result, search, sent, texts } = open({ Set: after(500, article) })
+  const opened = open({ Set: after(500, article) })
+  const { draft, result, search, sent, texts } = opened
   const wait = () => act(() => vi.advanceTimersByTimeAsync(2000))
   await search('Set')
   const { row } = result.current.open!
@@ -79,9 +87,10 @@ test('the amount of a bill of materials that is taken apart multiplies its parts
   act(() => result.current.actions.edit(row, { amount: 3 }))
   await wait()
   // Nothing is sent while the user may still be typing.
-  expect([sent.length, texts()]).toEqual([0, ['Set']])
-  act(() => result.current.actions.openCell(undefined))
+  expect([sent.length, texts()]).toEqual([0, ['Teile']])
+  act(() => leave(opened))
   await wait()
   expect([texts(), draft.refusals.size]).toEqual([['Teile'], 0])
-  expect(sent).toMatchObject([{ kind: 'add' }, { kind: 'edit', values: { amount: 3 } }])
+  expect(sent.map(({ kind }) => kind)).toEqual(kinds)
+  expect(sent[1]).toMatchObject({ values: { amount: 3 } })
 })

@@ -2,26 +2,23 @@ import { DateTime } from 'luxon'
 import { useEffect, useMemo, useState } from 'react'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
-import { MOST_DECIMALS } from '../../i18n/numbers.ts'
-import { t, textOf } from '../../i18n/texts.ts'
+import { t } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { randomUuid } from '../../lib/text.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
-import { delaySaveFor } from '../../pickers/lookUps.ts'
 import { useFindArticle } from '../../pickers/PositionKindPicker.tsx'
 import { createTable } from '../../tables/grid/table.ts'
 import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
-import { entryOf as articleEntryOf, articlePositionFields, type BomStyle, isTakenApart } from '../articles/bom.ts'
+import { entryOf as articleEntryOf, articlePositionFields } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import { NotSent } from '../document/draftChanges.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
 import type { OpenCell } from '../grid/EditableGrid.tsx'
-import { Unreadable } from '../grid/unreadable.ts'
 import { reportTexts } from '../report/reportTexts.ts'
-import { isPageBreak, isPlaceholder, isText } from './positionKinds.ts'
+import { isPageBreak, isPlaceholder } from './positionKinds.ts'
 import { type Position, placeAt, placeholder, shownRows, toRemove } from './positionRows.ts'
 
 /** The visible positions of a document and the actions on them. */
@@ -44,26 +41,21 @@ export function usePositions(
     return shown.toSpliced(at < 0 ? shown.length : at, 0, placeholder)
   }, [all, opened, added, isRead])
 
+  // On phones, the form of an open row is closed by taking back the selection.
+  const entered = open && selectedRowIds[open.row] ? open.row : undefined
   // Sends what the user has typed into a row when they leave it in any way, even by the Back button.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the selection
-  useEffect(() => () => draft?.leaveRow(), [draft, selectedRowIds])
-
-  // On phones, the form of an open row is closed by taking back the selection.
-  const written = open && selectedRowIds[open.row] ? open.row : undefined
-  const [leaving] = useState(() => new Map<string, () => void>())
-  useEffect(() => () => leaving.get(written ?? '')?.(), [leaving, written])
+  useEffect(() => draft?.enterRow(entered), [draft, entered, selectedRowIds])
 
   const isPhone = !useIsScreenFrom('md')
   const findArticle = useFindArticle(articleFields)
-  const latest = useLatest({ all, opened, open, written, added, isPhone, findArticle })
+  const latest = useLatest({ all, opened, open, added, isPhone, findArticle })
   const confirmDelete = useConfirmDelete()
   const entryOf = useArticleEntry(entity)
   const actions = useMemo(() => {
-    /** Opens a cell. Only one row is open at a time; the previous one is sent. */
+    /** Opens a cell. Only one row is open at a time. */
     const openCell = (cell: OpenCell | undefined) => {
-      const { open } = latest.current
-      if (open && open.row !== cell?.row) draft?.leaveRow()
-      if (open?.row === placeholder.key && cell?.row !== placeholder.key) setAdded(undefined)
+      if (latest.current.open?.row === placeholder.key && cell?.row !== placeholder.key) setAdded(undefined)
       if (cell) table.setSelectedRows([cell.row])
       setOpen(cell)
     }
@@ -89,70 +81,30 @@ export function usePositions(
       // On phones, the form of a selected row covers the list.
       if (!isOpened) table.setSelectedRows(latest.current.isPhone ? [] : [row])
     }
-    const nextLeave = (row: string) => new Promise<void>((resolve) => leaving.set(row, resolve))
-    /** Resolves when the user has left the row with an amount that is a number. */
-    const isFilledIn = async (row: string) => {
-      if (latest.current.written === row) await nextLeave(row)
-      while (draft?.rows.find(({ key }) => key === row)?.amount instanceof Unreadable) await nextLeave(row)
-    }
-    /** Settles when the parts that were added last have their amounts. */
-    let filledIn = Promise.resolve()
-    const withDelayedSave = (found: Promise<AnyRecord>) => {
-      delaySaveFor(found.catch(() => filledIn))
-      return found
-    }
-    /** Completes a new position with its article. `values` are those with which it was added. */
-    const complete = async (article: AnyRecord, row: string, values: AnyRecord) => {
+    /** The values that complete a new position when its article is found. */
+    const complete = async (search: AnyRecord | Promise<AnyRecord>, row: string) => {
+      const article = await search
       // The question about the style must not receive the keys that the user is still typing.
-      if (isBomArticle(article, entity)) await pauseInTyping()
+      if (articleEntryOf(article, entity, null) !== 'asIs') await pauseInTyping()
       // Asks nothing about a position that the user has removed, or whose form they have closed.
-      const isGone = () => !draft?.rows.some(({ key }) => key === row) || draft.isClosed
-      if (isGone()) throw new NotSent()
-      const entry: AnyRecord | undefined = await entryOf(article)
-      const found = { ...entry, ...valuesOf(article), searchText: undefined }
-      if (entry && !isTakenApart(entry.bomStyle)) return found
-      if (entry) await isFilledIn(row)
-      if (!draft || isGone()) throw new NotSent()
+      if (!draft?.rows.some(({ key }) => key === row) || draft.isClosed) throw new NotSent()
+      const entry = await entryOf(article)
+      if (entry) return { ...entry, ...valuesOf(article), searchText: undefined }
       // The user may already be typing in another row, which stays open.
       if (latest.current.open?.row === row) openCell(undefined)
-      const place = draft.rows.findIndex(({ key }) => key === row)
-      const { key: _, ...shown } = draft.rows[place]!
-      if (entry) {
-        if (isEqual(shown, values)) return found
-        // The parts are positions of their own, and take the place of the row.
-        const whole = randomUuid()
-        draft.change({ kind: 'add', row: whole, before: draft.rows[place + 1]?.key, values: found })
-        filledIn = fillInParts(draft, whole, shown)
-        const lost = Object.keys(shown).filter(
-          (field) => !ofParts.includes(field) && !isEqual(shown[field], values[field]),
-        )
-        // What the parts cannot take stays visible until the user removes it.
-        if (lost.length) {
-          const names = lost.map((field) => textOf('FIELDS', field) ?? field).join(', ')
-          const style = t(`MASK.BILL_OF_MATERIALS_${entry.bomStyle as BomStyle}VAL`)
-          throw new NotSent(`${style}. ${names}: ${t('ERROR.INVALID_VALUE')}`)
-        }
-        // Removed after the refusal, which stops a save that would not include the parts.
-        const stop = draft.subscribe(() => {
-          if (!draft.refusals.has(row)) return
-          stop()
-          draft.change({ kind: 'remove', rows: [row] })
-        })
-        throw new NotSent(t('ERP.CHANGE_NOT_STORED'))
-      }
       draft.change({ kind: 'remove', rows: [row] })
       throw new NotSent()
+    }
+    /** `row` is a position whose article was not found. */
+    const addFound = async (values: AnyRecord, article: AnyRecord | Promise<AnyRecord>, row: string = randomUuid()) => {
+      const { before } = latest.current.added ?? {}
+      // The picker first returns the focus to its button.
+      await Promise.resolve()
+      add({ positionKind: 'STANDARD', ...values }, before, row, complete(article, row))
     }
     return {
       openCell,
       edit,
-      /** Called when the focus leaves the positions. An open bill of materials must not keep the document from being saved. */
-      leaveOpen: () => {
-        if (!document.hasFocus()) return
-        // Before a save by keyboard, a field is only told that it is left.
-        if (document.activeElement?.closest('[role=gridcell]')) openCell(undefined)
-        else leaving.get(latest.current.written ?? '')?.()
-      },
       leave: () => draft?.leaveRow(),
       /** Removes the placeholder if the user chooses nothing. */
       giveUp: () => {
@@ -167,28 +119,14 @@ export function usePositions(
       },
       add: (positionKind: ErpPositionsArt, text: string | undefined = draft && nameOfSum(positionKind, draft.head)) =>
         add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
-      /** `row` is a position whose article was not found. */
-      addArticle: async (article: AnyRecord, row: string = randomUuid()) => {
-        const { before } = latest.current.added ?? {}
-        const values = { positionKind: 'STANDARD', ...valuesOf(article) }
-        // The picker first returns the focus to its button.
-        await Promise.resolve()
-        if (!isBomArticle(article, entity)) return add(values, before, row)
-        add({ ...values }, before, row, withDelayedSave(complete(article, row, values)))
-      },
-      /**
-       * Adds a position and then looks for its article, so that the user can already fill in the rest. `row` is a
-       * position whose article was not found.
-       */
-      addSearch: async (searchText: string, row: string = randomUuid()) => {
-        const { added, findArticle } = latest.current
-        const values = { positionKind: 'STANDARD', searchText, longtext: searchText, amount: 1 }
-        const article = answerOf(findArticle(searchText))
-        // The picker first returns the focus to its button.
-        await Promise.resolve()
-        const found = article.then((article) => complete(article, row, values))
-        add({ ...values }, added?.before, row, withDelayedSave(found))
-      },
+      addArticle: (article: AnyRecord, row?: string) => addFound(valuesOf(article), article, row),
+      /** Adds a position and then looks for its article, so that the user can already fill in the rest. */
+      addSearch: (searchText: string, row?: string) =>
+        addFound(
+          { searchText, longtext: searchText, amount: 1 },
+          answerOf(latest.current.findArticle(searchText)),
+          row,
+        ),
       move: (row: string, target: string) => {
         const { all, opened } = latest.current
         draft?.change({ kind: 'move', row, before: placeAt(all, row, target, opened) })
@@ -204,7 +142,7 @@ export function usePositions(
         draft?.change({ kind: 'remove', rows })
       },
     }
-  }, [draft, table, latest, leaving, entity, confirmDelete, entryOf])
+  }, [draft, table, latest, entity, confirmDelete, entryOf])
   // The parts of a closed bill of materials are out of sight, so they do not count.
   const selected = useMemo(
     () => rows.filter((row) => !isPlaceholder(row) && selectedRowIds[row.key]),
@@ -213,9 +151,6 @@ export function usePositions(
   return { table, rows, selected, opened, open, isAdding: open?.row === placeholder.key, actions }
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
-
-/** Whether the article has parts, so that the user may be asked how it is added. */
-const isBomArticle = (article: AnyRecord, entity: EntityType) => articleEntryOf(article, entity, null) !== 'asIs'
 
 /** In ms: longer than between two keys. */
 const PAUSE = 600
@@ -232,26 +167,6 @@ const pauseInTyping = () =>
       pause = setTimeout(end, PAUSE)
     }
     document.addEventListener('keydown', wait, true)
-  })
-
-/** What is typed for a bill of materials and applies to its parts. */
-const ofParts = ['amount', 'discount']
-
-/** The server adds the parts for one piece. Resolves when they have the amount and the discount of the whole. */
-const fillInParts = (draft: DraftCopy, whole: string, { amount, discount }: AnyRecord) =>
-  new Promise<void>((resolve) => {
-    const stop = draft.subscribe(() => {
-      const parts = draft.rows.filter(({ key, id }) => id && (key === whole || key.startsWith(`${whole}.`)))
-      if (!parts.length) return
-      stop()
-      for (const part of parts) {
-        if (isText(part)) continue
-        const values = { amount: Number((part.amount * amount).toFixed(MOST_DECIMALS)), ...(discount && { discount }) }
-        draft.change({ kind: 'edit', row: part.key, values })
-      }
-      draft.leaveRow()
-      resolve()
-    })
   })
 
 /** In ms: other changes of the document wait for an article this long. */
