@@ -194,7 +194,8 @@ export function PickerPopover({
     if (!take.get()?.(isElsewhere)) how()
   }
   const leave = (isElsewhere?: boolean) => end(ownLeave.get() ?? dismiss, isElsewhere)
-  const onClosed = (_: unknown, reason: string) => (reason === 'escapeKeyDown' ? end(dismiss) : leave(true))
+  const onClosed = (_: unknown, reason: string) =>
+    reason === 'escapeKeyDown' ? end(dismiss) : leave(reason === 'backdropClick')
   const onKeyDown = (event: KeyboardEvent) => {
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.

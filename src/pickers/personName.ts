@@ -17,10 +17,3 @@ export function readPersonName(text: string) {
     fields: { name: lastName.trim(), firstName: firstName.trim(), ...(title && { titleExtension: title.trim() }) },
   }
 }
-
-/** Whether a search means a person: each of its words begins one of their names, as in "geo ri" for Georg Richter. */
-export function isPersonNamed(name: string, search: string) {
-  const names = name.toLowerCase().split(/[\s,]+/)
-  const typed = search.toLowerCase().split(/[\s,]+/)
-  return typed.every((text) => names.some((word) => word.startsWith(text)))
-}

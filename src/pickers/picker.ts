@@ -132,3 +132,12 @@ export const settingsFiltersToQuery = (
   prefix?: string,
 ): DataFilterItem | null =>
   filters?.length ? { $or: filters.map(({ key, query }) => ({ [prefix ? `${prefix}.${key}` : key]: query })) } : null
+
+/** Whether each word of a search begins a word of the text, as in "geo ri" for "Georg Richter". */
+export function matchesWords(text: string, search: string) {
+  const words = text.toLowerCase().split(/[\s,]+/)
+  return search
+    .toLowerCase()
+    .split(/[\s,]+/)
+    .every((typed) => words.some((word) => word.startsWith(typed)))
+}

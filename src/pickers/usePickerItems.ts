@@ -13,6 +13,7 @@ import {
   buildPickerRequest,
   type FixedDataSet,
   getPickerItemKey,
+  matchesWords,
   type PickerFilterConfig,
   type PickerTabConfig,
   searchFilter,
@@ -228,7 +229,7 @@ function withMeantFirst(items: readonly Item[], found: readonly Item[], tab: Pic
     if (isMeant(item, query)) return 0
     if (!isWhole) return 3
     const texts = [tab.filterBy].flat().map((field) => lowerCase(item[field]))
-    return texts.some((one) => one.startsWith(text)) ? 1 : texts.some((one) => one.includes(` ${text}`)) ? 2 : 3
+    return texts.some((one) => one.startsWith(text)) ? 1 : matchesWords(texts.join(' '), text) ? 2 : 3
   }
   const all = [...found.filter((item) => rank(item) === 0 && !items.includes(item)), ...items]
   return all

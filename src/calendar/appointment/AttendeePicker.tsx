@@ -6,8 +6,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
-import { isPersonNamed } from '../../pickers/personName.ts'
-import type { PickerTabConfig } from '../../pickers/picker.ts'
+import { matchesWords, type PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './appointment.module.css'
 import {
@@ -94,7 +93,7 @@ function AttendeeList({ tabsFor, ...picker }: PickerProps & { tabsFor: (search: 
 
 /** "Georg" means the colleague Georg Richter, not the customer's contact Georg Albrecht. */
 const isColleagueNamed = (attendee: AppointmentAttendee, search: string) =>
-  !!attendee.user && isPersonNamed(attendeeName(attendee), search)
+  !!attendee.user && matchesWords(attendeeName(attendee), search)
 
 function AttendeeItem(attendee: AppointmentAttendee) {
   const name = attendeeName(attendee)

@@ -7,8 +7,7 @@ import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { ClosePickerContext, useLeavePicker } from '../../pickers/PickerPopover.tsx'
-import { isPersonNamed } from '../../pickers/personName.ts'
-import type { PickerTabConfig } from '../../pickers/picker.ts'
+import { matchesWords, type PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './EmailTab.module.css'
 import { recipientFields } from './knownRecipients.ts'
@@ -102,7 +101,7 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
 
 /** A whole address, or the name of a colleague: "Georg" means Georg Richter, not the customer's contact Georg Albrecht. */
 function isMeant({ mailAddress, contact }: AnyRecord, search: string) {
-  const isColleague = contact?.__typename === 'Benutzer' && isPersonNamed(contact.displayName ?? '', search)
+  const isColleague = contact?.__typename === 'Benutzer' && matchesWords(contact.displayName ?? '', search)
   return isColleague || mailAddress?.toLowerCase() === search.toLowerCase()
 }
 

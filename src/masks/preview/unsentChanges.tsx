@@ -1,9 +1,9 @@
-import { type ReactNode, use, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
+import { type ReactNode, use, useEffect, useSyncExternalStore } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { t } from '../../i18n/texts.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { plainText } from '../../lib/plainText.ts'
-import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
+import { OpenEntriesContext, useTextsLeftOpen } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
@@ -53,14 +53,10 @@ const told = new Map<string, number>()
  * the user has come back and saved a change: the message is outdated then.
  */
 export function useTellOpenEntries(place: string, name: string) {
-  const entries = use(OpenEntriesContext)
-  const onUnmount = useEffectEvent(() => {
-    const typed = entries.all().map(({ label, text }) => [label, text.replaceAll('_', '')].filter(Boolean).join(': '))
-    if (!typed.length) return
+  useTextsLeftOpen(use(OpenEntriesContext), (typed) => {
     const text = [t('MASK.NOT_SAVED_YET', { name }), ...typed].join(' | ')
     told.set(place, notify({ text, variant: 'error', autoHideDuration: null }))
   })
-  useEffect(() => () => onUnmount(), [])
   return () => {
     const key = told.get(place)
     if (key !== undefined && told.delete(place)) closeNotice(key)

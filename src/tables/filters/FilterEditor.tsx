@@ -1,4 +1,5 @@
-import { type ComponentType, cloneElement, createElement, type ReactElement } from 'react'
+import { type ComponentType, cloneElement, createElement, type ReactElement, useState } from 'react'
+import { notify } from '../../core/notify.ts'
 import { findText, useT } from '../../i18n/texts.ts'
 import { activityKinds } from '../../pickers/activityKinds.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
@@ -9,6 +10,7 @@ import { FixedDataPicker, type PickerProps } from '../../pickers/FixedDataPicker
 import { GroupsPicker, useGroups } from '../../pickers/GroupPicker.tsx'
 import { RecordPicker, type RecordPickerName, recordPickers, usersOfKind } from '../../pickers/RecordPicker.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
+import { createOpenEntries, OpenEntriesContext, useTextsLeftOpen } from '../../ui/fields/openEntry.ts'
 import { CheckList } from '../../ui/lists/CheckList.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
@@ -86,9 +88,19 @@ export const isFilterable = (column: GridColumn) =>
 
 /** Edits a column's filter. Every change applies immediately. */
 export function FilterEditor({ column }: { column: GridColumn }) {
+  const t = useT()
   const setValue = useFilterSetter(column)
   const editor = editorOf(column)
-  return editor && createElement(editor, { column, value: column.filterValue?.value, onChange: setValue })
+  const [openEntries] = useState(createOpenEntries)
+  // The list is not filtered by a text such as "31.02.".
+  useTextsLeftOpen(openEntries, (texts) =>
+    notify({ text: [column.title, ...texts, t('ERROR.INVALID_VALUE')].join(' | '), variant: 'error' }),
+  )
+  return (
+    <OpenEntriesContext value={openEntries}>
+      {editor && createElement(editor, { column, value: column.filterValue?.value, onChange: setValue })}
+    </OpenEntriesContext>
+  )
 }
 
 const rangeHandler = (onChange: (range: NumberRange) => void) => (from: number | null, to: number | null) =>

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useEffect, useSyncExternalStore } from 'react'
+import { createContext, type ReactNode, use, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { createListeners } from '../../lib/listeners.ts'
 
 /** A text in a field that is not a value yet, such as "31.02.". */
@@ -58,4 +58,13 @@ export function useOpenEntry({ name, label: shown }: Field, text: string | undef
     () => (text === undefined ? undefined : add({ name, label, text, isComing })),
     [add, name, label, text, isComing],
   )
+}
+
+/** Calls `tell` with the texts that are still no values when the component disappears: "Due: 31.02." */
+export function useTextsLeftOpen({ all }: OpenEntries, tell: (texts: string[]) => void) {
+  const onUnmount = useEffectEvent(() => {
+    const texts = all().map(({ label, text }) => [label, text.replaceAll('_', '')].filter(Boolean).join(': '))
+    if (texts.length) tell(texts)
+  })
+  useEffect(() => () => onUnmount(), [])
 }
