@@ -83,11 +83,11 @@ it('takes the item whose whole name or number was typed, not the first that cont
 
   const terms = ['14 Tage 2 % Skonto, 30 Tage netto', '30 Tage netto'].map((name) => ({ id: name, name }))
   const colleagues = ['Huber Daniela', 'Norbert Huber'].map((name) => ({ id: name, name }))
-  const named = await open(<FixedDataPicker dataSet={colleagues} onChange={onChange} />)
+  const named = await open(<FixedDataPicker layout="advanced" dataSet={colleagues} onChange={onChange} />)
   await named.user.keyboard('Huber N{Enter}')
   expect(onChange).toHaveBeenLastCalledWith(colleagues[1])
   named.unmount()
-  const beginning = await open(<FixedDataPicker dataSet={terms} onChange={onChange} />)
+  const beginning = await open(<FixedDataPicker layout="advanced" dataSet={terms} onChange={onChange} />)
   await beginning.user.keyboard('30 Tage{Enter}')
   expect(onChange).toHaveBeenLastCalledWith(terms[1])
   beginning.unmount()

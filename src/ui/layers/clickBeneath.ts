@@ -2,7 +2,7 @@ import type { PopoverProps } from '@mui/material/Popover'
 import type { MouseEvent as ReactMouseEvent } from 'react'
 import { flushSync } from 'react-dom'
 
-const TARGETS = 'button, input, textarea, select, [contenteditable="true"]'
+const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"]'
 
 /**
  * Passes the click that closes a popover on to the field or button beneath it. Otherwise the user would have to click
@@ -17,7 +17,8 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     const layer = currentTarget.parentElement!
     // Searched before closing, because that can move the fields.
     const beneath = document.elementsFromPoint(clientX, clientY).find((element) => !layer.contains(element))
-    const target = beneath?.closest<HTMLElement>(TARGETS)
+    const found = beneath?.closest<HTMLElement>(TARGETS)
+    const target = found instanceof HTMLLabelElement ? found.control : found
     flushSync(() => onClose(event, reason))
     if (!target || (layer.isConnected && !layer.inert)) return
     // A click on the button of the popover only closes it.
