@@ -200,7 +200,7 @@ export function PickerPopover({
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.
     const isInside = paper.contains(target as Node)
-    if (isCtrlEnter(event) && isInside) {
+    if (isCtrlEnter(event) && isInside && !event.defaultPrevented) {
       event.preventDefault()
       flushSync(() => leave(true))
       // The typed choice is taken, and the keys save the form.

@@ -19,6 +19,7 @@ import { isEqual } from '../../lib/equal.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
+import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
@@ -215,6 +216,11 @@ export function useSelfSaving({
     void leave().then(onLeft)
   })
   useEffect(() => () => onUnmount(), [])
+
+  // A choice that was still on its way arrives when the user is already in the next field.
+  const isChoiceComing = useOpenEntryState() === 'coming'
+  const onArrived = useEffectEvent(() => void saveTyped())
+  useEffect(() => (isChoiceComing ? () => onArrived() : undefined), [isChoiceComing])
 
   // Browsers fire no blur event when Back removes the field. Then a date without a year would not be completed.
   useEffect(() => {

@@ -165,6 +165,8 @@ function withoutNames(typed: string, isLeft: boolean) {
   const firstMonth = monthIn(before)
   // "Jan 2027" has no day.
   if (firstMonth && first.length > 2) return `0.${firstMonth}.${first}`
+  // "Jan 12-14" is a period.
+  if (firstMonth && between === '-' && rest.length < 3) return `${first}.${firstMonth}.`
   if (firstMonth && first) return `${first}.${firstMonth}.${gap}${rest}`
   if (!/\p{L}/u.test(between) || !/^(\d\d?|(19|20)\d\d)$/.test(first)) return first + between + rest
   const month = monthIn(between)
@@ -305,7 +307,7 @@ export const birthDateSections: SectionFormat = {
 
 const readTime = readSections('__:__', ':', [24, 59])
 /** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10". */
-const END_OF_PERIOD = /(?<=\d[:.,]?\d\d|\d )(-|bis|to).*$/i
+const END_OF_PERIOD = /(?<=\d[:.,]?\d\d|\d |[ap]m)(-|bis|to).*$/i
 const SECONDS = /(?<=\d:\d\d):.*$/
 /** "9-11" is a period, too, but "9-30" is half past nine. */
 const withoutEnd = (keys: string) =>
@@ -340,7 +342,7 @@ const PARTS_OF_DAY = Object.entries({
   abends: 13,
   nachts: 18,
 })
-const UNIT_OF_TIME = /^(uhr?|u|h)/i
+const UNIT_OF_TIME = /^(uhr?|u|hrs?|h|oclock|noon)/i
 
 const wordsIn = (text: string) => text.toLowerCase().match(/\p{L}+/gu) ?? []
 
