@@ -132,7 +132,7 @@ export function SectionInput({
     isAllSelected.current = false
     setDraft(undefined)
     const isTaken = offerKeys?.(wholeKeys(draft))
-    const text = draft && !isTaken && (unreadWords(draft) ?? completed(format, draft))
+    const text = draft && !isTaken && (unreadWords(format, draft) ?? completed(format, draft))
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
@@ -210,9 +210,12 @@ export function SectionInput({
 /** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
 const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
 
-/** Typed words without a number: "tomorrow". The field can only show them afterwards. */
-const unreadWords = ({ typed }: SectionState) =>
-  /^\P{N}*\p{L}\P{N}*$/u.test(typed?.keys ?? '') ? typed?.keys : undefined
+/**
+ * Typed words without a number: "tomorrow". The field can only show them afterwards. After a full duration, they are its
+ * unit: "1.5h".
+ */
+const unreadWords = ({ isAmount }: SectionFormat, { typed }: SectionState) =>
+  /^\P{N}*\p{L}\P{N}*$/u.test(typed?.keys ?? '') && !(isAmount && typed?.previous) ? typed?.keys : undefined
 
 /** Whether the text is valid, and the user has not just typed its beginning. */
 function canEnd(format: SectionFormat, state: SectionState) {

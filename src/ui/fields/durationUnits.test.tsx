@@ -7,6 +7,7 @@ import { durationSections } from './sectionFormat.ts'
 
 it.each([
   ['1.5h', '01:30'],
+  ['1.5h{Backspace}', '01:30'],
   ['1.5 hours', '01:30'],
   ['1:30h', '01:30'],
   ['1h 30m', '01:30'],

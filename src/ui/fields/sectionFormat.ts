@@ -71,7 +71,7 @@ function correctedKeys({ left, removed, added }: Correction, sectionAfter: (keys
   return (isAgain ? left.slice(0, left.length - (before > 4 ? before - 4 : before % 2)) : left) + added
 }
 
-const SEPARATOR = /[ .,:/-]/
+const SEPARATOR = /[^\p{L}\p{N}]/u
 const digits = (value: number, length = 2) => String(value).padStart(length, '0')
 
 /** Wraps around at both ends: 31 + 1 = 1. */
@@ -560,8 +560,8 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
     // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
     // selected.
     ...(SEPARATOR.test(keys) ? [whole] : []),
-    // The section is full, so the key starts it again. A unit after an amount is already meant: "1.5h".
-    ...(isAmount && /[hms ]/i.test(key) ? [] : [{ keys: key, text: state.text, section, previous: state.typed }]),
+    // The section is full, so the key starts it again.
+    { keys: key, text: state.text, section, previous: state.typed },
   ]
   for (const typed of attempts) {
     const entry = format.read(typed.text, typed.section, typed.keys)
