@@ -5,7 +5,7 @@ import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import type { DataShape } from '../model/fields.ts'
 import { callMemoRecord, noteRecord } from '../records/activities.ts'
-import { pastDateSections } from '../ui/fields/sectionFormat.ts'
+import { pastDateSections } from '../ui/fields/dateSections.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { ContactCard, person } from './parts.tsx'
 

@@ -5,7 +5,7 @@ import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import type { DataShape } from '../model/fields.ts'
 import { taskRecord } from '../records/activities.ts'
-import { comingDateSections } from '../ui/fields/sectionFormat.ts'
+import { comingDateSections } from '../ui/fields/dateSections.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { ContactCard, person, personText } from './parts.tsx'
 

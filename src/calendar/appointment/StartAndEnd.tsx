@@ -2,7 +2,7 @@ import { type FocusEvent, type KeyboardEvent, useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { readMoment } from '../../i18n/dates.ts'
 import { isEqual } from '../../lib/equal.ts'
-import { comingDateSections } from '../../ui/fields/sectionFormat.ts'
+import { comingDateSections } from '../../ui/fields/dateSections.ts'
 import { DateField } from './appointmentFields.ts'
 import { changePeriod, type Period, type Side } from './period.ts'
 

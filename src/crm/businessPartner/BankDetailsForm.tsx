@@ -4,7 +4,7 @@ import { MaskLabeledCheckbox } from '../../masks/fields/CheckField.tsx'
 import { MaskDateTimeInput } from '../../masks/fields/DateField.tsx'
 import { MaskLabeledInput } from '../../masks/fields/Field.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
-import { pastDateSections } from '../../ui/fields/sectionFormat.ts'
+import { pastDateSections } from '../../ui/fields/dateSections.ts'
 import css from './BankDetailsForm.module.css'
 import { MaskPopoverForm } from './MaskPopoverForm.tsx'
 

@@ -2,7 +2,7 @@ import { useT } from '../../i18n/texts.ts'
 import { MaskController } from '../../masks/fields/binding.tsx'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
-import { birthDateSections } from '../../ui/fields/sectionFormat.ts'
+import { birthDateSections } from '../../ui/fields/dateSections.ts'
 import { contactFields } from './contactFields.ts'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 

@@ -19,8 +19,8 @@ import { enumerationText } from '../../pickers/enumerations.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { RatingStatusPicker, ratingStatusText } from '../../pickers/RatingStatusPicker.tsx'
 import { AmountInput } from '../../ui/fields/AmountInput.tsx'
+import { comingDateSections } from '../../ui/fields/dateSections.ts'
 import { NumberInput, type NumberInputProps } from '../../ui/fields/NumberInput.tsx'
-import { comingDateSections } from '../../ui/fields/sectionFormat.ts'
 import { fields } from './opportunityFields.ts'
 
 const {

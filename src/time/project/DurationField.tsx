@@ -3,8 +3,8 @@ import { useMaskController } from '../../masks/fields/binding.tsx'
 import { type Label, useLabel } from '../../masks/fields/label.ts'
 import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
+import { durationSections } from '../../ui/fields/durationSections.ts'
 import { SectionInput, type SectionInputProps } from '../../ui/fields/SectionInput.tsx'
-import { durationSections } from '../../ui/fields/sectionFormat.ts'
 import { formatMinutes, parseDurationText } from '../hours.ts'
 
 /** An input for hours and minutes, such as 01:30. */

@@ -2,9 +2,10 @@ import { parseDateString } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { CalendarIcon } from '../look/icons.tsx'
 import { Loadable, screenImport } from '../waiting/lazy.tsx'
+import { dateSections } from './dateSections.ts'
 import type { SectionInputProps } from './SectionInput.tsx'
 import { SectionPicker } from './SectionPicker.tsx'
-import { dateSections, type SectionFormat } from './sectionFormat.ts'
+import type { SectionFormat } from './sectionFormat.ts'
 
 /** Loaded in the background after the first form, so that it also works offline. */
 const Calendar = screenImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar')

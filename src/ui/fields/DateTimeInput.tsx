@@ -14,9 +14,12 @@ import {
 import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
+import { joinRestOfDate, nearDateSections } from './dateSections.ts'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import { joinRestOfDate, nearDateSections, readPasted, type SectionFormat, timeSections } from './sectionFormat.ts'
+import type { SectionFormat } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
+import { timeSections } from './timeSections.ts'
+import { readPasted } from './typedKeys.ts'
 
 /** The handle that a form receives instead of an input element. */
 interface DateTimeHandle {

@@ -4,16 +4,8 @@ import { useMistake } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
-import {
-  completed,
-  isBeginning,
-  pressKey,
-  readPasted,
-  type SectionFormat,
-  type SectionState,
-  sectionAt,
-  sectionRange,
-} from './sectionFormat.ts'
+import { type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
+import { completed, pressKey, readPasted, type SectionState } from './typedKeys.ts'
 
 export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
   value?: string
@@ -220,7 +212,7 @@ const unreadWords = ({ isAmount }: SectionFormat, { typed }: SectionState) =>
 /** Whether the text is valid, and the user has not just typed its beginning. */
 function canEnd(format: SectionFormat, state: SectionState) {
   const { keys = '', section, isPointed } = state.typed ?? {}
-  return format.isValid(completed(format, state)) && !((section === 0 || isPointed) && isBeginning(keys))
+  return format.isValid(completed(format, state)) && !((section === 0 || isPointed) && !!format.isBeginning?.(keys))
 }
 
 /** Whether the focus moves to the panel of the field, where the user chooses another value. */

@@ -5,7 +5,7 @@ import { TimerIcon } from '../look/icons.tsx'
 import { Loadable, screenImport } from '../waiting/lazy.tsx'
 import type { SectionInputProps } from './SectionInput.tsx'
 import { SectionPicker } from './SectionPicker.tsx'
-import { timeSections } from './sectionFormat.ts'
+import { timeSections } from './timeSections.ts'
 
 /** Loaded in the background after the first form, so that it also works offline. */
 const Wheels = screenImport(() => import('./TimeWheels.tsx'), 'TimeWheels')

@@ -2,8 +2,8 @@ import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { expect, it } from 'vitest'
+import { durationSections } from './durationSections.ts'
 import { SectionInput } from './SectionInput.tsx'
-import { durationSections } from './sectionFormat.ts'
 
 it.each([
   ['1.5h', '01:30'],

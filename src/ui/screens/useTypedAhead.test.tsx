@@ -2,8 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { expect, test } from 'vitest'
+import { durationSections } from '../fields/durationSections.ts'
 import { SectionInput } from '../fields/SectionInput.tsx'
-import { durationSections } from '../fields/sectionFormat.ts'
 import { useTypedAhead } from './useTypedAhead.ts'
 
 test('a text typed while its form is loading may contain any character', async () => {

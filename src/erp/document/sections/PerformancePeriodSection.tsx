@@ -1,6 +1,6 @@
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
+import { comingDateSections } from '../../../ui/fields/dateSections.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
-import { comingDateSections } from '../../../ui/fields/sectionFormat.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'

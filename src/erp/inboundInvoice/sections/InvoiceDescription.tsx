@@ -1,7 +1,7 @@
 import { parseRecordNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
-import { pastDateSections } from '../../../ui/fields/sectionFormat.ts'
+import { pastDateSections } from '../../../ui/fields/dateSections.ts'
 import { fields } from '../invoiceFields.ts'
 
 const { DateField, Field } = fields

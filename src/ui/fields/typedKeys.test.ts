@@ -2,19 +2,14 @@ import { afterEach, expect, it, vi } from 'vitest'
 import {
   birthDateSections,
   comingDateSections,
-  completed,
   dateSections,
-  durationSections,
   nearDateSections,
   pastDateSections,
-  pressKey,
-  readPasted,
-  type SectionFormat,
-  type SectionState,
-  sectionAt,
-  sectionRange,
-  timeSections,
-} from './sectionFormat.ts'
+} from './dateSections.ts'
+import { durationSections } from './durationSections.ts'
+import { type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
+import { timeSections } from './timeSections.ts'
+import { completed, pressKey, readPasted, type SectionState } from './typedKeys.ts'
 
 afterEach(() => void vi.useRealTimers())
 

@@ -1,0 +1,149 @@
+import { digits, type Entry, type SectionFormat } from './sectionFormat.ts'
+
+export interface SectionState extends Entry, Pick<TypedKeys, 'isPointed'> {
+  typed?: TypedKeys
+}
+
+/** The keys typed since a section was selected, and the text and section that they are entered into. */
+interface TypedKeys {
+  keys: string
+  text: string
+  section: number
+  correction?: Correction
+  /** The section was selected with a click. The user may also type the whole text there. */
+  isPointed?: boolean
+  /** What was typed before, if these keys have started a full section again. Backspace returns to it. */
+  previous?: TypedKeys
+}
+
+/** What Backspace has left of the typed keys, the number of removed keys, and what the user has typed since. */
+interface Correction {
+  left: string
+  removed: number
+  added: string
+}
+
+/**
+ * The keys after a correction. Some users continue after the digits that were right: "18", Backspace, "9" is 19. Others
+ * type the number again: "18", Backspace, "19". Then there is a digit too much.
+ */
+function correctedKeys({ left, removed, added }: Correction, sectionAfter: (keys: string) => number | undefined) {
+  const [before, after] = [/\d*$/.exec(left)![0].length, /^\d*/.exec(added)![0].length]
+  // A 9 in a day or an hour is already the whole number.
+  const isOpen = sectionAfter(left) === sectionAfter(left.slice(0, -1))
+  const isAgain = isOpen && (before + after) % 2 === 1 && after > 0 && after !== removed
+  // Without separators, only the last number is typed again: "1501", Backspace, "02" is 1502.
+  return (isAgain ? left.slice(0, left.length - (before > 4 ? before - 4 : before % 2)) : left) + added
+}
+
+const SEPARATOR = /[^\p{L}\p{N}]/u
+
+/** Applies a key to the text. Returns undefined if the format does not handle the key. */
+export function pressKey(format: SectionFormat, state: SectionState, key: string): SectionState | undefined {
+  const { blank, splitter, step, letters, isValid, isAmount = false } = format
+  const sections = state.text.split(splitter)
+  const { section } = state
+  const text = sections[section] ?? ''
+  const empty = blank.split(splitter)[section] ?? ''
+  const last = sections.length - 1
+
+  const move = (to: number): SectionState => ({
+    // "5.1." gets its year now, because no more keys follow.
+    text: state.typed && isValid(completed(format, state)) ? completed(format, state) : state.text,
+    section: Math.min(Math.max(to, 0), last),
+    isFinished: false,
+  })
+  const write = (next: string, isFinished = isAmount): SectionState => ({
+    text: sections.with(section, next).join(splitter),
+    section,
+    isFinished,
+  })
+
+  switch (key) {
+    case 'ArrowLeft':
+      return move(section - 1)
+    case 'ArrowRight':
+      return move(section + 1)
+    case 'Home':
+      return move(0)
+    case 'End':
+      return move(last)
+    case 'ArrowUp':
+      return write(step(section, Number(text) || 0, 1), true)
+    case 'ArrowDown':
+      return write(step(section, Number(text) || 0, -1), true)
+    // Moves from the hours to the minutes. Then the browser moves to the next field.
+    case 'Tab':
+      return isAmount && section < last ? move(section + 1) : undefined
+    case 'Backspace': {
+      const { typed } = state
+      // The keys after an earlier correction can still be read in both ways.
+      const { correction: old } = typed ?? {}
+      const earlier = !isAmount && old?.added ? { ...old, added: old.added.slice(0, -1) } : undefined
+      const sectionAfter = (keys: string) => format.read(typed!.text, typed!.section, keys)?.section
+      const rest = earlier ? correctedKeys(earlier, sectionAfter) : (typed?.keys.slice(0, -1) ?? '')
+      // Words that the field does not show are removed with the digits after them, but not with their last letter.
+      const left = /\d/.test(rest) || format.precedesNumber?.(rest) || /\p{L}$/u.test(typed?.keys ?? '') ? rest : ''
+      const { previous } = typed ?? {}
+      if (!left && previous)
+        return { ...state, ...format.read(previous.text, previous.section, previous.keys), typed: previous }
+      const entry = typed?.keys && format.read(typed.text, typed.section, left)
+      if (entry) {
+        const { added, removed = 0 } = typed.correction ?? {}
+        const correction = earlier?.added ? earlier : { left, removed: added ? 1 : removed + 1, added: '' }
+        return { ...entry, isFinished: isAmount, typed: { ...typed, keys: left, correction } }
+      }
+      if (isAmount) return write(digits(Math.floor(Number(text) / 10)))
+      // In an empty section, continues on the left, so that holding the key clears the field.
+      return text === empty && section ? pressKey(format, move(section - 1), key) : write(empty)
+    }
+  }
+  // Other characters separate, too: ";" is a typing error for ":" on an English keyboard.
+  if (key.length !== 1 || (/\p{L}/u.test(key) && !letters?.test(key))) return undefined
+  const before: TypedKeys = state.typed ?? { keys: '', text: state.text, section, isPointed: state.isPointed }
+  const sectionAfter = (keys: string) => format.read(before.text, before.section, keys)?.section
+  const correction = before.correction && { ...before.correction, added: before.correction.added + key }
+  const keys = correction && !isAmount ? correctedKeys(correction, sectionAfter) : before.keys + key
+  const inSection = { ...before, keys, correction }
+  const whole = { ...inSection, section: 0 }
+  const isMore = before.isPointed && /\d\D*\d\D*\d|\d\D+\d|\p{L}/u.test(keys)
+  const attempts = [
+    // "1503", "5.3" and "5 March" are a date, even after a click on the month.
+    ...(isMore && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
+    inSection,
+    // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
+    // selected.
+    ...(SEPARATOR.test(keys) ? [whole] : []),
+    // The section is full, so the key starts it again.
+    { keys: key, text: state.text, section, previous: state.typed },
+  ]
+  for (const typed of attempts) {
+    const entry = format.read(typed.text, typed.section, typed.keys)
+    if (entry) return { ...entry, typed }
+  }
+  return state
+}
+
+/**
+ * The text after the user has left the field. "5.1." typed over an older date means the same as in an empty field: not
+ * the older year. A single section, such as a day or an hour, only replaces itself.
+ */
+export function completed({ blank, read, isValid, complete }: SectionFormat, { text, typed }: SectionState) {
+  const readInto = (before: string) => typed && read(before, typed.section, typed.keys, true)?.text
+  const anew = typed?.section === 0 ? readInto(blank) : undefined
+  const whole = anew && /\d\D+\d/.test(anew) ? complete?.(anew, typed?.text) : undefined
+  if (whole && isValid(whole)) return whole
+  const changed = (typed && readInto(typed.text)) ?? text
+  return complete?.(changed) ?? changed
+}
+
+/**
+ * Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". It can end with the unit that is
+ * shown beside times and durations.
+ */
+export function readPasted({ blank, read, isValid, complete, find }: SectionFormat, pasted: string, over = blank) {
+  const keys = find?.(pasted) ?? pasted.trim().replace(/\s(h|Uhr)$/, '')
+  const entry = /^[\d.,:/-]*\d[\d.,:/-]*$/.test(keys) ? read(blank, 0, keys, true) : undefined
+  const text = entry && (complete?.(entry.text, over) ?? entry.text)
+  return text && isValid(text) ? text : undefined
+}
