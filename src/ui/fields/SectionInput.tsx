@@ -202,12 +202,9 @@ export function SectionInput({
 /** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
 const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
 
-/**
- * Typed words without a number: "tomorrow". The field can only show them afterwards. After a full duration, they are its
- * unit: "1.5h".
- */
+/** Typed words without a number: "tomorrow". The field can only show them afterwards. In a duration they are units. */
 const unreadWords = ({ isAmount }: SectionFormat, { typed }: SectionState) =>
-  /^\P{N}*\p{L}\P{N}*$/u.test(typed?.keys ?? '') && !(isAmount && typed?.previous) ? typed?.keys : undefined
+  !isAmount && /^\P{N}*\p{L}\P{N}*$/u.test(typed?.keys ?? '') ? typed?.keys : undefined
 
 /** Whether the text is valid, and the user has not just typed its beginning. */
 function canEnd(format: SectionFormat, state: SectionState) {

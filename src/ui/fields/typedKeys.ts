@@ -2,6 +2,8 @@ import { digits, type Entry, type SectionFormat } from './sectionFormat.ts'
 
 export interface SectionState extends Entry, Pick<TypedKeys, 'isPointed'> {
   typed?: TypedKeys
+  /** The state before the last key. Backspace returns to it. */
+  undo?: SectionState
 }
 
 /** The keys typed since a section was selected, and the text and section that they are entered into. */
@@ -12,8 +14,6 @@ interface TypedKeys {
   correction?: Correction
   /** The section was selected with a click. The user may also type the whole text there. */
   isPointed?: boolean
-  /** What was typed before, if these keys have started a full section again. Backspace returns to it. */
-  previous?: TypedKeys
 }
 
 /** What Backspace has left of the typed keys, the number of removed keys, and what the user has typed since. */
@@ -37,6 +37,23 @@ function correctedKeys({ left, removed, added }: Correction, sectionAfter: (keys
 }
 
 const SEPARATOR = /[^\p{L}\p{N}]/u
+
+/** Returns to the state before the last key, and remembers the correction. */
+function takeBack({ precedesNumber, isAmount = false }: SectionFormat, state: SectionState, before: SectionState) {
+  const { keys, correction, ...place } = before.typed ?? { keys: '', ...before }
+  // Words that the field does not show are removed with the digits after them, but not with their last letter.
+  const left = /\d/.test(keys) || precedesNumber?.(keys) || /\p{L}$/u.test(state.typed?.keys ?? '') ? keys : ''
+  const { added, removed = 0 } = state.typed?.correction ?? {}
+  const typed: TypedKeys = {
+    text: place.text,
+    section: place.section,
+    isPointed: place.isPointed,
+    keys: left,
+    // The keys after an earlier correction can still be read in both ways.
+    correction: correction?.added ? correction : { left, removed: added ? 1 : removed + 1, added: '' },
+  }
+  return { ...before, isFinished: isAmount, typed }
+}
 
 /** Applies a key to the text. Returns undefined if the format does not handle the key. */
 export function pressKey(format: SectionFormat, state: SectionState, key: string): SectionState | undefined {
@@ -75,28 +92,11 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
     // Moves from the hours to the minutes. Then the browser moves to the next field.
     case 'Tab':
       return isAmount && section < last ? move(section + 1) : undefined
-    case 'Backspace': {
-      const { typed } = state
-      // The keys after an earlier correction can still be read in both ways.
-      const { correction: old } = typed ?? {}
-      const earlier = !isAmount && old?.added ? { ...old, added: old.added.slice(0, -1) } : undefined
-      const sectionAfter = (keys: string) => format.read(typed!.text, typed!.section, keys)?.section
-      const rest = earlier ? correctedKeys(earlier, sectionAfter) : (typed?.keys.slice(0, -1) ?? '')
-      // Words that the field does not show are removed with the digits after them, but not with their last letter.
-      const left = /\d/.test(rest) || format.precedesNumber?.(rest) || /\p{L}$/u.test(typed?.keys ?? '') ? rest : ''
-      const { previous } = typed ?? {}
-      if (!left && previous)
-        return { ...state, ...format.read(previous.text, previous.section, previous.keys), typed: previous }
-      const entry = typed?.keys && format.read(typed.text, typed.section, left)
-      if (entry) {
-        const { added, removed = 0 } = typed.correction ?? {}
-        const correction = earlier?.added ? earlier : { left, removed: added ? 1 : removed + 1, added: '' }
-        return { ...entry, isFinished: isAmount, typed: { ...typed, keys: left, correction } }
-      }
+    case 'Backspace':
+      if (state.undo) return takeBack(format, state, state.undo)
       if (isAmount) return write(digits(Math.floor(Number(text) / 10)))
       // In an empty section, continues on the left, so that holding the key clears the field.
       return text === empty && section ? pressKey(format, move(section - 1), key) : write(empty)
-    }
   }
   // Other characters separate, too: ";" is a typing error for ":" on an English keyboard.
   if (key.length !== 1 || (/\p{L}/u.test(key) && !letters?.test(key))) return undefined
@@ -115,11 +115,11 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
     // selected.
     ...(SEPARATOR.test(keys) ? [whole] : []),
     // The section is full, so the key starts it again.
-    { keys: key, text: state.text, section, previous: state.typed },
+    { keys: key, text: state.text, section },
   ]
   for (const typed of attempts) {
     const entry = format.read(typed.text, typed.section, typed.keys)
-    if (entry) return { ...entry, typed }
+    if (entry) return { ...entry, typed, undo: state }
   }
   return state
 }
