@@ -129,7 +129,13 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
       data-foot={!!foot || undefined}
       {...keys}
       onFocus={() => setFocused(true)}
-      onBlur={({ currentTarget, relatedTarget }) => setFocused(currentTarget.contains(relatedTarget))}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        const fold = () => setFocused(currentTarget.contains(document.activeElement))
+        if (currentTarget.contains(relatedTarget)) return
+        // Folding moves the comments below, and the user may just be clicking one of their buttons.
+        if (document.querySelector(':active')) addEventListener('pointerup', () => setTimeout(fold), { once: true })
+        else setFocused(false)
+      }}
     >
       <CommentEditor
         value={text}
