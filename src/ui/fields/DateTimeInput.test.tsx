@@ -285,6 +285,16 @@ it.each([
   },
 )
 
+it('takes a month that was typed into the time before a click there', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-20') })
+  const user = show(at('2026-12-24T10:15'))
+  await user.click(date())
+  await user.keyboard('14 Jan')
+  await user.click(time()!)
+  await user.keyboard('13:00{Tab}')
+  expect(form.getValues('due')).toBe(at('2027-01-14T13:00'))
+})
+
 it('replaces the whole date after select all', async () => {
   const user = show(at('2024-02-15'))
   await user.tab()

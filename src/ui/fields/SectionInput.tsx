@@ -156,7 +156,7 @@ export function SectionInput({
       }
       onFocus={(event) => {
         const isText = draft && draft.text.length === format.blank.length && !/\p{L}/u.test(draft.text)
-        setDraft(isText ? { ...draft, section: 0, typed: undefined, isWrong: false } : start())
+        setDraft(isText ? { ...draft, section: 0, typed: undefined, undo: undefined, isWrong: false } : start())
         onFocus?.(event)
       }}
       onBlur={leave}
@@ -165,10 +165,13 @@ export function SectionInput({
         const caret = currentTarget.selectionStart ?? 0
         const isBeside = caret === format.blank.length && clientX > rightEndOfText(currentTarget)
         const isEmpty = !/\d/.test(currentTarget.value)
+        // The date takes a month that was typed here: "14 Jan".
+        const isGiven = staysAfterOffer && giveKeys()
         setDraft({
-          ...(draft ?? start()),
+          ...((!isGiven && draft) || start()),
           section: isBeside || isEmpty ? 0 : sectionAt(format, caret),
           typed: undefined,
+          undo: undefined,
           isPointed: true,
         })
       }}
