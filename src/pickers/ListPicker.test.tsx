@@ -196,6 +196,8 @@ it('begins the next search with the letters typed after Enter', async () => {
 it.each([
   ['busch', '{Enter}{Tab}', /^Busch.+Kunde$/, true],
   ['xyz', '{Enter}{Tab}', /^xyzKundeNichts gefunden$/, false],
+  // The surname contains the letters, too.
+  ['Wagner AG', '{Tab}', /^Wagner AGKundeNichts gefunden$/, false],
   ['busch', '{Tab}', /^Busch.+Kunde$/, true],
 ])('closes before "%s" is answered on %s, and the result follows', async (typed, keys, result, isValid) => {
   function Form() {

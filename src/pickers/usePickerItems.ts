@@ -152,7 +152,8 @@ function useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history 
 
 /**
  * Completes an answer. If it is only a part, requests the records whose whole name or number was typed: "100" is part of
- * hundreds of numbers. If it is empty, requests those that contain each word in any of the fields: "Anna Jansen".
+ * hundreds of numbers. If it is empty, requests those with each word at the beginning of a word: "Anna Jansen", but not
+ * "Johanna Jansen".
  */
 function useSecondSearch({
   tab,
@@ -166,7 +167,9 @@ function useSecondSearch({
   const isKnown = !hasNothing && (!isPartial || loaded.data.some((item) => isExactly(item, tab, query)))
   const isSkipped = isKnown || isEqual(filter, request.filter)
   const found = useDataProvider({ ...request, filter }, isSkipped, hasNothing ? PAGE_SIZE : MOST_EXACT)
-  return { ...found, isByWords: hasNothing && !isSkipped }
+  if (!hasNothing || isSkipped) return { ...found, isByWords: false }
+  const data = found.data.filter((item) => matchesWords(textsOf(item, tab).join(' '), query))
+  return { ...found, data, total: data.length, isByWords: true }
 }
 
 const exactly = (request: AnyRequest, { filterBy }: PickerTabConfig, query: string) =>
@@ -212,8 +215,10 @@ export function useFindFirst(tab: PickerTabConfig) {
 
 const lowerCase = (value: unknown) => String(value ?? '').toLowerCase()
 
-const isExactly = (item: Item, { filterBy }: PickerTabConfig, query: string) =>
-  [filterBy].flat().some((field) => lowerCase(item?.[field]) === query.toLowerCase())
+const textsOf = (item: Item, { filterBy }: Pick<PickerTabConfig, 'filterBy'>) =>
+  [filterBy].flat().map((field) => lowerCase(item?.[field]))
+
+const isExactly = (item: Item, tab: PickerTabConfig, query: string) => textsOf(item, tab).includes(query.toLowerCase())
 
 /**
  * Offers what the search means first, because Enter takes the first item: "CH" is also part of "Deutschland". In a whole
@@ -228,7 +233,7 @@ function withMeantFirst(items: readonly Item[], found: readonly Item[], tab: Pic
     if (!item || tab.isOfferedLast?.(item)) return 3
     if (isMeant(item, query)) return 0
     if (!isWhole) return 3
-    const texts = [tab.filterBy].flat().map((field) => lowerCase(item[field]))
+    const texts = textsOf(item, tab)
     return texts.some((one) => one.startsWith(text)) ? 1 : matchesWords(texts.join(' '), text) ? 2 : 3
   }
   const all = [...found.filter((item) => rank(item) === 0 && !items.includes(item)), ...items]
@@ -275,13 +280,11 @@ function fixedItems(
   set: FixedDataSet,
   search: string,
 ) {
-  const containing = (parts: string[]) =>
-    set.data.filter((item) =>
-      parts.every((part) => [filterBy].flat().some((field) => lowerCase(item?.[field]).includes(part))),
-    )
   const text = search.toLowerCase()
-  const found = text ? containing([text]) : set.data
-  const items = found.length ? found : containing(wordsOf(text))
+  const found = set.data.filter((item) => !text || textsOf(item, { filterBy }).some((one) => one.includes(text)))
+  const items = found.length
+    ? found
+    : set.data.filter((item) => matchesWords(textsOf(item, { filterBy }).join(' '), text))
   if (!sortFixedData || !sortBy) return items
   const sorted = sortedByName(items, (item) => String(item?.[sortBy] ?? ''))
   return sortByDirection === 'DESCENDING' ? sorted.reverse() : sorted
