@@ -107,6 +107,8 @@ interface Props {
   /** Closes the popover after a choice; by default unless `multiple` is set. */
   autoclose?: boolean
   disabled?: boolean
+  /** The choice adds something, so a click elsewhere cancels a typed search. In fields it takes the typed choice. */
+  isAction?: boolean
   onOpen?: () => void
   onClose?: () => void
   ref?: Ref<PickerPopoverHandle>
@@ -132,6 +134,7 @@ export function PickerPopover({
   footer,
   autoclose = !picker.props.multiple,
   disabled,
+  isAction = false,
   onOpen,
   onClose,
   ref,
@@ -195,7 +198,7 @@ export function PickerPopover({
   }
   const leave = (isElsewhere?: boolean) => end(ownLeave.get() ?? dismiss, isElsewhere)
   const onClosed = (_: unknown, reason: string) =>
-    reason === 'escapeKeyDown' ? end(dismiss) : leave(reason === 'backdropClick')
+    reason === 'escapeKeyDown' ? end(dismiss) : leave(reason === 'backdropClick' && !isAction)
   const onKeyDown = (event: KeyboardEvent) => {
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.

@@ -62,6 +62,7 @@ export function AddPosition({ isOpen = false, position, icon, className = css.ad
       ref={popover}
       anchorEl={button}
       width="content"
+      isAction
       disabled={disabled}
       onOpen={() => {
         hasChosen.current = false

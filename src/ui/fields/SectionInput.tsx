@@ -165,15 +165,11 @@ export function SectionInput({
         const caret = currentTarget.selectionStart ?? 0
         const isBeside = caret === format.blank.length && clientX > rightEndOfText(currentTarget)
         const isEmpty = !/\d/.test(currentTarget.value)
+        const clicked = isBeside || isEmpty ? 0 : sectionAt(format, caret)
         // The date takes a month that was typed here: "14 Jan".
         const isGiven = staysAfterOffer && giveKeys()
-        setDraft({
-          ...((!isGiven && draft) || start()),
-          section: isBeside || isEmpty ? 0 : sectionAt(format, caret),
-          typed: undefined,
-          undo: undefined,
-          isPointed: true,
-        })
+        const base = (!isGiven && draft) || start()
+        setDraft({ ...base, section: clicked, typed: undefined, undo: undefined, clicked })
       }}
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)
@@ -211,8 +207,11 @@ const unreadWords = ({ isAmount }: SectionFormat, { typed }: SectionState) =>
 
 /** Whether the text is valid, and the user has not just typed its beginning. */
 function canEnd(format: SectionFormat, state: SectionState) {
-  const { keys = '', section, isPointed } = state.typed ?? {}
-  return format.isValid(completed(format, state)) && !((section === 0 || isPointed) && !!format.isBeginning?.(keys))
+  const { keys = '', section, clicked } = state.typed ?? {}
+  return (
+    format.isValid(completed(format, state)) &&
+    !((section === 0 || clicked !== undefined) && !!format.isBeginning?.(keys))
+  )
 }
 
 /** Whether the focus moves to the panel of the field, where the user chooses another value. */

@@ -1,6 +1,6 @@
 import { digits, type Entry, type SectionFormat } from './sectionFormat.ts'
 
-export interface SectionState extends Entry, Pick<TypedKeys, 'isPointed'> {
+export interface SectionState extends Entry, Pick<TypedKeys, 'clicked'> {
   typed?: TypedKeys
   /** The state before the last key. Backspace returns to it. */
   undo?: SectionState
@@ -12,8 +12,8 @@ interface TypedKeys {
   text: string
   section: number
   correction?: Correction
-  /** The section was selected with a click. The user may also type the whole text there. */
-  isPointed?: boolean
+  /** The section that was selected with a click. The user may also type the whole text there. */
+  clicked?: number
 }
 
 /** What Backspace has left of the typed keys, the number of removed keys, and what the user has typed since. */
@@ -47,7 +47,7 @@ function takeBack({ precedesNumber, isAmount = false }: SectionFormat, state: Se
   const typed: TypedKeys = {
     text: place.text,
     section: place.section,
-    isPointed: place.isPointed,
+    clicked: place.clicked,
     keys: left,
     // The keys after an earlier correction can still be read in both ways.
     correction: correction?.added ? correction : { left, removed: added ? 1 : removed + 1, added: '' },
@@ -100,13 +100,16 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   }
   // Other characters separate, too: ";" is a typing error for ":" on an English keyboard.
   if (key.length !== 1 || (/\p{L}/u.test(key) && !letters?.test(key))) return undefined
-  const before: TypedKeys = state.typed ?? { keys: '', text: state.text, section, isPointed: state.isPointed }
+  const { clicked } = state.typed ?? state
+  const typedBefore: TypedKeys = state.typed ?? { keys: '', text: state.text, section, clicked }
+  // After a click on the year, "202" is 20 February, but "2027" is the year.
+  const before = { ...typedBefore, section: clicked ?? typedBefore.section }
   const sectionAfter = (keys: string) => format.read(before.text, before.section, keys)?.section
   const correction = before.correction && { ...before.correction, added: before.correction.added + key }
   const keys = correction && !isAmount ? correctedKeys(correction, sectionAfter) : before.keys + key
   const inSection = { ...before, keys, correction }
   const whole = { ...inSection, section: 0 }
-  const isMore = before.isPointed && /\d\D*\d\D*\d|\d\D+\d|\p{L}/u.test(keys)
+  const isMore = clicked !== undefined && /\d\D*\d\D*\d|\d\D+\d|\p{L}/u.test(keys)
   const attempts = [
     // "1503", "5.3" and "5 March" are a date, even after a click on the month.
     ...(isMore && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),

@@ -6,8 +6,8 @@ const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"
 
 /**
  * Passes the click that closes a popover on to the field or button beneath it. Otherwise the user would have to click
- * twice, or would type into the wrong field. Links and rows do not receive it: they would leave the page or change the
- * selection.
+ * twice, or would type into the wrong field. Links do not receive it, because they would leave the page. Rows only do if the
+ * popover belongs to a field: a click beside a filter must not change the selection.
  */
 export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>) =>
   onClose &&
@@ -19,13 +19,20 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     const beneath = document.elementsFromPoint(clientX, clientY).find((element) => !layer.contains(element))
     const found = beneath?.closest<HTMLElement>(TARGETS)
     const target = found instanceof HTMLLabelElement ? found.control : found
+    const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
+    const cell = isOfField && !beneath?.closest('a') ? beneath?.closest('[role=row] *') : null
     flushSync(() => onClose(event, reason))
-    if (!target || (layer.isConnected && !layer.inert)) return
+    if (layer.isConnected && !layer.inert) return
+    const press = { bubbles: true, cancelable: true, view: window, clientX, clientY }
+    if (!target) {
+      for (const type of ['mousedown', 'mouseup', 'click']) cell?.dispatchEvent(new MouseEvent(type, press))
+      return
+    }
     // A click on the button of the popover only closes it.
     if (target === document.activeElement || (anchorEl instanceof Element && anchorEl.contains(target))) return
     flushSync(() => target.focus({ preventScroll: true }))
     placeCaret(target, clientX, clientY)
-    target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, view: window, clientX, clientY }))
+    target.dispatchEvent(new MouseEvent('click', press))
   })
 
 /** Places the caret where the user has clicked. Without browser support it stays at the end or the beginning. */
