@@ -238,6 +238,11 @@ it.each([
   await waitFor(() => expect(document.querySelector('[role=combobox]')).toBeNull())
   expect(shown()).toMatch(result)
   expect(form.checkValidity()).toBe(isValid)
+  if (isValid) return
+  // The field shows the text until the user removes it from the search.
+  await user.click(field)
+  await user.keyboard('{Control>}a{/Control}{Delete}{Tab}')
+  expect([shown(), form.checkValidity()]).toEqual(['Kunde', true])
 })
 
 it('can be used with the keyboard alone', async () => {

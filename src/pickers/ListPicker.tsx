@@ -192,10 +192,13 @@ export function ListPicker(props: ListPickerProps) {
     moveToStart()
   }
   const write = queue ? (text: string) => setQueue(queue.with(-1, text)) : type
-  useImperativeHandle<TakeTyped | null, TakeTyped | null>(
-    confirmedSearch?.keepTake,
-    () => (isElsewhere) => (isElsewhere || !!queue) && leave(),
-  )
+  useImperativeHandle<TakeTyped | null, TakeTyped | null>(confirmedSearch?.keepTake, () => (isElsewhere) => {
+    if ((isElsewhere || !!queue) && leave()) return true
+    if (!isElsewhere || search) return false
+    // An emptied search removes a text that was not found from the field.
+    closePicker()
+    return true
+  })
 
   const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
   // The values of a table column can include an empty one.

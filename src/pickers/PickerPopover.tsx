@@ -184,7 +184,7 @@ export function PickerPopover({
           if (!showInField({ text, mistake })) notify({ text: `${text}: ${mistake}`, variant: 'error' })
         },
         takesTab: () => !ownLeave.get(),
-        goOn: () => flushSync(dismiss),
+        goOn: () => flushSync(() => close()),
         isHidden: opened.coming !== undefined,
       }
     : undefined
