@@ -1,15 +1,15 @@
 import { digits, readSections, type SectionFormat, wrap } from './sectionFormat.ts'
 
 const readTime = readSections('__:__', ':', [24, 59])
-/** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10". */
-const END_OF_PERIOD = /(?<=\d[:.,]?\d\d|\d |[ap]m)(-|bis|to).*$/i
+/** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10", "9 Uhr bis 10 Uhr". */
+const END_OF_PERIOD = /(?<=\d[:.,]?\d\d|\d |([ap]m|uhr|\d ?h) ?)([-–]|bis|to).*$/i
 const SECONDS = /(?<=\d:\d\d):.*$/
 /** "9-11" is a period, too, but "9-30" is half past nine. */
 const withoutEnd = (keys: string) =>
   keys
     .replace(SECONDS, '')
     .replace(END_OF_PERIOD, '')
-    .replace(/^(\d\d?)-(\d\d)$/, (whole, from, to) => (Number(to) > Number(from) && Number(to) <= 24 ? from : whole))
+    .replace(/^(\d\d?)[-–](\d\d)$/, (whole, from, to) => (Number(to) > Number(from) && Number(to) <= 24 ? from : whole))
 
 /** Words before an hour, with the minutes that they add to it: "halb 9" is 8:30. */
 const MINUTES_BEFORE_HOUR: Record<string, number> = {
