@@ -1,4 +1,4 @@
-import { use, useImperativeHandle, useMemo, useRef, useState } from 'react'
+import { use, useMemo, useRef, useState } from 'react'
 import type { DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
@@ -12,7 +12,7 @@ import {
   useCategoryClasses,
   useProjectCategoryClasses,
 } from './categoryClasses.ts'
-import { ConfirmedSearchContext, type TakeTyped } from './PickerPopover.tsx'
+import { ConfirmedSearchContext, useTakeTyped } from './PickerPopover.tsx'
 import { PickerSearchField } from './PickerSearchField.tsx'
 import { PickerTree } from './PickerTree.tsx'
 
@@ -72,10 +72,7 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
     } else confirmedSearch?.fail(search, t('PICKER.NO_RESULTS_FOUND'))
     return true
   }
-  useImperativeHandle<TakeTyped | null, TakeTyped | null>(
-    confirmedSearch?.keepTake,
-    () => (isElsewhere) => isElsewhere && take(),
-  )
+  useTakeTyped((isElsewhere) => isElsewhere && take())
   return (
     <>
       <ChosenItems

@@ -7,7 +7,6 @@ import {
   useEffect,
   useEffectEvent,
   useId,
-  useImperativeHandle,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -28,7 +27,7 @@ import css from './ListPicker.module.css'
 import { ListPickerItems } from './ListPickerItems.tsx'
 import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
-import { ClosePickerContext, ConfirmedSearchContext, type TakeTyped } from './PickerPopover.tsx'
+import { ClosePickerContext, ConfirmedSearchContext, useTakeTyped } from './PickerPopover.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
@@ -192,7 +191,7 @@ export function ListPicker(props: ListPickerProps) {
     moveToStart()
   }
   const write = queue ? (text: string) => setQueue(queue.with(-1, text)) : type
-  useImperativeHandle<TakeTyped | null, TakeTyped | null>(confirmedSearch?.keepTake, () => (isElsewhere) => {
+  useTakeTyped((isElsewhere) => {
     if ((isElsewhere || !!queue) && leave()) return true
     if (!isElsewhere || search) return false
     // An emptied search removes a text that was not found from the field.

@@ -66,7 +66,12 @@ interface ConfirmedSearch {
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
 
 type Leave = () => void
-export type TakeTyped = (isElsewhere: boolean) => boolean
+type TakeTyped = (isElsewhere: boolean) => boolean
+
+/** Lets the surrounding popover take the typed text when it closes. See `keepTake`. */
+export function useTakeTyped(take: TakeTyped) {
+  useImperativeHandle<TakeTyped | null, TakeTyped | null>(use(ConfirmedSearchContext)?.keepTake, () => take)
+}
 
 const LeavePickerContext = createContext<RefCallback<Leave> | undefined>(undefined)
 

@@ -1,7 +1,7 @@
-import { type KeyboardEvent as KeyEvent, use, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
+import { type KeyboardEvent as KeyEvent, use, useEffect, useEffectEvent, useRef } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { isLetter } from '../lib/keys.ts'
-import { ClosePickerContext, ConfirmedSearchContext, type TakeTyped } from './PickerPopover.tsx'
+import { ClosePickerContext, ConfirmedSearchContext, useTakeTyped } from './PickerPopover.tsx'
 
 interface Options {
   /** Whether the tree has its nodes. Earlier keys are kept and repeated then. */
@@ -40,10 +40,7 @@ export function useTypedNode({ isLoaded, hasFailed }: Options) {
     else node.click()
     return true
   }
-  useImperativeHandle<TakeTyped | null, TakeTyped | null>(
-    confirmedSearch?.keepTake,
-    () => (isElsewhere) => isElsewhere && take(),
-  )
+  useTakeTyped((isElsewhere) => isElsewhere && take())
 
   const repeatKeys = useEffectEvent(() => {
     const { text = '' } = typed.current ?? {}
