@@ -1,5 +1,3 @@
-import { useRef } from 'react'
-import { parseTypedNumber } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { NumberInput, type NumberInputProps } from '../../ui/fields/NumberInput.tsx'
 import { Unreadable } from '../grid/unreadable.ts'
@@ -12,21 +10,15 @@ interface Props extends Omit<NumberInputProps, 'value' | 'onChange'> {
 /** Like the cells of the grid, reports a text that is not a number, so that the position keeps it. */
 export function PositionNumber({ value, onEdit, ...field }: Props) {
   const t = useT()
-  const input = useRef<HTMLInputElement>(null)
   const isWrong = value instanceof Unreadable
   return (
     <NumberInput
       {...field}
-      ref={input}
       // Another unreadable text is another value, although both count as 0.
       value={value as number | null | undefined}
       restingText={isWrong ? value.text : undefined}
       error={isWrong ? t('ERROR.INVALID_VALUE') : undefined}
-      onChange={(number) => {
-        const text = input.current?.value ?? ''
-        const isReadable = parseTypedNumber(text, undefined, field.unit) !== undefined
-        onEdit(isReadable ? (number ?? 0) : new Unreadable(text))
-      }}
+      onChange={(number, unread) => onEdit(unread === undefined ? (number ?? 0) : new Unreadable(unread))}
     />
   )
 }

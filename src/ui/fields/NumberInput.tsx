@@ -10,8 +10,11 @@ import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 export interface NumberInputProps
   extends Omit<UnitInputProps, 'value' | 'defaultValue' | 'onChange' | 'step' | 'min' | 'max' | 'selectOnFocus'> {
   value?: number | null
-  /** Receives the typed number, or null when the field is empty. */
-  onChange?: (value: number | null) => void
+  /**
+   * Receives the typed number, or null when the field is empty. For a text that is not a number, receives the value from
+   * before and the text.
+   */
+  onChange?: (value: number | null, unread?: string) => void
   /** The step of the arrow keys, between `min` and `max`. */
   step?: number
   min?: number
@@ -100,7 +103,8 @@ export function NumberInput({
       onChange={({ currentTarget: { value: text } }) => {
         write(text)
         const number = read(text)
-        onChange?.(number === undefined ? (draft?.before ?? null) : number)
+        if (number === undefined) onChange?.(draft?.before ?? null, text)
+        else onChange?.(number)
       }}
       onKeyDown={(event) => {
         onKeyDown?.(event)
