@@ -40,7 +40,7 @@ export async function choicesArrived(form: HTMLFormElement | null) {
 }
 
 /** Some fields store their text when they are left. */
-const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+export const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
 
 /** Ctrl+Enter saves or sends from any field, including texts with several lines. */
 function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {

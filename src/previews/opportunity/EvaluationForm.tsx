@@ -16,7 +16,7 @@ import { useT } from '../../i18n/texts.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { PlaceholderContext } from '../../masks/fields/binding.tsx'
-import { choicesArrived } from '../../masks/frame/MaskForm.tsx'
+import { choicesArrived, storeText } from '../../masks/frame/MaskForm.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { RatingStatusFooter } from '../../masks/ratingStatus/RatingStatusFooter.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
@@ -98,10 +98,8 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         event.preventDefault()
         // React events bubble through portals, so a form around the list's dialog would be submitted, too.
         event.stopPropagation()
-        const form = event.currentTarget
-        // A number field checks its text when the user leaves it, which Enter does not do.
-        form.querySelector(':focus')?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
-        void choicesArrived(form).then((isComplete) => isComplete && apply())
+        if (document.activeElement) storeText(document.activeElement)
+        void choicesArrived(event.currentTarget).then((isComplete) => isComplete && apply())
       }}
     >
       <h3 className={css.title}>{t('COMMON.NEW_EVALUATION')}</h3>
