@@ -222,7 +222,8 @@ test('a phone at a zoom of 200 % has all buttons within its width', async ({ pag
   for (const [path, last] of Object.entries(screens)) {
     await page.goto(`/t-1/${path}`)
     await last.waitFor()
-    expect(await page.evaluate(buttonsOutside), path).toEqual([])
+    // The form slides in.
+    await expect.poll(() => page.evaluate(buttonsOutside), path).toEqual([])
   }
 })
 
