@@ -165,11 +165,24 @@ it('keeps and marks a date that it cannot read', async () => {
   expect(date().validity.customError, 'after a second visit').toBe(true)
 })
 
+it('completes the year before the day is corrected with a click', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-20') })
+  const user = show('', { withTime: false })
+  await user.click(date())
+  await user.keyboard('15.1.')
+  await user.pointer({ target: date(), offset: 1, keys: '[MouseLeft]' })
+  await user.keyboard('18{Tab}')
+  expect(date().value).toBe('18.01.2027')
+})
+
 it('marks words that are no date', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
-  await user.keyboard('next week{Tab}')
-  expect([date().value, date().validity.customError]).toEqual(['next week', true])
+  for (const emptied of ['', '{Control>}a{/Control}{Delete}']) {
+    await user.click(date())
+    await user.keyboard(`${emptied}next week{Tab}`)
+    expect([date().value, date().validity.customError]).toEqual(['next week', true])
+  }
   await user.tab({ shift: true })
   expect(date().value).toBe('15.02.2024')
 })
@@ -261,6 +274,9 @@ it.each([
   ['date', 4, '1503', '2027-03-15T10:15'],
   ['date', 4, '5.3.', '2027-03-05T10:15'],
   ['date', 4, '4. März', '2027-03-04T10:15'],
+  ['date', 4, 'Feb', '2026-02-24T10:15'],
+  ['date', 4, '{Backspace}Jan', '2026-01-24T10:15'],
+  ['date', 8, '{Backspace}{Backspace}{Backspace}{Backspace}2027', '2027-12-24T10:15'],
   ['date', 4, '12. Apr 2027', '2027-04-12T10:15'],
   ['date', 4, '4. März 9:30', '2027-03-04T09:30'],
   ['date', 8, '28', '2028-12-24T10:15'],

@@ -5,7 +5,7 @@ import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
 import { type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
-import { completed, pressKey, readPasted, type SectionState } from './typedKeys.ts'
+import { completed, pressKey, readPasted, type SectionState, settledText } from './typedKeys.ts'
 
 export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
   value?: string
@@ -130,7 +130,7 @@ export function SectionInput({
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
       else {
         if (draft.before !== value) onChange?.({ target: { value: draft.before } })
-        if (text !== format.blank && !isEmptied(draft) && !isInPanel(event))
+        if (text !== format.blank && !isEmptied({ ...draft, text }) && !isInPanel(event))
           setDraft({ ...draft, text, base: draft.before, isWrong: true })
       }
     }
@@ -169,7 +169,8 @@ export function SectionInput({
         // The date takes a month that was typed here: "14 Jan".
         const isGiven = staysAfterOffer && giveKeys()
         const base = (!isGiven && draft) || start()
-        setDraft({ ...base, section: clicked, typed: undefined, undo: undefined, clicked })
+        const text = settledText(format, base)
+        setDraft({ ...base, text, section: clicked, typed: undefined, undo: undefined, clicked })
       }}
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)
@@ -202,8 +203,12 @@ export function SectionInput({
 const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
 
 /** Typed words without a number: "tomorrow". The field can only show them afterwards. In a duration they are units. */
-const unreadWords = ({ isAmount }: SectionFormat, { typed }: SectionState) =>
-  !isAmount && /^\P{N}*\p{L}\P{N}*$/u.test(typed?.keys ?? '') ? typed?.keys : undefined
+function unreadWords({ isAmount, precedesNumber }: SectionFormat, { typed }: SectionState) {
+  const { keys = '', section } = typed ?? {}
+  // "Jan" in the selected month is read.
+  const isRead = isAmount || (!!section && precedesNumber?.(keys))
+  return !isRead && /^\P{N}*\p{L}\P{N}*$/u.test(keys) ? keys : undefined
+}
 
 /** Whether the text is valid, and the user has not just typed its beginning. */
 function canEnd(format: SectionFormat, state: SectionState) {

@@ -130,8 +130,10 @@ const DATE_IN_TEXT =
 export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
-  read: (text, section, keys, isLeft = false) =>
-    readDate(text, section, withoutRest(section, readNames(keys, isLeft), isLeft)),
+  read: (text, section, keys, isLeft = false) => {
+    const month = section === 1 && !/\d/.test(keys) ? monthIn(keys) : 0
+    return readDate(text, section, month ? digits(month) : withoutRest(section, readNames(keys, isLeft), isLeft))
+  },
   letters: /\p{L}/u,
   precedesNumber: (words) => monthIn(words) > 0,
   isBeginning,

@@ -38,6 +38,12 @@ function correctedKeys({ left, removed, added }: Correction, sectionAfter: (keys
 
 const SEPARATOR = /[^\p{L}\p{N}]/u
 
+/** The text when the user goes to another section: "5.1." gets its year, because no more keys follow. */
+export function settledText(format: SectionFormat, state: SectionState) {
+  const text = state.typed && completed(format, state)
+  return text && format.isValid(text) ? text : state.text
+}
+
 /** Returns to the state before the last key, and remembers the correction. */
 function takeBack({ precedesNumber, isAmount = false }: SectionFormat, state: SectionState, before: SectionState) {
   const { keys, correction, ...place } = before.typed ?? { keys: '', ...before }
@@ -65,8 +71,7 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   const last = sections.length - 1
 
   const move = (to: number): SectionState => ({
-    // "5.1." gets its year now, because no more keys follow.
-    text: state.typed && isValid(completed(format, state)) ? completed(format, state) : state.text,
+    text: settledText(format, state),
     section: Math.min(Math.max(to, 0), last),
     isFinished: false,
   })
@@ -96,7 +101,9 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       if (state.undo) return takeBack(format, state, state.undo)
       if (isAmount) return write(digits(Math.floor(Number(text) / 10)))
       // In an empty section, continues on the left, so that holding the key clears the field.
-      return text === empty && section ? pressKey(format, move(section - 1), key) : write(empty)
+      if (text === empty && section && state.clicked === undefined) return pressKey(format, move(section - 1), key)
+      // After a click, the user empties only this section, digit by digit.
+      return { ...write(empty), clicked: state.clicked }
   }
   // Other characters separate, too: ";" is a typing error for ":" on an English keyboard.
   if (key.length !== 1 || (/\p{L}/u.test(key) && !letters?.test(key))) return undefined
@@ -109,7 +116,7 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   const keys = correction && !isAmount ? correctedKeys(correction, sectionAfter) : before.keys + key
   const inSection = { ...before, keys, correction }
   const whole = { ...inSection, section: 0 }
-  const isMore = clicked !== undefined && /\d\D*\d\D*\d|\d\D+\d|\p{L}/u.test(keys)
+  const isMore = clicked !== undefined && /\d\D*\d\D*\d|\d\D+\d|\d.*\p{L}|\p{L}.*\d/u.test(keys)
   const attempts = [
     // "1503", "5.3" and "5 March" are a date, even after a click on the month.
     ...(isMore && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
