@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import { expect, test } from 'vitest'
 import { durationSections } from '../fields/durationSections.ts'
 import { SectionInput } from '../fields/SectionInput.tsx'
@@ -23,6 +23,27 @@ test('a text typed while its form is loading may contain any character', async (
   act(load)
   await act(() => new Promise((written) => setTimeout(written)))
   expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('"Anna" <anna@firma.de>')
+})
+
+test('Enter comes after the text that was typed before it, even if the field has just received the focus', () => {
+  document.execCommand = (_command, _showsUi, data = '') => {
+    const field = document.activeElement as HTMLInputElement
+    return fireEvent.input(field, { target: { value: field.value + data } })
+  }
+  let load = () => {}
+  const confirmed: string[] = []
+  function Page() {
+    const [isLoaded, setLoaded] = useState(false)
+    load = () => setLoaded(true)
+    useTypedAhead(true)
+    const confirm = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) =>
+      key === 'Enter' && confirmed.push(currentTarget.value)
+    return isLoaded && <input autoFocus onKeyDown={confirm} />
+  }
+  render(<Page />)
+  act(load)
+  for (const key of ['E', 'l', 'i', 'f', 'Enter']) fireEvent.keyDown(document.activeElement!, { key })
+  expect(confirmed).toEqual(['Elif'])
 })
 
 test('a duration typed while its form is loading is read like one typed into the field', async () => {

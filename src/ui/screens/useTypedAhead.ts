@@ -30,6 +30,13 @@ function keepTyped(before: string) {
     const isRemoving = key === 'Backspace'
     const isShortcut = (ctrlKey || metaKey || altKey) && !event.getModifierState('AltGraph')
     const isTyped = (isRemoving || key.length === 1) && !isShortcut
+    if (!isTyped && typed && !isComplete && isField(document.activeElement)) {
+      // The field already has the focus, so it receives the text now, and then this key.
+      write()
+      event.stopPropagation()
+      if (!document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event))) event.preventDefault()
+      return
+    }
     // What follows a key such as Tab belongs to another field.
     isComplete ||= !isTyped
     if (isComplete) return
