@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { hasTouchScreen, useIsScreenFrom } from '../../lib/dom.ts'
 import { plainMailToHtml } from '../../lib/text.ts'
 import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { MaskController } from '../../masks/fields/binding.tsx'
@@ -160,7 +160,7 @@ function Arrived() {
 /** The field to focus in a new mail. None on touch screens, where the keyboard would cover the form. */
 function useMissing(): 'to' | 'subject' | 'text' | undefined {
   const { isCreateMode, data = {}, params } = useMask()
-  if (!isCreateMode || matchMedia('(pointer: coarse)').matches) return undefined
+  if (!isCreateMode || hasTouchScreen()) return undefined
   if (!data.to) return 'to'
   // A reply takes over the subject, even an empty one.
   return data.subject || params.mode ? 'text' : 'subject'

@@ -14,6 +14,7 @@ import {
   useState,
 } from 'react'
 import { createPortal } from 'react-dom'
+import { hasTouchScreen } from '../../lib/dom.ts'
 import css from './Tooltip.module.css'
 
 type Side = 'top' | 'bottom' | 'left' | 'right'
@@ -93,7 +94,7 @@ export function Tooltip({
           // On touch screens a closing form returns the focus to the button that opened it. That must not open a
           // tooltip.
           const isVisited = !onClickOnly && event.target.matches(':focus-visible:not(input, textarea)')
-          if (isVisited && !matchMedia('(pointer: coarse)').matches) setAnchor(event.currentTarget)
+          if (isVisited && !hasTouchScreen()) setAnchor(event.currentTarget)
         },
         onBlur: (event: FocusEvent<HTMLElement>) => {
           own.onBlur?.(event)

@@ -59,7 +59,7 @@ export function CollapsibleSection({
               aria-controls={id}
               onClick={() => setOpen(!open)}
               onKeyDown={(event) => {
-                // Who types on the title of a form's section means its first field.
+                // In a form, users type on the title because they take it for the next field.
                 if (event.currentTarget.form) openByTyping(event, () => enter(() => setOpen(true), body.current))
               }}
             >
