@@ -54,6 +54,7 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
   const offered = useMemo(() => (classes ?? []).flatMap(({ categories }) => categories), [classes])
   const tree = search.trim() ? found(offered, search.trim().toLowerCase()) : treeOf(classes ?? [])
   const treeView = useRef<TreeHandle>(null)
+  const searchField = useRef<HTMLInputElement>(null)
 
   const choose = (ids: readonly string[]) => {
     // Categories that are not offered here stay assigned to the record.
@@ -80,8 +81,10 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
         keyOf={({ id }) => String(id)}
         labelOf={({ name, categoryClass }) => `${categoryClass.name} / ${name}`}
         onRemove={({ id }) => choose(selected.filter((other) => other !== String(id)))}
+        searchField={searchField}
       />
       <PickerSearchField
+        ref={searchField}
         autoFocus
         value={search}
         onChange={setSearch}

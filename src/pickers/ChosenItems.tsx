@@ -1,3 +1,4 @@
+import type { RefObject } from 'react'
 import { Chip, ChipList } from '../ui/look/Chip.tsx'
 import css from './ChosenItems.module.css'
 
@@ -6,16 +7,26 @@ interface Props<Item> {
   keyOf: (item: Item) => string | undefined
   labelOf: (item: Item) => string
   onRemove: (item: Item) => void
+  /** Receives the focus of the removed chip, because the user usually types the right name next. */
+  searchField: RefObject<HTMLInputElement | null>
 }
 
 /** The chosen items of a picker with multiple choice, shown above its search field. */
-export function ChosenItems<Item>({ items, keyOf, labelOf, onRemove }: Props<Item>) {
+export function ChosenItems<Item>({ items, keyOf, labelOf, onRemove, searchField }: Props<Item>) {
   if (!items.length) return null
   return (
     <div className={css.chosen}>
       <ChipList>
         {items.map((item) => (
-          <Chip key={keyOf(item)} maxWidth={18} label={labelOf(item)} handleDelete={() => onRemove(item)} />
+          <Chip
+            key={keyOf(item)}
+            maxWidth={18}
+            label={labelOf(item)}
+            handleDelete={() => {
+              onRemove(item)
+              searchField.current?.focus()
+            }}
+          />
         ))}
       </ChipList>
     </div>

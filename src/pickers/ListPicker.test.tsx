@@ -267,7 +267,7 @@ it('shows a search field when the user types into a short list, and refuses disa
   expect(onChange).not.toHaveBeenCalled()
 })
 
-it('keeps several items in the order of their choice', async () => {
+it('keeps several items in the order of their choice, and types on after one is removed', async () => {
   const { user } = await openCustomers({ multiple: true })
   const [first, second, third] = names()
   await user.click(screen.getByText(third!))
@@ -275,6 +275,8 @@ it('keeps several items in the order of their choice', async () => {
   await user.click(screen.getByText(second!))
   await user.click(screen.getByRole('button', { name: `Entfernen: ${first}` }))
   expect(onChange.mock.lastCall![0].map(({ name }: { name: string }) => name)).toEqual([third, second])
+  await user.keyboard('b')
+  expect(search()).toHaveProperty('value', 'b')
 })
 
 it('shows the chosen record first, and clears it on a second click', async () => {

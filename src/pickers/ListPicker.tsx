@@ -227,6 +227,7 @@ export function ListPicker(props: ListPickerProps) {
           keyOf={getItemKey}
           labelOf={(item) => (isBlank(item) ? blank : nameOf(item))}
           onRemove={remove}
+          searchField={searchField}
         />
       )}
       {isAdvanced && (
