@@ -113,6 +113,7 @@ it('what is typed on the title of a closed section of a form replaces the text o
   const box = (
     <CollapsibleSection title="Postfach">
       <input aria-label="Nummer" defaultValue="4711" />
+      <input aria-label="Ort" />
     </CollapsibleSection>
   )
   const { rerender } = render(<form>{box}</form>)
@@ -120,6 +121,17 @@ it('what is typed on the title of a closed section of a form replaces the text o
   await userEvent.keyboard('80 12')
   expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Nummer' }))
   expect(document.activeElement).toHaveProperty('value', '80 12')
+
+  // After a click, it must not replace anything: the user may mean another field.
+  const texts = () => screen.getAllByRole<HTMLInputElement>('textbox').map(({ value }) => value)
+  for (const expected of [
+    ['80 12', '3'],
+    ['80 123', '3'],
+  ]) {
+    await userEvent.click(screen.getByRole('button', { name: 'Postfach' }))
+    await userEvent.keyboard('3')
+    expect(texts()).toEqual(expected)
+  }
 
   // Elsewhere, letters can be the shortcuts of the page.
   rerender(box)

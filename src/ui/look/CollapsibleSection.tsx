@@ -32,6 +32,7 @@ export function CollapsibleSection({
 }: CollapsibleSectionProps) {
   const id = useId()
   const body = useRef<HTMLDivElement>(null)
+  const isClicked = useRef(false)
   const [open, setOpen] = useState(defaultOpen)
   const [givenOpen, setGivenOpen] = useState(defaultOpen)
   if (givenOpen !== defaultOpen) {
@@ -57,10 +58,17 @@ export function CollapsibleSection({
               className={css.title}
               aria-expanded={open}
               aria-controls={id}
-              onClick={() => setOpen(!open)}
+              onClick={({ detail }) => {
+                isClicked.current = detail > 0
+                setOpen(!open)
+              }}
+              onBlur={() => {
+                isClicked.current = false
+              }}
               onKeyDown={(event) => {
                 // In a form, users type on the title because they take it for the next field.
-                if (event.currentTarget.form) openByTyping(event, () => enter(() => setOpen(true), body.current))
+                if (event.currentTarget.form)
+                  openByTyping(event, () => enter(() => setOpen(true), body.current, isClicked.current))
               }}
             >
               <ChevronDownIcon className={css.chevron} />
@@ -81,10 +89,17 @@ export function CollapsibleSection({
   )
 }
 
-/** Selects the text of the first field, as Tab does. */
-function enter(open: () => void, body: HTMLElement | null) {
+/**
+ * Selects the text of the first field, as Tab does. After a click on the title, the user may mean any of the fields, so
+ * that none of their texts is replaced.
+ */
+function enter(open: () => void, body: HTMLElement | null, isClicked: boolean) {
   flushSync(open)
-  const [first] = tabStops(body)
+  const stops = tabStops(body)
+  const first = (isClicked && stops.find((stop) => isText(stop) && !stop.value)) || stops[0]
   first?.focus()
-  if (first instanceof HTMLInputElement || first instanceof HTMLTextAreaElement) first.select()
+  if (isText(first)) first.setSelectionRange(isClicked ? first.value.length : 0, first.value.length)
 }
+
+const isText = (element: HTMLElement | undefined): element is HTMLInputElement | HTMLTextAreaElement =>
+  element instanceof HTMLTextAreaElement || (element instanceof HTMLInputElement && element.type === 'text')
