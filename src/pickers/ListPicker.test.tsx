@@ -245,6 +245,37 @@ it.each([
   expect([shown(), form.checkValidity()]).toEqual(['Kunde', true])
 })
 
+it.each([
+  ['ho{Tab}', 'HochPriorität'],
+  ['Dringend{Tab}', 'DringendPrioritätNichts gefunden'],
+  // Enter keeps the list open, so that the user can correct the text.
+  ['Dringend{Enter}hoch{Enter}{Tab}', 'HochPriorität'],
+])('takes "%s" for an item of a short list, or keeps it', async (keys, result) => {
+  const priorities = ['Niedrig', 'Normal', 'Hoch'].map((name) => ({ id: name, name }))
+  function Field() {
+    const [priority, setPriority] = useState(priorities[1])
+    return (
+      <PickerPopover picker={<FixedDataPicker dataSet={priorities} value={priority} onChange={setPriority} />}>
+        {({ ref, onClick }) => (
+          <PickerTargetButton ref={ref} label="Priorität" value={priority?.name} onClick={onClick} />
+        )}
+      </PickerPopover>
+    )
+  }
+  const { wrapper: Session } = session
+  render(
+    <Session>
+      <SettingsProvider>
+        <Field />
+      </SettingsProvider>
+    </Session>,
+  )
+  const field = await screen.findByRole('button', { name: /Priorität/ })
+  await userEvent.click(field)
+  await userEvent.keyboard(keys)
+  expect(field.parentElement!.textContent).toBe(result)
+})
+
 it('can be used with the keyboard alone', async () => {
   const { user } = await openCustomers()
   expect(document.activeElement).toBe(search())

@@ -47,7 +47,7 @@ interface CommonProps {
   clearable?: boolean
   /** The number of visible rows. Longer lists get a search field. */
   maxItems?: number
-  /** "simple" has no search field, "advanced" always has one, "auto" adds it to long lists. */
+  /** "advanced" always has a search field, "auto" adds it to long lists, "simple" only for letters that begin no item. */
   layout?: 'auto' | 'simple' | 'advanced'
   /** Column titles above the rows. */
   head?: ReactNode
@@ -103,7 +103,7 @@ export function ListPicker(props: ListPickerProps) {
   if (search && !onlyFavorites && !found.pending && !found.retry && !found.items.length) skipTab()
   const isAdvanced = useLayoutOnceAdvanced(
     fullscreen || layout === 'advanced',
-    layout === 'auto' && (tabs.length > 1 || found.total > maxItems || !!found.hasHistory || !!search),
+    !!search || (layout === 'auto' && (tabs.length > 1 || found.total > maxItems || !!found.hasHistory)),
   )
   const isPinning = !multiple && isAdvanced && !search && !onlyFavorites
   const items = withPinned(found.items, isPinning ? chosenAtStart : [], getItemKey)
@@ -173,15 +173,19 @@ export function ListPicker(props: ListPickerProps) {
     // Icons and tabs are reached with the right arrow key, as in fields.
     onTabAway: () => !search && confirmedSearch?.goOn?.(),
     onLetter: (letter) => {
+      let typed = letter.trim()
       if (layout === 'simple' && !isAdvanced) {
         const names = items.map((item) => (item ? String(nameOf(item)) : ''))
-        return moveTo(findByLetters(letter, names, active) ?? -1)
+        const { index, text } = findByLetters(letter, names, active)
+        if (index !== undefined) return moveTo(index)
+        // Letters that begin no item become a search.
+        typed = text
       }
-      if (letter === ' ') return
+      if (!typed) return
       // The search field may not be shown yet, or be disabled for the favourites.
       flushSync(() => {
         setOnlyFavorites(false)
-        write((queue?.at(-1) ?? search) + letter)
+        write((queue?.at(-1) ?? search) + typed)
       })
       searchField.current?.focus()
     },

@@ -109,7 +109,7 @@ export function TreeView({
   const findTyped = (event: KeyboardEvent, from: TreeNode) => {
     const all = visibleRows(data)
     const names = all.map(({ node }) => (typeof node.label === 'string' ? node.label : ''))
-    const index = findByLetters(
+    const { index } = findByLetters(
       event.key,
       names,
       all.findIndex(({ node }) => node === from),
