@@ -13,6 +13,7 @@ import { GroupPicker, type GroupRecord } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import { lookUpsArrived } from './lookUps.ts'
 import { PickerPopover } from './PickerPopover.tsx'
+import { UnansweredSearches } from './unansweredSearch.tsx'
 import { WorkStatusPicker } from './WorkStatusPicker.tsx'
 
 let session: TestSession
@@ -181,6 +182,27 @@ it('takes a typed item with Tab and goes on, although more could be chosen', asy
   session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 2 })
   await user.keyboard('zzyx{Tab}')
   expect(await lookUpsArrived(), 'a save would lack the item').toBe(false)
+})
+
+it('makes the choices of a closed filter that the user has confirmed before their answer', async () => {
+  const filter = (isOpen: boolean) => (
+    <session.wrapper>
+      <SettingsProvider>
+        <UnansweredSearches>
+          {isOpen && <ListPicker {...(customers as Required<typeof customers>)} multiple onChange={onChange} />}
+        </UnansweredSearches>
+      </SettingsProvider>
+    </session.wrapper>
+  )
+  const { rerender } = render(filter(true))
+  await waitFor(() => expect(names().length).toBeGreaterThan(0))
+  session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 9 })
+  await userEvent.keyboard('weber{Enter}vogel{Enter}')
+  rerender(filter(false))
+  expect(onChange).not.toHaveBeenCalled()
+  const chosen = [/weber/i, /vogel/i].map((name) => expect.objectContaining({ name: expect.stringMatching(name) }))
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(chosen), { timeout: 3000 })
+  expect(document.querySelector('[role=combobox]')).toBeNull()
 })
 
 it('begins the next search with the letters typed after Enter', async () => {

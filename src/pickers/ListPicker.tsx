@@ -31,6 +31,7 @@ import { ClosePickerContext, ConfirmedSearchContext, useTakeTyped } from './Pick
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
+import { UnansweredSearchContext } from './unansweredSearch.tsx'
 import { useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
@@ -90,12 +91,14 @@ export function ListPicker(props: ListPickerProps) {
   const list = useListRef(null)
 
   const [search, setSearch] = useSearchText(props, searchField)
+  const confirmedSearch = use(ConfirmedSearchContext)
   /**
    * Set after an early Enter, while the list is loading: the next searches. The user is typing the last one, and has
    * confirmed those before it.
    */
-  const [queue, setQueue] = useState<string[]>()
+  const [queue, setQueue] = useState(confirmedSearch?.queue)
   const nextSearch = queue?.[0]
+  useLeaveUnanswered(props, queue && !confirmedSearch ? [search, ...queue] : undefined)
   const [onlyFavorites, setOnlyFavorites] = useState(false)
   const selection = useSelection(props)
   const { tabs, tab, tabIndex, setTab, skipTab, chosenAtStart } = useTabs(props, search)
@@ -114,7 +117,6 @@ export function ListPicker(props: ListPickerProps) {
     onChange?.(selection.getSelected())
   }
   const closePicker = use(ClosePickerContext)
-  const confirmedSearch = use(ConfirmedSearchContext)
   const choose = (item: AnyRecord, clears = clearable && !search) => {
     if (!selection.isSelected(item)) {
       remember(item)
@@ -347,6 +349,16 @@ function useSearchText({ onSearchValueChange }: ListPickerProps, field: RefObjec
     onSearchValueChange?.(text)
   }
   return [search, change] as const
+}
+
+/** Hands the confirmed searches over if the picker disappears before their answer. */
+function useLeaveUnanswered(props: ListPickerProps, searches: string[] | undefined) {
+  const id = useId()
+  const add = use(UnansweredSearchContext)
+  const leave = useEffectEvent(() => {
+    if (searches) add((others) => [...others, { id, searches, picker: <ListPicker {...props} /> }])
+  })
+  useEffect(() => () => leave(), [])
 }
 
 /** The current choice. A new `value` from the caller replaces it. */
