@@ -298,6 +298,13 @@ it.each([
   expect(field.parentElement!.textContent).toBe(result)
 })
 
+it('finds several items of a short list by their letters, one after the other', async () => {
+  const priorities = ['Niedrig', 'Normal', 'Hoch'].map((name) => ({ id: name, name }))
+  const { user } = await open(<FixedDataPicker multiple dataSet={priorities} onChange={onChange} />)
+  await user.keyboard('hoch{Enter}niedrig{Enter}')
+  expect(onChange).toHaveBeenLastCalledWith([priorities[2], priorities[0]])
+})
+
 it('can be used with the keyboard alone', async () => {
   const { user } = await openCustomers()
   expect(document.activeElement).toBe(search())

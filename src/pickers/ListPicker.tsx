@@ -117,7 +117,9 @@ export function ListPicker(props: ListPickerProps) {
     onChange?.(selection.getSelected())
   }
   const closePicker = use(ClosePickerContext)
+  const { findByLetters, restart } = useFindByLetters()
   const choose = (item: AnyRecord, clears = clearable && !search) => {
+    restart()
     if (!selection.isSelected(item)) {
       remember(item)
       selection.select(item)
@@ -129,7 +131,6 @@ export function ListPicker(props: ListPickerProps) {
     if (nextSearch === undefined) searchField.current?.focus()
   }
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
-  const findByLetters = useFindByLetters()
   const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && selection.isSelected(item))
   const { active, point, moveTo, moveToStart, onKeyDown, leave } = useListKeyboard({
     count: items.length,

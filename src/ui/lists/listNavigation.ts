@@ -74,13 +74,19 @@ export function useAutoFocus<T extends HTMLInputElement | HTMLTextAreaElement>(i
 /** The time in ms after which a typed letter can begin a new word. */
 const PAUSE = 1000
 
+const NOTHING_TYPED = { text: '', at: -PAUSE }
+
 /**
  * Finds an entry by its first letters, as native lists do. The first letter and repeated ones move on to the next entry.
- * The result also has the typed text, which may begin no entry.
+ * The result also has the typed text, which may begin no entry. Call `restart` after a choice.
  */
 export function useFindByLetters() {
-  const typed = useRef({ text: '', at: 0 })
-  return (letter: string, names: readonly string[], active: number): { text: string; index?: number } => {
+  const typed = useRef(NOTHING_TYPED)
+  const findByLetters = (
+    letter: string,
+    names: readonly string[],
+    active: number,
+  ): { text: string; index?: number } => {
     const at = performance.now()
     const isNewWord = at - typed.current.at >= PAUSE
     if (letter === ' ' && isNewWord) return { text: '' }
@@ -97,4 +103,8 @@ export function useFindByLetters() {
     typed.current = { text: found.text, at }
     return found
   }
+  const restart = () => {
+    typed.current = NOTHING_TYPED
+  }
+  return { findByLetters, restart }
 }
