@@ -79,6 +79,11 @@ test('the last used template is suggested, even if another program has stored it
 test('a web page can be a document', async ({ page }) => {
   await begin(page, 'document', 'Externe Quelle verlinken')
   await field(page, 'Link').fill('handbuch.example/kf9')
+  await page.getByRole('button', { name: 'Zurück' }).click()
+  await page.getByRole('button', { name: 'Schließen' }).click()
+  await page.getByRole('button', { name: 'Fortfahren' }).click()
+  await page.getByRole('button', { name: 'Externe Quelle verlinken' }).click()
+  await expect(field(page, 'Link')).toHaveValue('handbuch.example/kf9')
   await page.keyboard.press('Enter')
   await expect(field(page, 'Link')).toHaveValue('https://handbuch.example/kf9')
   const sent = sentBy(page, 'upsertDokument')

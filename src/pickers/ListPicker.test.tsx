@@ -13,6 +13,7 @@ import { GroupPicker, type GroupRecord } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import { lookUpsArrived } from './lookUps.ts'
 import { PickerPopover } from './PickerPopover.tsx'
+import { UnansweredSearches } from './unansweredSearch.tsx'
 import { WorkStatusPicker } from './WorkStatusPicker.tsx'
 
 let session: TestSession
@@ -183,6 +184,27 @@ it('takes a typed item with Tab and goes on, although more could be chosen', asy
   expect(await lookUpsArrived(), 'a save would lack the item').toBe(false)
 })
 
+it('makes the choices of a closed filter that the user has confirmed before their answer', async () => {
+  const filter = (isOpen: boolean) => (
+    <session.wrapper>
+      <SettingsProvider>
+        <UnansweredSearches>
+          {isOpen && <ListPicker {...(customers as Required<typeof customers>)} multiple onChange={onChange} />}
+        </UnansweredSearches>
+      </SettingsProvider>
+    </session.wrapper>
+  )
+  const { rerender } = render(filter(true))
+  await waitFor(() => expect(names().length).toBeGreaterThan(0))
+  session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 9 })
+  await userEvent.keyboard('weber{Enter}vogel{Enter}')
+  rerender(filter(false))
+  expect(onChange).not.toHaveBeenCalled()
+  const chosen = [/weber/i, /vogel/i].map((name) => expect.objectContaining({ name: expect.stringMatching(name) }))
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(chosen), { timeout: 3000 })
+  expect(document.querySelector('[role=combobox]')).toBeNull()
+})
+
 it('begins the next search with the letters typed after Enter', async () => {
   const { user } = await openCustomers({ multiple: true })
   session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })
@@ -243,6 +265,44 @@ it.each([
   await user.click(field)
   await user.keyboard('{Control>}a{/Control}{Delete}{Tab}')
   expect([shown(), form.checkValidity()]).toEqual(['Kunde', true])
+})
+
+it.each([
+  ['ho{Tab}', 'HochPriorität'],
+  ['Dringend{Tab}', 'DringendPrioritätNichts gefunden'],
+  // Enter keeps the list open, so that the user can correct the text.
+  ['Dringend{Enter}hoch{Enter}{Tab}', 'HochPriorität'],
+])('takes "%s" for an item of a short list, or keeps it', async (keys, result) => {
+  const priorities = ['Niedrig', 'Normal', 'Hoch'].map((name) => ({ id: name, name }))
+  function Field() {
+    const [priority, setPriority] = useState(priorities[1])
+    return (
+      <PickerPopover picker={<FixedDataPicker dataSet={priorities} value={priority} onChange={setPriority} />}>
+        {({ ref, onClick }) => (
+          <PickerTargetButton ref={ref} label="Priorität" value={priority?.name} onClick={onClick} />
+        )}
+      </PickerPopover>
+    )
+  }
+  const { wrapper: Session } = session
+  render(
+    <Session>
+      <SettingsProvider>
+        <Field />
+      </SettingsProvider>
+    </Session>,
+  )
+  const field = await screen.findByRole('button', { name: /Priorität/ })
+  await userEvent.click(field)
+  await userEvent.keyboard(keys)
+  expect(field.parentElement!.textContent).toBe(result)
+})
+
+it('finds several items of a short list by their letters, one after the other', async () => {
+  const priorities = ['Niedrig', 'Normal', 'Hoch'].map((name) => ({ id: name, name }))
+  const { user } = await open(<FixedDataPicker multiple dataSet={priorities} onChange={onChange} />)
+  await user.keyboard('hoch{Enter}niedrig{Enter}')
+  expect(onChange).toHaveBeenLastCalledWith([priorities[2], priorities[0]])
 })
 
 it('can be used with the keyboard alone', async () => {

@@ -31,6 +31,7 @@ import { ClosePickerContext, ConfirmedSearchContext, useTakeTyped } from './Pick
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
+import { UnansweredSearchContext } from './unansweredSearch.tsx'
 import { useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
@@ -47,7 +48,7 @@ interface CommonProps {
   clearable?: boolean
   /** The number of visible rows. Longer lists get a search field. */
   maxItems?: number
-  /** "simple" has no search field, "advanced" always has one, "auto" adds it to long lists. */
+  /** "advanced" always has a search field, "auto" adds it to long lists, "simple" only for letters that begin no item. */
   layout?: 'auto' | 'simple' | 'advanced'
   /** Column titles above the rows. */
   head?: ReactNode
@@ -90,12 +91,14 @@ export function ListPicker(props: ListPickerProps) {
   const list = useListRef(null)
 
   const [search, setSearch] = useSearchText(props, searchField)
+  const confirmedSearch = use(ConfirmedSearchContext)
   /**
    * Set after an early Enter, while the list is loading: the next searches. The user is typing the last one, and has
    * confirmed those before it.
    */
-  const [queue, setQueue] = useState<string[]>()
+  const [queue, setQueue] = useState(confirmedSearch?.queue)
   const nextSearch = queue?.[0]
+  useLeaveUnanswered(props, queue && !confirmedSearch ? [search, ...queue] : undefined)
   const [onlyFavorites, setOnlyFavorites] = useState(false)
   const selection = useSelection(props)
   const { tabs, tab, tabIndex, setTab, skipTab, chosenAtStart } = useTabs(props, search)
@@ -103,7 +106,7 @@ export function ListPicker(props: ListPickerProps) {
   if (search && !onlyFavorites && !found.pending && !found.retry && !found.items.length) skipTab()
   const isAdvanced = useLayoutOnceAdvanced(
     fullscreen || layout === 'advanced',
-    layout === 'auto' && (tabs.length > 1 || found.total > maxItems || !!found.hasHistory || !!search),
+    !!search || (layout === 'auto' && (tabs.length > 1 || found.total > maxItems || !!found.hasHistory)),
   )
   const isPinning = !multiple && isAdvanced && !search && !onlyFavorites
   const items = withPinned(found.items, isPinning ? chosenAtStart : [], getItemKey)
@@ -114,8 +117,9 @@ export function ListPicker(props: ListPickerProps) {
     onChange?.(selection.getSelected())
   }
   const closePicker = use(ClosePickerContext)
-  const confirmedSearch = use(ConfirmedSearchContext)
+  const { findByLetters, restart } = useFindByLetters()
   const choose = (item: AnyRecord, clears = clearable && !search) => {
+    restart()
     if (!selection.isSelected(item)) {
       remember(item)
       selection.select(item)
@@ -127,7 +131,6 @@ export function ListPicker(props: ListPickerProps) {
     if (nextSearch === undefined) searchField.current?.focus()
   }
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
-  const findByLetters = useFindByLetters()
   const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && selection.isSelected(item))
   const { active, point, moveTo, moveToStart, onKeyDown, leave } = useListKeyboard({
     count: items.length,
@@ -173,15 +176,19 @@ export function ListPicker(props: ListPickerProps) {
     // Icons and tabs are reached with the right arrow key, as in fields.
     onTabAway: () => !search && confirmedSearch?.goOn?.(),
     onLetter: (letter) => {
+      let typed = letter.trim()
       if (layout === 'simple' && !isAdvanced) {
         const names = items.map((item) => (item ? String(nameOf(item)) : ''))
-        return moveTo(findByLetters(letter, names, active) ?? -1)
+        const { index, text } = findByLetters(letter, names, active)
+        if (index !== undefined) return moveTo(index)
+        // Letters that begin no item become a search.
+        typed = text
       }
-      if (letter === ' ') return
+      if (!typed) return
       // The search field may not be shown yet, or be disabled for the favourites.
       flushSync(() => {
         setOnlyFavorites(false)
-        write((queue?.at(-1) ?? search) + letter)
+        write((queue?.at(-1) ?? search) + typed)
       })
       searchField.current?.focus()
     },
@@ -344,6 +351,16 @@ function useSearchText({ onSearchValueChange }: ListPickerProps, field: RefObjec
     onSearchValueChange?.(text)
   }
   return [search, change] as const
+}
+
+/** Hands the confirmed searches over if the picker disappears before their answer. */
+function useLeaveUnanswered(props: ListPickerProps, searches: string[] | undefined) {
+  const id = useId()
+  const add = use(UnansweredSearchContext)
+  const leave = useEffectEvent(() => {
+    if (searches) add((others) => [...others, { id, searches, picker: <ListPicker {...props} /> }])
+  })
+  useEffect(() => () => leave(), [])
 }
 
 /** The current choice. A new `value` from the caller replaces it. */

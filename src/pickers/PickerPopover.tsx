@@ -61,6 +61,8 @@ interface ConfirmedSearch {
   goOn?: () => void
   /** Whether the picker is hidden until a choice arrives. */
   isHidden: boolean
+  /** The further searches with which the picker starts, all confirmed. */
+  queue?: string[]
 }
 
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)

@@ -21,6 +21,8 @@ export function CreateWizard() {
   const attachments = use(AttachmentsContext)
   const { transferData, setTransferData } = useBinaryTransfer()
   const [isLinking, setLinking] = useState(false)
+  const [link, setLink] = useState('')
+  useUnsavedChangesGuard(!!link.trim())
 
   const take = (files: readonly File[]) => {
     if (!files.length || (!isSeveral && files.length > 1)) return
@@ -39,7 +41,7 @@ export function CreateWizard() {
   }, [isHanded])
 
   const choose = () => chooseFiles(take, { multiple: isSeveral })
-  if (isLinking) return <LinkStep onBack={() => setLinking(false)} />
+  if (isLinking) return <LinkStep typed={link} onType={setLink} onBack={() => setLinking(false)} />
   return (
     <DropZone className={css.wizard} onFiles={take} onClick={choose}>
       <p>{t('FILE.createFrom.title')}</p>
@@ -62,12 +64,16 @@ export function CreateWizard() {
   )
 }
 
-function LinkStep({ onBack }: { onBack: () => void }) {
+interface LinkStepProps {
+  typed: string
+  onType: (text: string) => void
+  onBack: () => void
+}
+
+function LinkStep({ typed, onType, onBack }: LinkStepProps) {
   const t = useT()
   const { begin } = useBeginning()
-  const [typed, type] = useState('')
   const link = typed.trim()
-  useUnsavedChangesGuard(!!link)
   const go = () => link && begin({ kind: 'link', link: asLink(link) })
   return (
     <div className={css.wizard}>
@@ -77,7 +83,7 @@ function LinkStep({ onBack }: { onBack: () => void }) {
         className={css.link}
         label={t('FILE.createFromLink.inputLabel')}
         value={typed}
-        onChange={({ target }) => type(target.value)}
+        onChange={({ target }) => onType(target.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return
           // Otherwise the next form would receive the key, too.

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { useObjectLocks } from '../../data/locks.tsx'
 import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
+import { UnansweredSearches } from '../../pickers/unansweredSearch.tsx'
 import type { TableLayout } from '../../ui/buttons/LayoutSwitch.tsx'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
@@ -59,7 +60,13 @@ export interface TableProps extends GridProps {
 }
 
 /** The view of every list: the grid with its toolbar, the filters on the left and the preview on the right. */
-export function Table({
+export const Table = (props: TableProps) => (
+  <UnansweredSearches>
+    <TableView {...props} />
+  </UnansweredSearches>
+)
+
+function TableView({
   total,
   pending = false,
   visible,

@@ -81,7 +81,6 @@ it('finds a node by its first letters, also in closed branches', async () => {
   await userEvent.tab()
   await userEvent.keyboard('groß{Enter}')
   expect(onChange).toHaveBeenLastCalledWith('a11')
-  await new Promise((resolve) => setTimeout(resolve, 1000))
   await userEvent.keyboard('leer u{Enter}')
   expect(onChange).toHaveBeenLastCalledWith('c')
 })

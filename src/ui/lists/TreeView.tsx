@@ -91,7 +91,9 @@ export function TreeView({
   }
   const toggle = (event: SyntheticEvent, { id }: TreeNode) =>
     expand(event, open.has(id) ? [...open].filter((other) => other !== id) : [...open, id])
+  const { findByLetters, restart } = useFindByLetters()
   const choose = (event: SyntheticEvent, node: TreeNode) => {
+    restart()
     setCurrent(node.id)
     if (!canSelect(node)) return toggle(event, node)
     const chosen = [selected ?? []].flat()
@@ -104,12 +106,11 @@ export function TreeView({
     const row = tree.current?.children[index]
     if (row instanceof HTMLElement) row.focus()
   }
-  const findByLetters = useFindByLetters()
   /** Moves to the next node whose label begins with the typed letters, also in closed branches. */
   const findTyped = (event: KeyboardEvent, from: TreeNode) => {
     const all = visibleRows(data)
     const names = all.map(({ node }) => (typeof node.label === 'string' ? node.label : ''))
-    const index = findByLetters(
+    const { index } = findByLetters(
       event.key,
       names,
       all.findIndex(({ node }) => node === from),

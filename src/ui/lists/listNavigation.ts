@@ -71,23 +71,40 @@ export function useAutoFocus<T extends HTMLInputElement | HTMLTextAreaElement>(i
   return input
 }
 
-/** The time in ms after which typed letters begin a new word. */
+/** The time in ms after which a typed letter can begin a new word. */
 const PAUSE = 1000
+
+const NOTHING_TYPED = { text: '', at: -PAUSE }
 
 /**
  * Finds an entry by its first letters, as native lists do. The first letter and repeated ones move on to the next entry.
+ * The result also has the typed text, which may begin no entry. Call `restart` after a choice.
  */
 export function useFindByLetters() {
-  const typed = useRef({ text: '', at: 0 })
-  return (letter: string, names: readonly string[], active: number) => {
+  const typed = useRef(NOTHING_TYPED)
+  const findByLetters = (
+    letter: string,
+    names: readonly string[],
+    active: number,
+  ): { text: string; index?: number } => {
     const at = performance.now()
-    const before = at - typed.current.at < PAUSE ? typed.current.text : ''
-    if (letter === ' ' && !before) return undefined
-    const text = before + letter.toLowerCase()
-    typed.current = { text, at }
-    const isRepeated = text === text[0]!.repeat(text.length)
-    const wanted = isRepeated ? text[0]! : text
-    const order = names.map((_, step) => (active + step + Number(isRepeated)) % names.length)
-    return order.find((index) => names[index]!.toLowerCase().startsWith(wanted))
+    const isNewWord = at - typed.current.at >= PAUSE
+    if (letter === ' ' && isNewWord) return { text: '' }
+    const find = (text: string) => {
+      const word = text.toLowerCase()
+      const isRepeated = word === word[0]!.repeat(word.length)
+      const wanted = isRepeated ? word[0]! : word
+      const order = names.map((_, step) => (active + step + Number(isRepeated)) % names.length)
+      return { text, index: order.find((index) => names[index]!.toLowerCase().startsWith(wanted)) }
+    }
+    const continued = find(typed.current.text + letter)
+    const begun = isNewWord ? find(letter) : continued
+    const found = begun.index === undefined ? continued : begun
+    typed.current = { text: found.text, at }
+    return found
   }
+  const restart = () => {
+    typed.current = NOTHING_TYPED
+  }
+  return { findByLetters, restart }
 }
