@@ -97,6 +97,33 @@ test('words that are typed into a record again and again arrive in order, howeve
   await server('clearFaults')
 })
 
+test('the next record receives what the user enters while the previous one is still shown', async ({
+  page,
+  server,
+}) => {
+  const task = { benutzerCode: 5, datum: '2099-03-30T00:00:00Z', datumBis: '2099-03-31T00:00:00Z' }
+  // Only adjacent records are loaded in advance.
+  for (let index = 0; index < 7; index++)
+    await server('put', 'task', { ...task, code: 9110 + index, titel: `Folgt ${index}` })
+  await openList(page, 'task')
+  await row(page, 'Folgt 0').click()
+  await expect(title(page)).toHaveValue('Folgt 0')
+  for (const [next, field, keys, result] of [
+    ['Folgt 2', preview(page).getByRole('textbox', { name: 'Fällig', exact: true }), ['17.4.99', 'Tab'], '17.04.99'],
+    ['Folgt 4', preview(page).getByRole('button', { name: /^Status/ }), ['Erl', 'Enter'], 'Erledigt'],
+    ['Folgt 6', title(page), ['!', 'Enter'], 'Folgt 6!'],
+  ] as const) {
+    const { x, y, width } = (await field.boundingBox())!
+    await server('fault', { delay: 700, times: 9 })
+    await row(page, next).click()
+    await page.mouse.click(x + width - 10, y + 10)
+    await page.keyboard.type(keys[0])
+    await page.keyboard.press(keys[1])
+    await expect(row(page, next, result)).toBeVisible()
+    await server('clearFaults')
+  }
+})
+
 test('a company chosen before the answer is stored, and a wrong date is named, if the user selects another record', async ({
   page,
   server,

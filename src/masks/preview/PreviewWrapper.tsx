@@ -6,6 +6,7 @@ import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import text from '../../ui/look/text.module.css'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import css from './preview.module.css'
+import { useClickAhead } from './useClickAhead.ts'
 
 interface Props extends Omit<PreviewProps, 'entity' | 'ids' | 'person'> {
   /** A text, or the control that edits it. */
@@ -25,7 +26,7 @@ export function PreviewWrapper({ title, mark, overline, isOld, onClose, onEdit, 
   const t = useT()
   const kind = overline && <small className={css.kind}>{overline}</small>
   return (
-    <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
+    <section {...useClickAhead(isOld)} className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
       {isPartOfPage ? (
         title && <h2 className={text.unseen}>{title}</h2>
       ) : (

@@ -23,17 +23,24 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     const cell = isOfField && !beneath?.closest('a') ? beneath?.closest('[role=row] *') : null
     flushSync(() => onClose(event, reason))
     if (layer.isConnected && !layer.inert) return
-    const press = { bubbles: true, cancelable: true, view: window, clientX, clientY }
     if (!target) {
-      for (const type of ['mousedown', 'mouseup', 'click']) cell?.dispatchEvent(new MouseEvent(type, press))
+      for (const type of ['mousedown', 'mouseup', 'click']) cell?.dispatchEvent(mouseEvent(type, clientX, clientY))
       return
     }
     // A click on the button of the popover only closes it.
     if (target === document.activeElement || (anchorEl instanceof Element && anchorEl.contains(target))) return
-    flushSync(() => target.focus({ preventScroll: true }))
-    placeCaret(target, clientX, clientY)
-    target.dispatchEvent(new MouseEvent('click', press))
+    clickOn(target, clientX, clientY)
   })
+
+/** Does what the user's click at this place would do. */
+export function clickOn(target: HTMLElement, x: number, y: number) {
+  flushSync(() => target.focus({ preventScroll: true }))
+  placeCaret(target, x, y)
+  target.dispatchEvent(mouseEvent('click', x, y))
+}
+
+const mouseEvent = (type: string, clientX: number, clientY: number) =>
+  new MouseEvent(type, { bubbles: true, cancelable: true, view: window, clientX, clientY })
 
 /** Places the caret where the user has clicked. Without browser support it stays at the end or the beginning. */
 function placeCaret(field: HTMLElement, x: number, y: number) {

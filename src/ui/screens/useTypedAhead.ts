@@ -9,16 +9,27 @@ const PATIENCE = 5000
  * or Escape discards it. `before` is what the user has already typed for it elsewhere.
  */
 export function useTypedAhead(isNew: boolean, before = '') {
-  useLayoutEffect(() => (isNew && !isField(document.activeElement) ? keepTyped(before) : undefined), [isNew, before])
+  useLayoutEffect(
+    () => (isNew && !isField(document.activeElement) ? keepTyped({ before }).end : undefined),
+    [isNew, before],
+  )
 }
 
 const isText = (element: Element | null) => !!element?.matches('input, textarea, [contenteditable=true]')
 /** A form can begin with a picker, whose search field is outside of it. */
 const isField = (element: Element | null) => isText(element) || !!element?.closest('form')
 
-function keepTyped(before: string) {
+/**
+ * Keeps what the user types until a field for text has the focus, or until `write`. With `confirms`, a key such as Tab
+ * after the text also confirms it there.
+ */
+export function keepTyped({ before = '', confirms = false }) {
   const waiting = new AbortController()
-  const end = () => waiting.abort()
+  const end = () => {
+    clearTimeout(timer)
+    waiting.abort()
+  }
+  const timer = setTimeout(end, PATIENCE)
   const options = { capture: true, signal: waiting.signal }
   let typed = before
   let isComplete = false
@@ -56,19 +67,22 @@ function keepTyped(before: string) {
     if (!typed) return
     // Key by key, as some fields read them: a picker opens its search field with the first one, a duration reads "1:45".
     for (const key of typed) {
-      const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-      const isUnused = flushSync(() => document.activeElement?.dispatchEvent(press))
+      const isUnused = press(key)
       if (isUnused && isText(document.activeElement)) document.execCommand('insertText', false, key)
     }
+    if (!isComplete || !confirms) return
+    press('Enter')
+    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
   }
   document.addEventListener('keydown', onKeyDown, options)
   document.addEventListener('beforeinput', onInput, options)
   // Some fields select their text when they get the focus.
   document.addEventListener('focusin', ({ target }) => isField(target as Element) && setTimeout(write), options)
   document.addEventListener('pointerdown', end, options)
-  const timer = setTimeout(end, PATIENCE)
-  return () => {
-    clearTimeout(timer)
-    end()
-  }
+  return { write, end, signal: waiting.signal }
 }
+
+const press = (key: string) =>
+  flushSync(() =>
+    document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })),
+  )

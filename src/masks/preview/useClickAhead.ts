@@ -1,0 +1,46 @@
+import { type PointerEvent, useEffect, useRef } from 'react'
+import { clickOn } from '../../ui/layers/clickBeneath.ts'
+import { keepTyped } from '../../ui/screens/useTypedAhead.ts'
+
+const TARGETS = 'label, button, input, textarea, [contenteditable=true], [tabindex]'
+
+/** The last click on a preview that still showed the previous record. */
+let clicked: { name: string; x: number; y: number; typed: ReturnType<typeof keepTyped> } | undefined
+
+/**
+ * While the preview is inert, because it still shows the previous record, keeps a click on a field and what the user types
+ * after it. The same field of the next record receives both.
+ */
+export function useClickAhead(isOld = false) {
+  const preview = useRef<HTMLElement>(null)
+  useEffect(() => {
+    // The form of the record must be ready.
+    if (!isOld && clicked) setTimeout(() => preview.current && enter(preview.current))
+  }, [isOld])
+  const onPointerDown = ({ currentTarget, clientX: x, clientY: y }: PointerEvent<HTMLElement>) => {
+    const field = [...currentTarget.querySelectorAll(`[inert] :is(${TARGETS})`)].find((one) => {
+      const { left, right, top, bottom } = one.getBoundingClientRect()
+      return left <= x && x < right && top <= y && y < bottom
+    })
+    if (field) clicked = { name: nameOf(field), x, y, typed: keepTyped({ confirms: true }) }
+  }
+  return { ref: preview, onPointerDown: isOld ? onPointerDown : undefined }
+}
+
+function enter(preview: HTMLElement) {
+  if (!clicked) return
+  const { name, x, y, typed } = clicked
+  clicked = undefined
+  // The user has clicked elsewhere since.
+  if (typed.signal.aborted) return
+  const field = [...preview.querySelectorAll<HTMLElement>(TARGETS)].find((one) => nameOf(one) === name)
+  if (!field) return typed.end()
+  // A short list has no field for text.
+  document.addEventListener('focusin', () => setTimeout(typed.write), { signal: typed.signal })
+  clickOn(field, x, y)
+}
+
+const nameOf = (element: Element) => {
+  const { name, labels } = element as HTMLInputElement
+  return name || labels?.[0]?.textContent || element.getAttribute('aria-label') || element.textContent
+}
