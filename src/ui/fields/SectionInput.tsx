@@ -4,7 +4,7 @@ import { useMistake } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
-import { type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
+import { hasSections, type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
 import { completed, pressKey, readPasted, type SectionState, settledText } from './typedKeys.ts'
 
 export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
@@ -82,7 +82,10 @@ export function SectionInput({
   useLayoutEffect(() => {
     // While the mouse is pressed, the browser places the caret. The click then selects the section there.
     if (!ownDraft || document.activeElement !== input.current || input.current?.matches(':active')) return
-    const { start, end } = sectionRange(format, ownDraft.section)
+    const { text, section } = ownDraft
+    const { start, end } = hasSections(format, text)
+      ? sectionRange(format, section)
+      : { start: text.length, end: text.length }
     input.current?.setSelectionRange(start, end)
   }, [ownDraft, format])
 
@@ -155,8 +158,8 @@ export function SectionInput({
         })
       }
       onFocus={(event) => {
-        const isText = draft && draft.text.length === format.blank.length && !/\p{L}/u.test(draft.text)
-        setDraft(isText ? { ...draft, section: 0, typed: undefined, undo: undefined, isWrong: false } : start())
+        const isKept = draft && hasSections(format, draft.text)
+        setDraft(isKept ? { ...draft, section: 0, typed: undefined, undo: undefined, isWrong: false } : start())
         onFocus?.(event)
       }}
       onBlur={leave}
@@ -170,7 +173,8 @@ export function SectionInput({
         const isGiven = staysAfterOffer && giveKeys()
         const base = (!isGiven && draft) || start()
         const text = settledText(format, base)
-        setDraft({ ...base, text, section: clicked, typed: undefined, undo: undefined, clicked })
+        const isRead = hasSections(format, text)
+        setDraft(isRead ? { ...base, text, section: clicked, typed: undefined, undo: undefined, clicked } : { ...base })
       }}
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)
@@ -202,11 +206,11 @@ export function SectionInput({
 /** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
 const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
 
-/** Typed words without a number: "tomorrow". The field can only show them afterwards. In a duration they are units. */
-function unreadWords({ isAmount, precedesNumber }: SectionFormat, { typed }: SectionState) {
+/** Typed words without a number: "tomorrow". The field can only show them afterwards. */
+function unreadWords({ precedesNumber }: SectionFormat, { typed }: SectionState) {
   const { keys = '', section } = typed ?? {}
   // "Jan" in the selected month is read.
-  const isRead = isAmount || (!!section && precedesNumber?.(keys))
+  const isRead = !!section && precedesNumber?.(keys)
   return !isRead && /^\P{N}*\p{L}\P{N}*$/u.test(keys) ? keys : undefined
 }
 

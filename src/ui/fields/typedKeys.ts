@@ -1,4 +1,4 @@
-import { digits, type Entry, type SectionFormat } from './sectionFormat.ts'
+import { digits, type Entry, hasSections, type SectionFormat } from './sectionFormat.ts'
 
 export interface SectionState extends Entry, Pick<TypedKeys, 'clicked'> {
   typed?: TypedKeys
@@ -63,7 +63,9 @@ function takeBack({ precedesNumber, isAmount = false }: SectionFormat, state: Se
 
 /** Applies a key to the text. Returns undefined if the format does not handle the key. */
 export function pressKey(format: SectionFormat, state: SectionState, key: string): SectionState | undefined {
-  const { blank, splitter, step, letters, isValid, isAmount = false } = format
+  const { blank, splitter, step, isValid, isAmount = false } = format
+  // In a text that could not be read, there is no section to go to.
+  if (!hasSections(format, state.text) && /^(Arrow|Home|End)/.test(key)) return state
   const sections = state.text.split(splitter)
   const { section } = state
   const text = sections[section] ?? ''
@@ -106,7 +108,7 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       return { ...write(empty), clicked: state.clicked }
   }
   // Other characters separate, too: ";" is a typing error for ":" on an English keyboard.
-  if (key.length !== 1 || (/\p{L}/u.test(key) && !letters?.test(key))) return undefined
+  if (key.length !== 1) return undefined
   const { clicked } = state.typed ?? state
   const typedBefore: TypedKeys = state.typed ?? { keys: '', text: state.text, section, clicked }
   // After a click on the year, "202" is 20 February, but "2027" is the year.
