@@ -111,7 +111,7 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   if (key.length !== 1) return undefined
   const { clicked } = state.typed ?? state
   const typedBefore: TypedKeys = state.typed ?? { keys: '', text: state.text, section, clicked }
-  // After a click on the year, "202" is 20 February, but "2027" is the year.
+  // After a click on the year, "150" is its beginning, but "1503" is a date.
   const before = { ...typedBefore, section: clicked ?? typedBefore.section }
   const sectionAfter = (keys: string) => format.read(before.text, before.section, keys)?.section
   const correction = before.correction && { ...before.correction, added: before.correction.added + key }
@@ -119,13 +119,16 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   const inSection = { ...before, keys, correction }
   const whole = { ...inSection, section: 0 }
   const isMore = clicked !== undefined && /\d\D*\d\D*\d|\d\D+\d|\d.*\p{L}|\p{L}.*\d/u.test(keys)
+  const entry = format.read(before.text, before.section, keys)
+  // After a click on the year, "2012" is that year, not 20 December.
+  const isOwn = /^\d+$/.test(keys) && !!entry?.isFinished && isValid(entry.text)
   const attempts = [
     // "1503", "5.3" and "5 March" are a date, even after a click on the month.
-    ...(isMore && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
+    ...(isMore && !isOwn && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
     inSection,
-    // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
-    // selected.
-    ...(SEPARATOR.test(keys) ? [whole] : []),
+    // "30." does not fit into the year. With a separator, or after a click, the user is typing a whole date, whichever
+    // section is selected.
+    ...(SEPARATOR.test(keys) || clicked !== undefined ? [whole] : []),
     // The section is full, so the key starts it again.
     { keys: key, text: state.text, section },
   ]
