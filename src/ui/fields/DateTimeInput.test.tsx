@@ -331,6 +331,26 @@ it('replaces the whole date after select all', async () => {
   expect(date().value).toBe('__.__.____')
 })
 
+it.each<[typed: string, clicked: string, text: string, month?: string]>([
+  ['5.1.', 'Nächster Monat', '05.01.2027', 'Februar 2027'],
+  ['5.1.', '17', '17.01.2027'],
+  ['31.2.', 'Nächster Monat', '31.02.2026', 'Januar 2027'],
+  ['next week', 'Nächster Monat', 'next week', 'Januar 2027'],
+  ['31.2.', '24', '24.12.2026'],
+])('after "%s", a click on "%s" in the calendar leads to %s', async (typed, clicked, text, month) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-20') })
+  const user = show(at('2026-12-24'))
+  await user.click(date())
+  await screen.findByRole('gridcell', { name: '24' })
+  await user.keyboard(typed)
+  await user.click(screen.getByRole(month ? 'button' : 'gridcell', { name: clicked }))
+  expect(date().value).toBe(text)
+  if (month) expect(screen.getByText(month)).toBeTruthy()
+  const isDate = DateTime.fromFormat(text, 'dd.MM.yyyy').isValid
+  expect(date().validity.customError).toBe(!isDate)
+  expect(form.getValues('due')).toBe(isDate ? at(text.split('.').toReversed().join('-')) : at('2026-12-24'))
+})
+
 it('opens the calendar with Enter, and Escape returns to the field', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()

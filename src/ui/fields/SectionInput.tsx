@@ -1,4 +1,5 @@
-import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
 import { useMistake } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
@@ -7,7 +8,8 @@ import css from './SectionInput.module.css'
 import { hasSections, type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
 import { completed, pressKey, readPasted, type SectionState, settledText } from './typedKeys.ts'
 
-export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
+export interface SectionInputProps
+  extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref' | 'children'> {
   value?: string
   /** Called with complete and valid texts, or with the value from before the visit if the user leaves another text. */
   onChange?: (event: { target: { value: string } }) => void
@@ -20,6 +22,15 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   /** A text that is not valid, typed into another field. It is marked until the next visit, which can correct it. */
   wrongText?: string
   ref?: Ref<HTMLInputElement>
+}
+
+interface Props extends SectionInputProps {
+  format: SectionFormat
+  /**
+   * The panel of the field. Receives the value that the field would have if the user left it now, so that a click into the
+   * panel does not change it, and a function that replaces the typed text with a chosen one.
+   */
+  children?: (value: string, choose: (text: string) => void) => ReactNode
 }
 
 interface Draft extends SectionState {
@@ -52,8 +63,9 @@ export function SectionInput({
   classes,
   error,
   ref,
+  children,
   ...field
-}: SectionInputProps & { format: SectionFormat }) {
+}: Props) {
   const input = useRef<HTMLInputElement>(null)
   /** After "select all", the next key replaces the whole text, whichever section was selected. */
   const isAllSelected = useRef(false)
@@ -133,11 +145,22 @@ export function SectionInput({
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
       else {
         if (draft.before !== value) onChange?.({ target: { value: draft.before } })
-        if (text !== format.blank && !isEmptied({ ...draft, text }) && !isInPanel(event))
+        if (text !== format.blank && !isEmptied({ ...draft, text }))
           setDraft({ ...draft, text, base: draft.before, isWrong: true })
       }
     }
     onBlur?.(event)
+  }
+
+  const valueIfLeft = () => {
+    if (!draft) return value
+    const text = completed(format, draft)
+    return format.isValid(text) ? text : draft.before
+  }
+  const choose = (text: string) => {
+    // The focus can return to the field at once, which continues with the typed text.
+    flushSync(() => setDraft(undefined))
+    onChange?.({ target: { value: text } })
   }
 
   return (
@@ -199,7 +222,9 @@ export function SectionInput({
         const key = inputType === 'deleteContentBackward' ? 'Backspace' : isTyped ? data?.at(-1) : undefined
         if (!key || !enter(key)) setDraft(draft && { ...draft })
       }}
-    />
+    >
+      {children?.(valueIfLeft(), choose)}
+    </LabeledInput>
   )
 }
 
@@ -221,10 +246,4 @@ function canEnd(format: SectionFormat, state: SectionState) {
     format.isValid(completed(format, state)) &&
     !((section === 0 || clicked !== undefined) && !!format.isBeginning?.(keys))
   )
-}
-
-/** Whether the focus moves to the panel of the field, where the user chooses another value. */
-function isInPanel({ currentTarget, relatedTarget }: FocusEvent) {
-  const dialog = relatedTarget?.closest('[role=dialog]')
-  return !!dialog && !dialog.contains(currentTarget)
 }
