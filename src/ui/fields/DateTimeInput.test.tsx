@@ -178,13 +178,21 @@ it('completes the year before the day is corrected with a click', async () => {
 it('marks words that are no date', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
-  for (const emptied of ['', '{Control>}a{/Control}{Delete}']) {
+  for (const [before, after] of [
+    ['', ''],
+    ['{Control>}a{/Control}{Delete}', ''],
+    ['', '{ArrowRight}'],
+  ]) {
     await user.click(date())
-    await user.keyboard(`${emptied}next week{Tab}`)
+    await user.keyboard(`${before}next week${after}{Tab}`)
     expect([date().value, date().validity.customError]).toEqual(['next week', true])
   }
-  await user.tab({ shift: true })
-  expect(date().value).toBe('15.02.2024')
+  await user.click(date())
+  await user.tab()
+  expect([date().value, date().validity.customError], 'after a second visit').toEqual(['next week', true])
+  await user.click(date())
+  await user.keyboard('5.3.2024{Tab}')
+  expect([date().value, date().validity.customError]).toEqual(['05.03.2024', false])
 })
 
 it('marks a date that turns out wrong in the field of the time, until it is corrected', async () => {

@@ -94,15 +94,17 @@ export function SectionInput({
   useLayoutEffect(() => {
     // While the mouse is pressed, the browser places the caret. The click then selects the section there.
     if (!ownDraft || document.activeElement !== input.current || input.current?.matches(':active')) return
-    const { text, section } = ownDraft
+    const { text, section, typed } = ownDraft
     const { start, end } = hasSections(format, text)
       ? sectionRange(format, section)
-      : { start: text.length, end: text.length }
+      : { start: typed ? text.length : 0, end: text.length }
     input.current?.setSelectionRange(start, end)
   }, [ownDraft, format])
 
   const press = (key: string) => {
-    const isAnew = isAllSelected.current && /^(\d|Backspace|Delete)$/.test(key)
+    // After a click or a second visit, a text that could not be read is selected as a whole.
+    const isUnread = !!draft && !draft.typed && !hasSections(format, draft.text)
+    const isAnew = (isAllSelected.current || isUnread) && /^(.|Backspace|Delete)$/u.test(key)
     isAllSelected.current = false
     const before = isAnew ? { ...start(), text: format.blank } : (draft ?? start())
     const next = isAnew && key === 'Delete' ? before : pressKey(format, before, key)
@@ -139,7 +141,7 @@ export function SectionInput({
     isAllSelected.current = false
     setDraft(undefined)
     const isTaken = offerKeys?.(wholeKeys(draft))
-    const text = draft && !isTaken && (unreadWords(format, draft) ?? completed(format, draft))
+    const text = draft && !isTaken && completed(format, draft)
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
@@ -181,8 +183,7 @@ export function SectionInput({
         })
       }
       onFocus={(event) => {
-        const isKept = draft && hasSections(format, draft.text)
-        setDraft(isKept ? { ...draft, section: 0, typed: undefined, undo: undefined, isWrong: false } : start())
+        setDraft(draft ? { ...draft, section: 0, typed: undefined, undo: undefined, isWrong: false } : start())
         onFocus?.(event)
       }}
       onBlur={leave}
@@ -196,8 +197,7 @@ export function SectionInput({
         const isGiven = staysAfterOffer && giveKeys()
         const base = (!isGiven && draft) || start()
         const text = settledText(format, base)
-        const isRead = hasSections(format, text)
-        setDraft(isRead ? { ...base, text, section: clicked, typed: undefined, undo: undefined, clicked } : { ...base })
+        setDraft({ ...base, text, section: clicked, typed: undefined, undo: undefined, clicked })
       }}
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)
@@ -230,14 +230,6 @@ export function SectionInput({
 
 /** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
 const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
-
-/** Typed words without a number: "tomorrow". The field can only show them afterwards. */
-function unreadWords({ precedesNumber }: SectionFormat, { typed }: SectionState) {
-  const { keys = '', section } = typed ?? {}
-  // "Jan" in the selected month is read.
-  const isRead = !!section && precedesNumber?.(keys)
-  return !isRead && /^\P{N}*\p{L}\P{N}*$/u.test(keys) ? keys : undefined
-}
 
 /** Whether the text is valid, and the user has not just typed its beginning. */
 function canEnd(format: SectionFormat, state: SectionState) {

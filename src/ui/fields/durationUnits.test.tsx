@@ -43,10 +43,12 @@ it.each(['2 Tage', '3 days', '8-12', '2 1/2', '1,5 min', '100:00', '130 h', 'hal
   async (keys) => expect(await type(keys)).toEqual(['08:30', keys, true]),
 )
 
-it('continues a marked text after arrow keys and a click', async () => {
-  await type('2 Ta')
+it('replaces a marked text after arrow keys and a click', async () => {
+  await type('2 Tage')
   await userEvent.keyboard('{ArrowUp}{ArrowLeft}')
-  await userEvent.click(screen.getByRole('textbox'))
-  await userEvent.keyboard('ge')
-  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('2 Tage')
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.click(input)
+  expect(input.value).toBe('2 Tage')
+  await userEvent.keyboard('2h')
+  expect(input.value).toBe('02:00')
 })

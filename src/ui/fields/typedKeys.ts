@@ -41,7 +41,15 @@ const SEPARATOR = /[^\p{L}\p{N}]/u
 /** The text when the user goes to another section: "5.1." gets its year, because no more keys follow. */
 export function settledText(format: SectionFormat, state: SectionState) {
   const text = state.typed && completed(format, state)
-  return text && format.isValid(text) ? text : state.text
+  return text && (format.isValid(text) || !hasSections(format, text)) ? text : state.text
+}
+
+/** Typed words without a number: "tomorrow". The field only shows them afterwards. */
+function unreadWords({ precedesNumber }: SectionFormat, { typed }: SectionState) {
+  const { keys = '', section } = typed ?? {}
+  // "Jan" in the selected month is read.
+  const isRead = !!section && precedesNumber?.(keys)
+  return !isRead && /^\P{N}*\p{L}\P{N}*$/u.test(keys) ? keys : undefined
 }
 
 /** Returns to the state before the last key, and remembers the correction. */
@@ -143,7 +151,11 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
  * The text after the user has left the field. "5.1." typed over an older date means the same as in an empty field: not
  * the older year. A single section, such as a day or an hour, only replaces itself.
  */
-export function completed({ blank, read, isValid, complete }: SectionFormat, { text, typed }: SectionState) {
+export function completed(format: SectionFormat, state: SectionState) {
+  const unread = unreadWords(format, state)
+  if (unread) return unread
+  const { blank, read, isValid, complete } = format
+  const { text, typed } = state
   const readInto = (before: string) => typed && read(before, typed.section, typed.keys, true)?.text
   const anew = typed?.section === 0 ? readInto(blank) : undefined
   const whole = anew && /\d\D+\d/.test(anew) ? complete?.(anew, typed?.text) : undefined
