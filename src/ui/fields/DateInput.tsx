@@ -26,12 +26,12 @@ export function DateInput({ format = dateSections, ...field }: Props) {
       icon={<CalendarIcon size={20} />}
       iconLabel={t('COMMON.DATE')}
       preload={Calendar.preload}
-      panel={(close, hasFocus) => (
+      panel={({ value, choose, close, hasFocus }) => (
         <InlineCalendar
           autoFocus={hasFocus}
-          value={parseDateString(field.value) || null}
+          value={parseDateString(value) || null}
           onChange={(date) => {
-            field.onChange?.({ target: { value: date.toFormat('dd.MM.yyyy') } })
+            choose(date.toFormat('dd.MM.yyyy'))
             close()
           }}
         />

@@ -178,13 +178,21 @@ it('completes the year before the day is corrected with a click', async () => {
 it('marks words that are no date', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()
-  for (const emptied of ['', '{Control>}a{/Control}{Delete}']) {
+  for (const [before, after] of [
+    ['', ''],
+    ['{Control>}a{/Control}{Delete}', ''],
+    ['', '{ArrowRight}'],
+  ]) {
     await user.click(date())
-    await user.keyboard(`${emptied}next week{Tab}`)
+    await user.keyboard(`${before}next week${after}{Tab}`)
     expect([date().value, date().validity.customError]).toEqual(['next week', true])
   }
-  await user.tab({ shift: true })
-  expect(date().value).toBe('15.02.2024')
+  await user.click(date())
+  await user.tab()
+  expect([date().value, date().validity.customError], 'after a second visit').toEqual(['next week', true])
+  await user.click(date())
+  await user.keyboard('5.3.2024{Tab}')
+  expect([date().value, date().validity.customError]).toEqual(['05.03.2024', false])
 })
 
 it('marks a date that turns out wrong in the field of the time, until it is corrected', async () => {
@@ -281,6 +289,11 @@ it.each([
   ['date', 4, '4. März 9:30', '2027-03-04T09:30'],
   ['date', 8, '28', '2028-12-24T10:15'],
   ['date', 8, '2028', '2028-12-24T10:15'],
+  ['date', 8, '2012', '2012-12-24T10:15'],
+  ['date', 8, '20122027', '2027-12-20T10:15'],
+  ['date', 8, '200128', '2028-01-20T10:15'],
+  ['date', 4, '2012', '2026-12-20T10:15'],
+  ['date', 4, '15031999', '1999-03-15T10:15'],
   ['date', 4, '03.2028', '2028-03-24T10:15'],
   ['date', 8, '150328', '2028-03-15T10:15'],
   ['time', 4, '45', '2026-12-24T10:45'],
@@ -324,6 +337,26 @@ it('replaces the whole date after select all', async () => {
   await user.keyboard('{Control>}a{/Control}')
   await user.keyboard('{Backspace}')
   expect(date().value).toBe('__.__.____')
+})
+
+it.each<[typed: string, clicked: string, text: string, month?: string]>([
+  ['5.1.', 'Nächster Monat', '05.01.2027', 'Februar 2027'],
+  ['5.1.', '17', '17.01.2027'],
+  ['31.2.', 'Nächster Monat', '31.02.2026', 'Januar 2027'],
+  ['next week', 'Nächster Monat', 'next week', 'Januar 2027'],
+  ['31.2.', '24', '24.12.2026'],
+])('after "%s", a click on "%s" in the calendar leads to %s', async (typed, clicked, text, month) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-20') })
+  const user = show(at('2026-12-24'))
+  await user.click(date())
+  await screen.findByRole('gridcell', { name: '24' })
+  await user.keyboard(typed)
+  await user.click(screen.getByRole(month ? 'button' : 'gridcell', { name: clicked }))
+  expect(date().value).toBe(text)
+  if (month) expect(screen.getByText(month)).toBeTruthy()
+  const isDate = DateTime.fromFormat(text, 'dd.MM.yyyy').isValid
+  expect(date().validity.customError).toBe(!isDate)
+  expect(form.getValues('due')).toBe(isDate ? at(text.split('.').toReversed().join('-')) : at('2026-12-24'))
 })
 
 it('opens the calendar with Enter, and Escape returns to the field', async () => {

@@ -1,13 +1,15 @@
-import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
 import { useMistake } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
-import { type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
+import { hasSections, type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
 import { completed, pressKey, readPasted, type SectionState, settledText } from './typedKeys.ts'
 
-export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
+export interface SectionInputProps
+  extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref' | 'children'> {
   value?: string
   /** Called with complete and valid texts, or with the value from before the visit if the user leaves another text. */
   onChange?: (event: { target: { value: string } }) => void
@@ -20,6 +22,15 @@ export interface SectionInputProps extends Omit<LabeledInputProps, 'value' | 'de
   /** A text that is not valid, typed into another field. It is marked until the next visit, which can correct it. */
   wrongText?: string
   ref?: Ref<HTMLInputElement>
+}
+
+interface Props extends SectionInputProps {
+  format: SectionFormat
+  /**
+   * The panel of the field. Receives the value that the field would have if the user left it now, so that a click into the
+   * panel does not change it, and a function that replaces the typed text with a chosen one.
+   */
+  children?: (value: string, choose: (text: string) => void) => ReactNode
 }
 
 interface Draft extends SectionState {
@@ -52,8 +63,9 @@ export function SectionInput({
   classes,
   error,
   ref,
+  children,
   ...field
-}: SectionInputProps & { format: SectionFormat }) {
+}: Props) {
   const input = useRef<HTMLInputElement>(null)
   /** After "select all", the next key replaces the whole text, whichever section was selected. */
   const isAllSelected = useRef(false)
@@ -82,12 +94,17 @@ export function SectionInput({
   useLayoutEffect(() => {
     // While the mouse is pressed, the browser places the caret. The click then selects the section there.
     if (!ownDraft || document.activeElement !== input.current || input.current?.matches(':active')) return
-    const { start, end } = sectionRange(format, ownDraft.section)
+    const { text, section, typed } = ownDraft
+    const { start, end } = hasSections(format, text)
+      ? sectionRange(format, section)
+      : { start: typed ? text.length : 0, end: text.length }
     input.current?.setSelectionRange(start, end)
   }, [ownDraft, format])
 
   const press = (key: string) => {
-    const isAnew = isAllSelected.current && /^(\d|Backspace|Delete)$/.test(key)
+    // After a click or a second visit, a text that could not be read is selected as a whole.
+    const isUnread = !!draft && !draft.typed && !hasSections(format, draft.text)
+    const isAnew = (isAllSelected.current || isUnread) && /^(.|Backspace|Delete)$/u.test(key)
     isAllSelected.current = false
     const before = isAnew ? { ...start(), text: format.blank } : (draft ?? start())
     const next = isAnew && key === 'Delete' ? before : pressKey(format, before, key)
@@ -124,17 +141,28 @@ export function SectionInput({
     isAllSelected.current = false
     setDraft(undefined)
     const isTaken = offerKeys?.(wholeKeys(draft))
-    const text = draft && !isTaken && (unreadWords(format, draft) ?? completed(format, draft))
+    const text = draft && !isTaken && completed(format, draft)
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
       else {
         if (draft.before !== value) onChange?.({ target: { value: draft.before } })
-        if (text !== format.blank && !isEmptied({ ...draft, text }) && !isInPanel(event))
+        if (text !== format.blank && !isEmptied({ ...draft, text }))
           setDraft({ ...draft, text, base: draft.before, isWrong: true })
       }
     }
     onBlur?.(event)
+  }
+
+  const valueIfLeft = () => {
+    if (!draft) return value
+    const text = completed(format, draft)
+    return format.isValid(text) ? text : draft.before
+  }
+  const choose = (text: string) => {
+    // The focus can return to the field at once, which continues with the typed text.
+    flushSync(() => setDraft(undefined))
+    onChange?.({ target: { value: text } })
   }
 
   return (
@@ -155,8 +183,7 @@ export function SectionInput({
         })
       }
       onFocus={(event) => {
-        const isText = draft && draft.text.length === format.blank.length && !/\p{L}/u.test(draft.text)
-        setDraft(isText ? { ...draft, section: 0, typed: undefined, undo: undefined, isWrong: false } : start())
+        setDraft(draft ? { ...draft, section: 0, typed: undefined, undo: undefined, isWrong: false } : start())
         onFocus?.(event)
       }}
       onBlur={leave}
@@ -195,20 +222,14 @@ export function SectionInput({
         const key = inputType === 'deleteContentBackward' ? 'Backspace' : isTyped ? data?.at(-1) : undefined
         if (!key || !enter(key)) setDraft(draft && { ...draft })
       }}
-    />
+    >
+      {children?.(valueIfLeft(), choose)}
+    </LabeledInput>
   )
 }
 
 /** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
 const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
-
-/** Typed words without a number: "tomorrow". The field can only show them afterwards. In a duration they are units. */
-function unreadWords({ isAmount, precedesNumber }: SectionFormat, { typed }: SectionState) {
-  const { keys = '', section } = typed ?? {}
-  // "Jan" in the selected month is read.
-  const isRead = isAmount || (!!section && precedesNumber?.(keys))
-  return !isRead && /^\P{N}*\p{L}\P{N}*$/u.test(keys) ? keys : undefined
-}
 
 /** Whether the text is valid, and the user has not just typed its beginning. */
 function canEnd(format: SectionFormat, state: SectionState) {
@@ -217,10 +238,4 @@ function canEnd(format: SectionFormat, state: SectionState) {
     format.isValid(completed(format, state)) &&
     !((section === 0 || clicked !== undefined) && !!format.isBeginning?.(keys))
   )
-}
-
-/** Whether the focus moves to the panel of the field, where the user chooses another value. */
-function isInPanel({ currentTarget, relatedTarget }: FocusEvent) {
-  const dialog = relatedTarget?.closest('[role=dialog]')
-  return !!dialog && !dialog.contains(currentTarget)
 }

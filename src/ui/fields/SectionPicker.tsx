@@ -11,7 +11,14 @@ interface Props extends SectionInputProps {
   iconLabel: string
   /** Starts to load the panel when the field receives the focus. */
   preload: () => unknown
-  panel: (close: () => void, hasFocus: boolean) => ReactNode
+  panel: (props: PanelProps) => ReactNode
+}
+
+interface PanelProps {
+  value: string
+  choose: (text: string) => void
+  close: () => void
+  hasFocus: boolean
 }
 
 /**
@@ -88,24 +95,26 @@ export function SectionPicker({
         />
       }
     >
-      <PickerDropdown open={!!opened} anchorEl={opened?.anchor ?? null} onHide={close}>
-        <div
-          role="dialog"
-          // Focusable, so that a click between the days keeps the focus in the panel.
-          tabIndex={-1}
-          aria-label={iconLabel}
-          onKeyDown={(event) => {
-            if (event.key !== 'Escape') return
-            event.stopPropagation()
-            goBack()
-          }}
-          onBlur={({ currentTarget, relatedTarget }) => {
-            if (relatedTarget && !currentTarget.contains(relatedTarget)) close()
-          }}
-        >
-          {panel(goBack, !!opened?.hasFocus)}
-        </div>
-      </PickerDropdown>
+      {(value, choose) => (
+        <PickerDropdown open={!!opened} anchorEl={opened?.anchor ?? null} onHide={close}>
+          <div
+            role="dialog"
+            // Focusable, so that a click between the days keeps the focus in the panel.
+            tabIndex={-1}
+            aria-label={iconLabel}
+            onKeyDown={(event) => {
+              if (event.key !== 'Escape') return
+              event.stopPropagation()
+              goBack()
+            }}
+            onBlur={({ currentTarget, relatedTarget }) => {
+              if (relatedTarget && !currentTarget.contains(relatedTarget)) close()
+            }}
+          >
+            {panel({ value, choose, close: goBack, hasFocus: !!opened?.hasFocus })}
+          </div>
+        </PickerDropdown>
+      )}
     </SectionInput>
   )
 }

@@ -23,11 +23,11 @@ export function TimeInput(field: SectionInputProps) {
       icon={<TimerIcon size={20} />}
       iconLabel={t('COMMON.TIME')}
       preload={Wheels.preload}
-      panel={(_close, hasFocus) => (
+      panel={({ value, choose, hasFocus }) => (
         <TimeWheels
           autoFocus={hasFocus}
-          value={field.value ? readTime(field.value) : null}
-          onChange={(time) => field.onChange?.({ target: { value: time.toFormat('HH:mm') } })}
+          value={value ? readTime(value) : null}
+          onChange={(time) => choose(time.toFormat('HH:mm'))}
         />
       )}
     />

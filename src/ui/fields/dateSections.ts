@@ -134,7 +134,6 @@ export const dateSections: SectionFormat = {
     const month = section === 1 && !/\d/.test(keys) ? monthIn(keys) : 0
     return readDate(text, section, month ? digits(month) : withoutRest(section, readNames(keys, isLeft), isLeft))
   },
-  letters: /\p{L}/u,
   precedesNumber: (words) => monthIn(words) > 0,
   isBeginning,
   // A date can be anywhere in a pasted text: "Mo., 28. 12. 2026, 9:30 Uhr".

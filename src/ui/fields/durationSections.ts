@@ -1,44 +1,56 @@
 import { digits, type SectionFormat } from './sectionFormat.ts'
 
-/**
- * Converts the initials of units: "1 Std 20 min" arrives as "1 s 20 m" and is 1:20, "90 m" is 1:30. A blank after "120" can
- * precede a unit.
- */
-function withoutUnits(typed: string) {
-  const keys = typed.replace(/[^\p{L}\d.,:/-]/gu, ':')
-  const minutes = /^(\d+):?m/i.exec(keys)?.[1]
-  if (minutes) return `${Math.floor(Number(minutes) / 60)}:${digits(Number(minutes) % 60)}`
-  return keys.replace(/[:.]?[hs][:.hs]*/i, ':').replace(/(?<=\d{3}):$/, '')
+/** The units with their names, which can be shortened: "1 Std", "90 m". */
+const UNITS = { h: ['stunden', 'std', 'hours', 'hrs'], m: ['minuten', 'minutes', 'mins'] }
+const unitOf = (word: string) =>
+  Object.entries(UNITS).find(([, names]) => names.some((name) => name.startsWith(word)))?.[0]
+
+/** "1 Std. 20 min" becomes "1h20m". Words without a meaning become "?". */
+const withShortUnits = (typed: string) =>
+  typed
+    .toLowerCase()
+    .replace(/(?<=\d ?\p{L}+) (und|and) /u, ' ')
+    .replace(/\s*(?:(\p{L}+)[.:]?|([:;.,]))\s*/gu, (_, word, separator) => separator ?? unitOf(word) ?? '?')
+    .trim()
+
+/** Hours, with minutes after a separator or as the last two of three or four digits. */
+const HOURS = /^(\d{0,2})(?:([h:;., ])(\d{0,2})([hm]?)|(\d\d))?$/
+
+/** The minutes of a whole duration. Undefined if the keys are none. */
+function parseMinutes(keys: string) {
+  const [, onlyMinutes] = /^(\d+)m$/.exec(keys) ?? []
+  if (onlyMinutes) return Number(onlyMinutes)
+  const [, hours, separator = '', after = '', unit, rest = after] = (/\d/.test(keys) && HOURS.exec(keys)) || []
+  if (hours === undefined) return undefined
+  // After a comma, one digit means tenths of an hour. Two digits are minutes if they are below 60.
+  const isFraction = /[.,]/.test(separator) && (rest.length === 1 || Number(rest) > 59)
+  if (isFraction && unit === 'm') return undefined
+  return Number(hours) * 60 + (isFraction ? Math.round(Number(`0.${rest}`) * 60) : Number(rest))
 }
 
 /**
  * Up to 99 hours and 59 minutes. "8" and "12" are hours, "130" and "1:30" include minutes, "1,5" is one and a half
- * hours, "15 min" are minutes.
+ * hours, "15 min" are minutes. Any other text, such as "2 days", is shown as typed.
  */
 export const durationSections: SectionFormat = {
   blank: '00:00',
   splitter: ':',
-  read: (text, section, keysWithUnits) => {
-    const keys = withoutUnits(keysWithUnits)
-    if (!/\d/.test(keys)) return { text, section, isFinished: false }
-    const typed = section ? /^()()(\d{1,2})$/.exec(keys) : /^(\d{0,2})([.,:/-]?)(\d\d|(?<=\D)\d?|)$/.exec(keys)
-    if (!typed) return undefined
-    const [, hours, separator = '', rest = ''] = typed
-    // After a comma, one digit means tenths of an hour. Two digits are minutes if they are below 60.
-    const isFraction = /[.,]/.test(separator) && (rest.length === 1 || Number(rest) > 59)
-    const minutes =
-      Number(section ? text.slice(0, 2) : hours) * 60 +
-      (isFraction ? Math.round(Number(`0.${rest}`) * 60) : Number(rest))
-    if (minutes >= 6000) return undefined
+  read: (text, section, typed) => {
+    const keys = withShortUnits(typed)
+    if (/^[:;., ]*$/.test(keys)) return { text, section, isFinished: false }
+    // A digit too much starts the minutes again.
+    if ((section ? /^\d{3,}$/ : /^(\d{4}|\d{0,2}[:;., ]\d\d)\d$/).test(keys)) return undefined
+    const isPart = section > 0 && /^\d\d?m?$/.test(keys)
+    const minutes = isPart ? Number(text.slice(0, 2)) * 60 + Number.parseInt(keys, 10) : parseMinutes(keys)
+    if (minutes === undefined || minutes >= 6000) return { text: typed, section: 1, isFinished: false }
     return {
       text: `${digits(Math.floor(minutes / 60))}:${digits(minutes % 60)}`,
-      section: section || keys.length > 1 || separator ? 1 : 0,
+      section: section || typed.length > 1 ? 1 : 0,
       isFinished: true,
     }
   },
   // Stops at both ends instead of wrapping around.
   step: (section, value, by) => digits(Math.min(Math.max(value + by, 0), section === 0 ? 99 : 59)),
-  isValid: () => true,
-  letters: /[hms]/i,
+  isValid: (text) => /^\d\d:\d\d$/.test(text),
   isAmount: true,
 }

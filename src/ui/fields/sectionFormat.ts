@@ -16,8 +16,6 @@ export interface SectionFormat {
   isValid: (text: string) => boolean
   /** Completes a partial entry. `over` is the text that it replaces, unless it only changes a section. */
   complete?: (text: string, over?: string) => string
-  /** Letters that can have a meaning, such as the initials of units. */
-  letters?: RegExp
   /** Whether words belong to the number that follows them: "March", "half past". */
   precedesNumber?: (words: string) => boolean
   /** Whether more must follow the keys, although the text is valid. */
@@ -98,6 +96,10 @@ export function sectionRange({ blank, splitter }: SectionFormat, section: number
   const start = section ? before.length + 1 : 0
   return { start, end: start + (blank.split(splitter)[section]?.length ?? 0) }
 }
+
+/** Whether a text has the sections of the format. Otherwise it is one that could not be read, shown as typed. */
+export const hasSections = ({ blank }: SectionFormat, text: string) =>
+  text.replace(/\d/g, '_') === blank.replace(/\d/g, '_')
 
 /** A caret directly before a separator belongs to the section on its left. */
 export const sectionAt = ({ blank, splitter }: SectionFormat, caret: number) =>

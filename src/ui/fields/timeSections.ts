@@ -84,7 +84,6 @@ export const timeSections: SectionFormat = {
     const minutes = wrap(Number(read.slice(0, 2)) * 60 + words.minutes, 0, 24 * 60)
     return { ...entry, text: `${digits(Math.floor(minutes / 60))}:${digits(minutes % 60)}` }
   },
-  letters: /\p{L}/u,
   precedesNumber: (words) =>
     Object.keys(MINUTES_BEFORE_HOUR).some((known) => known && words.toLowerCase().includes(known)),
   step: (section, value, by) => digits(wrap(value + by, 0, section === 0 ? 24 : 60)),

@@ -1,4 +1,4 @@
-import { digits, type Entry, type SectionFormat } from './sectionFormat.ts'
+import { digits, type Entry, hasSections, type SectionFormat } from './sectionFormat.ts'
 
 export interface SectionState extends Entry, Pick<TypedKeys, 'clicked'> {
   typed?: TypedKeys
@@ -41,7 +41,15 @@ const SEPARATOR = /[^\p{L}\p{N}]/u
 /** The text when the user goes to another section: "5.1." gets its year, because no more keys follow. */
 export function settledText(format: SectionFormat, state: SectionState) {
   const text = state.typed && completed(format, state)
-  return text && format.isValid(text) ? text : state.text
+  return text && (format.isValid(text) || !hasSections(format, text)) ? text : state.text
+}
+
+/** Typed words without a number: "tomorrow". The field only shows them afterwards. */
+function unreadWords({ precedesNumber }: SectionFormat, { typed }: SectionState) {
+  const { keys = '', section } = typed ?? {}
+  // "Jan" in the selected month is read.
+  const isRead = !!section && precedesNumber?.(keys)
+  return !isRead && /^\P{N}*\p{L}\P{N}*$/u.test(keys) ? keys : undefined
 }
 
 /** Returns to the state before the last key, and remembers the correction. */
@@ -63,7 +71,9 @@ function takeBack({ precedesNumber, isAmount = false }: SectionFormat, state: Se
 
 /** Applies a key to the text. Returns undefined if the format does not handle the key. */
 export function pressKey(format: SectionFormat, state: SectionState, key: string): SectionState | undefined {
-  const { blank, splitter, step, letters, isValid, isAmount = false } = format
+  const { blank, splitter, step, isValid, isAmount = false } = format
+  // In a text that could not be read, there is no section to go to.
+  if (!hasSections(format, state.text) && /^(Arrow|Home|End)/.test(key)) return state
   const sections = state.text.split(splitter)
   const { section } = state
   const text = sections[section] ?? ''
@@ -106,10 +116,10 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
       return { ...write(empty), clicked: state.clicked }
   }
   // Other characters separate, too: ";" is a typing error for ":" on an English keyboard.
-  if (key.length !== 1 || (/\p{L}/u.test(key) && !letters?.test(key))) return undefined
+  if (key.length !== 1) return undefined
   const { clicked } = state.typed ?? state
   const typedBefore: TypedKeys = state.typed ?? { keys: '', text: state.text, section, clicked }
-  // After a click on the year, "202" is 20 February, but "2027" is the year.
+  // After a click on the year, "150" is its beginning, but "1503" is a date.
   const before = { ...typedBefore, section: clicked ?? typedBefore.section }
   const sectionAfter = (keys: string) => format.read(before.text, before.section, keys)?.section
   const correction = before.correction && { ...before.correction, added: before.correction.added + key }
@@ -117,13 +127,16 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   const inSection = { ...before, keys, correction }
   const whole = { ...inSection, section: 0 }
   const isMore = clicked !== undefined && /\d\D*\d\D*\d|\d\D+\d|\d.*\p{L}|\p{L}.*\d/u.test(keys)
+  const entry = format.read(before.text, before.section, keys)
+  // After a click on the year, "2012" is that year, not 20 December.
+  const isOwn = /^\d+$/.test(keys) && !!entry?.isFinished && isValid(entry.text)
   const attempts = [
     // "1503", "5.3" and "5 March" are a date, even after a click on the month.
-    ...(isMore && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
+    ...(isMore && !isOwn && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
     inSection,
-    // "30." does not fit into the year. With a separator, the user is typing a whole date, whichever section is
-    // selected.
-    ...(SEPARATOR.test(keys) ? [whole] : []),
+    // "30." does not fit into the year. With a separator, or after a click, the user is typing a whole date, whichever
+    // section is selected.
+    ...(SEPARATOR.test(keys) || clicked !== undefined ? [whole] : []),
     // The section is full, so the key starts it again.
     { keys: key, text: state.text, section },
   ]
@@ -138,7 +151,11 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
  * The text after the user has left the field. "5.1." typed over an older date means the same as in an empty field: not
  * the older year. A single section, such as a day or an hour, only replaces itself.
  */
-export function completed({ blank, read, isValid, complete }: SectionFormat, { text, typed }: SectionState) {
+export function completed(format: SectionFormat, state: SectionState) {
+  const unread = unreadWords(format, state)
+  if (unread) return unread
+  const { blank, read, isValid, complete } = format
+  const { text, typed } = state
   const readInto = (before: string) => typed && read(before, typed.section, typed.keys, true)?.text
   const anew = typed?.section === 0 ? readInto(blank) : undefined
   const whole = anew && /\d\D+\d/.test(anew) ? complete?.(anew, typed?.text) : undefined
