@@ -415,6 +415,12 @@ test('a copy does not change the recipient or the company, a draft keeps its sig
   await page.keyboard.press('Escape')
   await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
   await expect(field(page, 'Betreff')).toHaveValue('WG: Messwerte')
+  // The mail belongs to the recipient who has replaced the first one.
+  await expect(company).toHaveAccessibleName(/Yıldız/)
+  await recipients(page).click()
+  await choose(/^An( |$)/, /boessenecker/, 'boessenecker')
+  await page.keyboard.press('Escape')
+  await expect(company).toHaveAccessibleName(/Metallbau Sauer/)
 })
 
 test('a user with rights for their own mails can change only their subject beside the list', async ({

@@ -133,24 +133,30 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
   )
 }
 
-/** Assigns a new mail to its first recipient, unless the user has assigned it. */
+/** Assigns a new mail to its only recipient, unless the user has assigned it. */
 function useFileWithRecipient() {
   const { isCreateMode, data = {} } = useMask()
   const { getValues, setValue } = useFormContext()
   const checkAddress = useEmailAddressCheck()
-  const set = (name: string, value: unknown) => setValue(name, value, { shouldDirty: true })
+  /** The assignment to the last recipient. It changes with them. */
+  const filed = useRef<Assignment>(undefined)
   return ({ mailAddress, contact }: MailRecipient, isFirst: boolean) => {
-    const isFiled = ['businessPartner', 'contact'].some((name) => !isEqual(getValues(name), data[name]))
+    const initial = { businessPartner: data.businessPartner, contact: data.contact }
+    const isFiled = Object.entries(filed.current ?? initial).some(([name, value]) => !isEqual(getValues(name), value))
     if (!isCreateMode || isFiled) return
     checkAddress(bareAddress(mailAddress))
-    const type = contact?.__typename
-    if (type === 'Kunde' || type === 'Lieferant') {
-      set('businessPartner', linkPartner(contact!))
-      set('contact', null)
-    } else if (type === 'Ansprechpartner' && isFirst) {
-      const partner: AnyRecord | undefined = contact!.businessPartner?.data
-      if (partner) set('businessPartner', linkPartner(partner))
-      set('contact', contact)
-    }
+    const next = assignmentOf(contact, isFirst || !!filed.current)
+    for (const [name, value] of Object.entries(next ?? initial)) setValue(name, value, { shouldDirty: true })
+    filed.current = next
   }
+}
+
+type Assignment = Record<'businessPartner' | 'contact', AnyRecord | null | undefined>
+
+function assignmentOf(contact: AnyRecord | null | undefined, withContact: boolean): Assignment | undefined {
+  const type = contact?.__typename
+  if (type === 'Kunde' || type === 'Lieferant') return { businessPartner: linkPartner(contact!), contact: null }
+  const partner: AnyRecord | undefined = contact?.businessPartner?.data
+  if (type === 'Ansprechpartner' && withContact && partner) return { businessPartner: linkPartner(partner), contact }
+  return undefined
 }
