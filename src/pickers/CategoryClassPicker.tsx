@@ -90,7 +90,7 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
         onChange={setSearch}
         onKeyDown={(event) => {
           treeView.current?.onSearchKey(event)
-          if (event.key === 'Tab' && !event.shiftKey && !take()) confirmedSearch?.goOn?.()
+          if (event.key === 'Tab' && !take()) confirmedSearch?.goOn?.()
         }}
         onBack={fullscreen ? onClose : undefined}
       />

@@ -6,6 +6,7 @@ import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { PickerTargetButton } from '../ui/fields/PickerTargetButton.tsx'
 import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
+import { CategoryClassPicker } from './CategoryClassPicker.tsx'
 import { CityPicker } from './CityPicker.tsx'
 import { CountryPicker } from './CountryPicker.tsx'
 import { FixedDataPicker, type PickerProps } from './FixedDataPicker.tsx'
@@ -588,4 +589,26 @@ it.each([
     expect(screen.queryByRole('tree')).toBeNull()
     unmount()
   }
+})
+
+it.each([
+  ['busch', () => <ListPicker {...(customers as Required<typeof customers>)} onChange={onChange} />],
+  ['priv', () => <GroupPicker entity="customerGroup" onChange={onChange} />],
+  ['stutt', () => <CategoryClassPicker multiple onChange={onChange} />],
+])('takes "%s" on Shift+Tab and returns to the previous field', async (typed, picker) => {
+  const { wrapper: Session } = session
+  render(
+    <Session>
+      <SettingsProvider>
+        <input aria-label="Titel" />
+        <PickerPopover picker={picker()}>
+          {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Auswahl" onClick={onClick} />}
+        </PickerPopover>
+      </SettingsProvider>
+    </Session>,
+  )
+  await userEvent.click(await screen.findByRole('button', { name: 'Auswahl' }))
+  await userEvent.keyboard(`${typed}{Shift>}{Tab}{/Shift}Probe`)
+  await waitFor(() => expect(onChange).toHaveBeenCalledOnce())
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
 })

@@ -218,8 +218,7 @@ export function PickerPopover({
       setTimeout(() => trigger.get()?.dispatchEvent(new KeyboardEvent('keydown', keys)))
     }
     // The picker closes and returns the focus to its field. From there, the browser moves on to the next one.
-    if (event.key === 'Tab' && !event.shiftKey && isInside && !(target instanceof HTMLButtonElement))
-      flushSync(() => ownLeave.get()?.())
+    if (event.key === 'Tab' && isInside && !(target instanceof HTMLButtonElement)) flushSync(() => ownLeave.get()?.())
   }
 
   const target: Trigger = {

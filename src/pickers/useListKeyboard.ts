@@ -52,14 +52,14 @@ export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...
     if (!event.currentTarget.contains(event.target as Node)) return
     // Ignores Enter while an input method composes a character, and on buttons. Ctrl+Enter saves the form.
     if (event.nativeEvent.isComposing || isCtrlEnter(event)) return
-    const isTab = event.key === 'Tab' && !event.shiftKey && takesTab(!!moved && !moved.isPointed)
+    const isTab = event.key === 'Tab' && takesTab(!!moved && !moved.isPointed)
     if (event.key === 'Enter' || isTab) {
       if (event.target instanceof HTMLButtonElement) return
       if (!isTab) event.preventDefault()
       if (pending) return onEarlyEnter(isTab)
       return onEnter(active, isTab || undefined)
     }
-    if (event.key === 'Tab' && !event.shiftKey && !(event.target instanceof HTMLButtonElement)) onTabAway()
+    if (event.key === 'Tab' && !(event.target instanceof HTMLButtonElement)) onTabAway()
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault()
       if (!isConfirmed) moveTo(active + (event.key === 'ArrowDown' ? 1 : -1))

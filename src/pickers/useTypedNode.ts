@@ -63,7 +63,7 @@ export function useTypedNode({ isLoaded, hasFailed }: Options) {
   return {
     ref: container,
     onKeyDownCapture: (event: KeyEvent) => {
-      const isLeaving = event.key === 'Tab' && !event.shiftKey
+      const isLeaving = event.key === 'Tab'
       if (isLeaving) take()
       // The tree would choose its current node, although the user has typed another name.
       if (!typed.current || findMeant() || (event.key !== 'Enter' && event.key !== ' ')) return

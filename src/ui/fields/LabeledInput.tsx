@@ -9,7 +9,7 @@ import {
 } from 'react'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
-import { moveInField, selectAll } from './fieldEntry.ts'
+import { enterFromBox, moveInField, selectAll } from './fieldEntry.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 
 type NativeInput = Omit<ComponentProps<'input'>, 'value' | 'onClick' | 'children' | 'style' | 'className'>
@@ -108,6 +108,7 @@ export function LabeledInput({
       data-disabled={disabled ? '' : undefined}
       data-underline={fieldStyle === 'underline' ? '' : undefined}
       data-unlabeled={label ? undefined : ''}
+      onMouseDown={disabled ? undefined : (event) => enterFromBox(event, document.getElementById(id))}
       onClick={disabled ? undefined : onClick}
       onKeyDown={(event) => moveInField(event, document.getElementById(id))}
     >

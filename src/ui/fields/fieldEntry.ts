@@ -1,4 +1,10 @@
-import { type FocusEvent, type KeyboardEvent as KeyEvent, type RefObject, useLayoutEffect } from 'react'
+import {
+  type FocusEvent,
+  type KeyboardEvent as KeyEvent,
+  type MouseEvent,
+  type RefObject,
+  useLayoutEffect,
+} from 'react'
 import { flushSync } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
 import { isLetter, isPasting } from '../../lib/keys.ts'
@@ -54,6 +60,16 @@ export function moveInField(event: KeyEvent<HTMLElement>, field: HTMLElement | n
   if (target === field && (repeat || !isCaretAtEnd(field))) return
   event.preventDefault()
   next.focus()
+}
+
+/** A click on the unit, an icon without a function or the edge of the box belongs to the field. */
+export function enterFromBox(event: MouseEvent<HTMLElement>, field: HTMLElement | null) {
+  const { target, currentTarget: box } = event
+  const own = (target as Element).closest('input, textarea, button, a, label, [tabindex]')
+  if (!field || !box.contains(target as Node) || (own && box.contains(own))) return
+  // Otherwise the browser takes the focus from the field again.
+  event.preventDefault()
+  field.focus()
 }
 
 const isCaretAtEnd = (field: HTMLElement) =>

@@ -78,6 +78,15 @@ describe('LabeledInput', () => {
     expect(screen.getByText('i')).toBeTruthy()
   })
 
+  it.each(['€', 'i'])('receives what is typed after a click on its "%s"', async (place) => {
+    render(<LabeledInput label="Betrag" endAdornment="€" iconRight="i" />)
+    for (const text of ['12', ',5']) {
+      await userEvent.click(screen.getByText(place))
+      await userEvent.keyboard(text)
+    }
+    expect(field().value).toBe('12,5')
+  })
+
   it('keeps its links where it can only be read', async () => {
     const actions = [{ href: 'tel:110', IconComponent: Phone, title: 'Anrufen' }]
     const { rerender } = render(<LabeledInput label="Telefon" actions={actions} />)
