@@ -206,6 +206,35 @@ it('makes the choices of a closed filter that the user has confirmed before thei
   expect(document.querySelector('[role=combobox]')).toBeNull()
 })
 
+it('tells of its closing after the typed item is chosen', async () => {
+  const onClose = vi.fn()
+  function Customers() {
+    const [chosen, choose] = useState<{ name: string }[]>([])
+    return (
+      <PickerPopover
+        picker={<ListPicker {...(customers as Required<typeof customers>)} multiple value={chosen} onChange={choose} />}
+        onClose={() => onClose(chosen.map(({ name }) => name))}
+      >
+        {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Kunden" onClick={onClick} />}
+      </PickerPopover>
+    )
+  }
+  const { wrapper: Session } = session
+  render(
+    <Session>
+      <SettingsProvider>
+        <Customers />
+      </SettingsProvider>
+    </Session>,
+  )
+  const user = userEvent.setup()
+  await user.click(await screen.findByRole('button', { name: 'Kunden' }))
+  await user.keyboard('busch')
+  await waitFor(() => expect(names()[0]).toMatch(/busch/i))
+  await user.keyboard('{Tab}')
+  expect(onClose.mock.calls).toEqual([[[expect.stringMatching(/busch/i)]]])
+})
+
 it('begins the next search with the letters typed after Enter', async () => {
   const { user } = await openCustomers({ multiple: true })
   session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })

@@ -165,10 +165,11 @@ export function PickerPopover({
     onOpen?.()
   }
   /** Without a choice, a search that has found nothing stays marked in the field. */
-  const dismiss = () => {
-    setOpened(undefined)
-    onClose?.()
-  }
+  const dismiss = () => setOpened(undefined)
+  // Called after the render, so that `onClose` knows a choice that was made in the same event.
+  const isOpened = !!opened
+  const tellClosed = useEffectEvent(() => onClose?.())
+  useEffect(() => (isOpened ? () => tellClosed() : undefined), [isOpened])
   const close = ({ keepsSearch = false } = {}) => {
     if (!keepsSearch) showSearch.get()?.()
     dismiss()
