@@ -128,6 +128,46 @@ test.each<[string, [Side, string][], start: string, end: string]>([
     '05T23:30',
   ],
   [
+    'start before a typed end',
+    [
+      ['endDate', '05T17:00'],
+      ['startDate', '05T13:00'],
+      ['startDate', '05T08:00'],
+    ],
+    '05T08:00',
+    '05T17:00',
+  ],
+  [
+    'day of an appointment with a typed end',
+    [
+      ['endDate', '05T17:00'],
+      ['startDate', '04T10:00'],
+    ],
+    '04T10:00',
+    '04T17:00',
+  ],
+  [
+    'time at which several days start',
+    [
+      ['endDate', '07T12:00'],
+      ['endDate', '07T17:00'],
+      ['startDate', '05T08:00'],
+    ],
+    '05T08:00',
+    '07T17:00',
+  ],
+  [
+    'start of a night with a typed end',
+    [
+      ['startDate', '05T22:00'],
+      ['endDate', '06T06:00'],
+      ['startDate', '05T21:00'],
+      ['startDate', '04T21:00'],
+    ],
+    '04T21:00',
+    '05T06:00',
+  ],
+  [
     'an end on the next day, first its date, then its time',
     [
       ['endDate', '06T12:00'],

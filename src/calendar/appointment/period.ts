@@ -1,6 +1,5 @@
 import type { DateTime } from 'luxon'
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
-import { isEqual } from '../../lib/equal.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 
 export type Side = 'startDate' | 'endDate'
@@ -12,6 +11,8 @@ export interface Period {
   shown: Dates
   /** The program has put the end on the day after the one that the user has entered. */
   isNextDay?: boolean
+  /** The user has entered the end. */
+  isEndTyped?: boolean
 }
 
 /**
@@ -28,15 +29,29 @@ export function changePeriod(side: Side, values: ValuesOf<'appointment'>, before
       given: entered,
       shown: { ...entered, ...following(side, entered, readMoment(shown.startDate)) },
       isNextDay,
+      isEndTyped: true,
     }
   }
   const moved = { startDate, endDate, ...following(side, values, readMoment(shown.startDate)) }
   const wasOneDay = before.isNextDay || isOneDay(shown)
-  if (isEqual(given, shown)) return { given: moved, shown: moved, isNextDay: wasOneDay && !isOneDay(moved) }
-  // An end typed first has moved the start. The new start gives the appointment its length.
-  const entered = { startDate, endDate: given.endDate }
-  const [start, end] = [readMoment(startDate), readMoment(given.endDate)]
-  return { given: entered, shown: start < end && start.hasSame(end, 'day') ? entered : moved }
+  const result = (shown: Dates, given = shown) => ({
+    given,
+    shown,
+    isNextDay: wasOneDay && !isOneDay(shown),
+    isEndTyped: before.isEndTyped,
+  })
+  if (!before.isEndTyped) return result(moved)
+  const [start, typed] = [readMoment(startDate), readMoment(given.endDate)]
+  const end = wasOneDay && !values.isWholeDay ? onDayOf(start, typed, before.isNextDay) : typed
+  // Otherwise the typed end returns when the start is corrected.
+  return end > start ? result({ startDate, endDate: writeMoment(end) }) : result(moved, { ...given, startDate })
+}
+
+/** With `isNight`, the end can be on the next day. */
+function onDayOf(start: DateTime, end: DateTime, isNight = false) {
+  const { year, month, day } = start
+  const sameDay = end.set({ year, month, day })
+  return sameDay.plus({ days: isNight && sameDay <= start ? 1 : 0 })
 }
 
 const isOneDay = ({ startDate, endDate }: Dates) => readMoment(startDate).hasSame(readMoment(endDate), 'day')
