@@ -351,7 +351,9 @@ it.each<[typed: string, clicked: string, text: string, month?: string]>([
   await user.click(date())
   await screen.findByRole('gridcell', { name: '24' })
   await user.keyboard(typed)
-  await user.click(screen.getByRole(month ? 'button' : 'gridcell', { name: clicked }))
+  expect(screen.queryByRole('gridcell'), 'typing closes the calendar').toBeNull()
+  await user.click(date())
+  await user.click(await screen.findByRole(month ? 'button' : 'gridcell', { name: clicked }))
   expect(date().value).toBe(text)
   if (month) expect(screen.getByText(month)).toBeTruthy()
   const isDate = DateTime.fromFormat(text, 'dd.MM.yyyy').isValid

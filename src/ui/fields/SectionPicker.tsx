@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
 import { mergeRefs } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { PickerDropdown } from './PickerDropdown.tsx'
@@ -23,7 +23,7 @@ interface PanelProps {
 
 /**
  * A field with sections with a panel below it. A click opens the panel and leaves the focus in the field. Enter opens the
- * panel and moves the focus into it, or closes an open one.
+ * panel and moves the focus into it, or closes an open one. Typing closes it, too: it would cover the next fields.
  */
 export function SectionPicker({
   format,
@@ -77,7 +77,7 @@ export function SectionPicker({
         else if (event.key === 'Escape' && opened) {
           event.stopPropagation()
           close()
-        }
+        } else if (isTyping(event)) close()
       }}
       iconRight={
         <IconButtonWithTooltip
@@ -118,3 +118,7 @@ export function SectionPicker({
     </SectionInput>
   )
 }
+
+/** Touch keyboards send no key names. A blank opens the panel. */
+const isTyping = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
+  /^(\S|Backspace|Delete|Unidentified)$/u.test(key) && !ctrlKey && !metaKey
