@@ -6,6 +6,7 @@ import { askAhead } from '../../data/knownAnswers.ts'
 import { listQueryOf } from '../../data/request.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import { type OnOpenMask, type OpenMaskRequest, useScreens } from './screens.tsx'
+import { startTypingAhead } from './useTypedAhead.ts'
 
 /** The id of a record that is being created, in paths and forms. */
 export const NEW_RECORD_ID = 'new'
@@ -41,6 +42,7 @@ export function useOpenOverPage(path: string): OnOpenMask {
     const getHref = (request: OpenMaskRequest) => maskPath(path, request)
     const handler = (request: OpenMaskRequest) => {
       askForRecord(request)
+      if (request.id == null) startTypingAhead()
       navigate(getHref(request))
     }
     return { getHref, handler }

@@ -4,7 +4,7 @@ import { type KeyboardEvent, useState } from 'react'
 import { expect, test } from 'vitest'
 import { durationSections } from '../fields/durationSections.ts'
 import { SectionInput } from '../fields/SectionInput.tsx'
-import { useTypedAhead } from './useTypedAhead.ts'
+import { startTypingAhead, useTypedAhead } from './useTypedAhead.ts'
 
 test('a text typed while its form is loading may contain any character', async () => {
   document.execCommand = (_command, _showsUi, data = '') => {
@@ -18,8 +18,10 @@ test('a text typed while its form is loading may contain any character', async (
     useTypedAhead(true)
     return isLoaded && <input autoFocus />
   }
+  startTypingAhead()
+  await userEvent.keyboard('{Backspace}"Anna"')
   render(<Page />)
-  await userEvent.keyboard('{Backspace}"Anna" <anna{AltGraph>}@{/AltGraph}firma.de>')
+  await userEvent.keyboard(' <anna{AltGraph>}@{/AltGraph}firma.de>')
   act(load)
   await act(() => new Promise((written) => setTimeout(written)))
   expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('"Anna" <anna@firma.de>')

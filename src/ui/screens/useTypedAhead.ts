@@ -4,15 +4,24 @@ import { flushSync } from 'react-dom'
 /** In ms. After it, the form does not open, or has no field for text. */
 const PATIENCE = 5000
 
+let typedSinceClick: ReturnType<typeof keepTyped> | undefined
+
+/** For the click that opens a new form: the page draws it only after its code has loaded. */
+export function startTypingAhead() {
+  typedSinceClick = keepTyped({})
+}
+
 /**
  * While a new form is loading, keeps what the user types and then writes it into the field that gets the focus. A click
  * or Escape discards it. `before` is what the user has already typed for it elsewhere.
  */
 export function useTypedAhead(isNew: boolean, before = '') {
-  useLayoutEffect(
-    () => (isNew && !isField(document.activeElement) ? keepTyped({ before }).end : undefined),
-    [isNew, before],
-  )
+  useLayoutEffect(() => {
+    if (!isNew || isField(document.activeElement)) return
+    const { end } = typedSinceClick?.signal.aborted === false ? typedSinceClick : keepTyped({ before })
+    typedSinceClick = undefined
+    return end
+  }, [isNew, before])
 }
 
 const isText = (element: Element | null) => !!element?.matches('input, textarea, [contenteditable=true]')
