@@ -1,5 +1,6 @@
-import { Suspense, useId } from 'react'
+import { Suspense, useId, useState } from 'react'
 import type { RichTextProps } from '../richText/RichText.tsx'
+import { keepTyped } from '../screens/useTypedAhead.ts'
 import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
 import { lazyImport } from '../waiting/lazy.tsx'
 import { RequiredMark } from './RequiredMark.tsx'
@@ -19,6 +20,8 @@ export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> 
 /** Edits HTML text in a field. The editor's code is loaded when the first one is shown. */
 export function TextEditor({ label, error, required, isPlainAtRest, ...editor }: TextEditorProps) {
   const id = useId()
+  /** The user has clicked into the editor, or reached it with Tab, while it was loading. */
+  const [isAwaited, setAwaited] = useState(false)
   const isBare = editor.hideToolbar || editor.disabled
   const shownLabel = label && (
     <span id={id} className={css.label}>
@@ -38,13 +41,24 @@ export function TextEditor({ label, error, required, isPlainAtRest, ...editor }:
             className={css.loading}
             data-bare={isBare || undefined}
             style={{ '--minRows': editor.minRows ?? 8 } as object}
+            tabIndex={editor.disabled ? undefined : 0}
+            onFocus={() => {
+              setAwaited(true)
+              keepTyped({})
+            }}
+            onBlur={() => setAwaited(false)}
           >
             {shownLabel}
             <CenteredLoader />
           </div>
         }
       >
-        <RichText {...editor} label={shownLabel} aria-labelledby={label ? id : undefined} />
+        <RichText
+          {...editor}
+          autoFocus={editor.autoFocus || isAwaited}
+          label={shownLabel}
+          aria-labelledby={label ? id : undefined}
+        />
       </Suspense>
       {error && <span className={css.message}>{error}</span>}
     </div>
