@@ -17,9 +17,13 @@ import { emailFields } from './mailFields.ts'
 
 const { Field, PickerField } = fieldsOf(emailFields)
 
+/** The mailboxes from which the server can send. */
+export const useSenderMailboxes = (skip = false) =>
+  useDataProvider({ entity: 'mailboxConfiguration', data: { id: null, smtpAddress: null } }, skip)
+
 /** Whether the sender must be shown: there are several mailboxes, or it is not the requested one. */
 export function useIsSenderNeeded() {
-  const { data } = useDataProvider({ entity: 'mailboxConfiguration', data: { id: null, smtpAddress: null } })
+  const { data } = useSenderMailboxes()
   const { senderAddress } = useMask().params
   const from = useWatch({ name: 'from' })
   return data.length > 1 || !from || (!!senderAddress && senderAddress !== from)

@@ -30,6 +30,7 @@ import { identify } from './knownRecipients.ts'
 import { emailFields } from './mailFields.ts'
 import { filingMarks, unfilledMarks } from './outgoing.ts'
 import { readParams } from './params.ts'
+import { useSenderMailboxes } from './SenderField.tsx'
 import { recipientsOf, toAddresses, toStored } from './storedRecipients.ts'
 import type { FilesToCopy } from './useFiles.ts'
 
@@ -43,6 +44,8 @@ export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: New
   const [attempt, setAttempt] = useState(0)
   const [{ record, failed }, setWritten] = useState<{ record?: FormValues; failed?: boolean }>({})
 
+  // The form shows the sender if there are several, and must know it from the start.
+  useSenderMailboxes(!isNew)
   const { origin } = created
   // Without its original, the mail would have no recipients and belong to no company.
   const isOriginMissing = origin.failed && !origin.pending
