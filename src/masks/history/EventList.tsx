@@ -55,7 +55,7 @@ export const EventList = memo(function EventList({ entity, events, isShown, edit
             {event.__typename === 'ChangeEvent'
               ? event.changes
                   // The kind of a linked record means nothing without its id, which is another change.
-                  .filter(({ propertyName }) => propertyName !== 'SDObjType')
+                  .filter(({ propertyName }) => propertyName.toLowerCase() !== 'sdobjtype')
                   .map((change) => <Change key={change.propertyName} entity={entity} {...change} />)
               : findText('COMMON.CREATED', { name: entityName(entity) })}
           </Entry>
