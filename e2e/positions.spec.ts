@@ -92,6 +92,15 @@ test.describe('at a desk', () => {
     await expect(cell(page, 5, 'totalPriceNet')).toHaveText('30,00')
     await expectRightTotal(page)
     const sum = await total(page)
+    // A text that is no amount is red as soon as the next cell has the focus.
+    await cell(page, 0, 'amount').click()
+    for (const text of ['1x', '1']) {
+      await keyboard.type(text)
+      await keyboard.press('Tab')
+      const colour = text === '1' ? 'rgb(35, 39, 53)' : 'rgb(225, 78, 46)'
+      await expect(cell(page, 0, 'amount').getByRole('textbox')).toHaveCSS('color', colour)
+      await keyboard.press('Shift+Tab')
+    }
     await save(page).click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
     await openPositions(page)

@@ -55,7 +55,37 @@ test.each(['America/New_York', 'Asia/Tokyo'])('shows and keeps a day of the offi
   const control = { row: { id: '7', original: {} }, column: table.columnsById.day!, onEdit: edit }
   render(<EditableCell {...control} value={midnight('2026-03-18').toUTC().toISO()} onNext={vi.fn()} onExit={vi.fn()} />)
   const input = screen.getByLabelText('Termin')
-  expect(input).toHaveProperty('value', '2026-03-18')
-  fireEvent.change(input, { target: { value: '2026-04-01' } })
+  expect(input).toHaveProperty('value', '18.03.2026')
+  fireEvent.change(input, { target: { value: '01.04.2026' } })
   expect(edit.mock.lastCall?.[0].toMillis()).toBe(midnight('2026-04-01').toMillis())
+})
+
+test.each([
+  ['date', '15.3.27', '15.03.2027'],
+  ['date', '15032027', '15.03.2027'],
+  ['date', '5 March 2027', '05.03.2027'],
+  ['time', '8:30', '08:30'],
+  ['time', '1015', '10:15'],
+  ['time', '8', '08:00'],
+  ['date', '31.2.27', undefined],
+  ['date', 'morgen', undefined],
+  ['time', '25:00', undefined],
+])('reads a %s typed as "%s" as forms do, or marks it', async (type, typed, result) => {
+  const table = createTable({ columns: [{ id: 'moment', title: 'Termin' }] })
+  const control = {
+    row: { id: '7', original: {} },
+    column: table.columnsById.moment!,
+    onNext: vi.fn(),
+    onExit: vi.fn(),
+  }
+  const Owner = () => {
+    const [value, setValue] = useState<unknown>('2026-12-24T10:00:00.000+01:00')
+    return <EditableCell {...control} type={type} value={value} onEdit={setValue} />
+  }
+  render(<Owner />)
+  await userEvent.tab()
+  await userEvent.keyboard(typed)
+  await userEvent.tab()
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  expect([input.value, !input.validationMessage]).toEqual([result ?? typed, !!result])
 })

@@ -12,7 +12,11 @@ import { asDay, atOffice } from '../../i18n/dates.ts'
 import { formatNumber, numberToEdit, parseTypedNumber } from '../../i18n/numbers.ts'
 import css from '../../tables/grid/cells.module.css'
 import type { EditableCellProps } from '../../tables/grid/types.ts'
+import { nearDateSections } from '../../ui/fields/dateSections.ts'
 import { selectAll, useMistake } from '../../ui/fields/fieldEntry.ts'
+import type { SectionFormat } from '../../ui/fields/sectionFormat.ts'
+import { timeSections } from '../../ui/fields/timeSections.ts'
+import { readTyped } from '../../ui/fields/typedKeys.ts'
 import { Unreadable } from './unreadable.ts'
 
 interface Props extends EditableCellProps {
@@ -29,6 +33,7 @@ export function EditableCell(props: Props) {
   const { value, column, onEdit, textarea, onNext, onExit, autoFocus } = props
   const type = props.type ?? typeOf(column.cellType)
   const isNumber = type === 'number'
+  const isText = !isNumber && !moments[type]
   const { minimumFractionDigits: minimum = 0, maximumFractionDigits: maximum = 0 } = (column.cellParams ?? {}) as Digits
 
   const format = () => toText(value, type, minimum)
@@ -53,14 +58,16 @@ export function EditableCell(props: Props) {
   const report = () => {
     if (isTyped) onEdit(parse(text))
   }
-  const number = isNumber && text && !hasFocus ? readNumber(text, maximum, column.title) : undefined
-  useMistake(field, number instanceof Unreadable)
+  const atRest = text && !isText && !hasFocus ? parse(text) : undefined
+  const isWrong = atRest instanceof Unreadable
+  useMistake(field, isWrong)
+  const formatted = typeof atRest === 'number' ? formatNumber(atRest, { minimum, maximum }) : toText(atRest, type, 0)
   const control = {
     ref: field,
     className: css.editor,
-    // Thousands are separated until the cell gets the focus.
-    value: typeof number === 'number' ? formatNumber(number, { minimum, maximum }) : text,
-    'aria-invalid': number instanceof Unreadable || undefined,
+    // Thousands are separated, and dates are complete, until the cell gets the focus.
+    value: atRest === undefined ? text : formatted,
+    'aria-invalid': isWrong || undefined,
     autoFocus,
     'aria-label': column.title || column.id,
     onChange: (event: ChangeEvent<HTMLInputElement>) => {
@@ -85,15 +92,15 @@ export function EditableCell(props: Props) {
     onFocus: (event: FocusEvent<HTMLInputElement>) => {
       setHasFocus(true)
       if (textarea) return continueText(event)
-      if (!isNumber) return event.currentTarget.select()
+      if (isText) return event.currentTarget.select()
       // Set here and not only by React, which would lose the selection.
       event.currentTarget.value = text
       selectAll(event)
     },
   }
   if (textarea) return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} />
-  // Numbers are edited in a text input, which allows the German format.
-  return <input {...control} type={isNumber ? 'text' : type} />
+  // Inputs for numbers and dates would read them in the language of the browser.
+  return <input {...control} type="text" />
 }
 
 /** A long text is continued, not replaced: the caret stays where the user has clicked, or else is at the end. */
@@ -111,22 +118,27 @@ const typeOf = (cellType: string | undefined) =>
 
 type Digits = { minimumFractionDigits?: number; maximumFractionDigits?: number }
 
-const patterns: Partial<Record<string, string>> = { date: 'yyyy-MM-dd', time: 'HH:mm' }
+const moments: Partial<Record<string, { pattern: string; sections: SectionFormat }>> = {
+  date: { pattern: 'dd.MM.yyyy', sections: nearDateSections },
+  time: { pattern: 'HH:mm', sections: timeSections },
+}
 
 function toText(value: unknown, type: string, minimumFractionDigits: number) {
   if (value == null) return ''
-  const pattern = patterns[type]
-  if (pattern) {
-    const moment = DateTime.fromISO(String(value))
-    return (type === 'date' ? asDay(moment) : moment).toFormat(pattern)
-  }
-  if (type !== 'number' || value instanceof Unreadable) return String(value)
-  return Number(value) ? numberToEdit(Number(value), minimumFractionDigits) : ''
+  if (value instanceof Unreadable) return value.text
+  if (type === 'number') return Number(value) ? numberToEdit(Number(value), minimumFractionDigits) : ''
+  const { pattern } = moments[type] ?? {}
+  if (!pattern) return String(value)
+  const moment = DateTime.fromISO(String(value))
+  return (type === 'date' ? asDay(moment) : moment).toFormat(pattern)
 }
 
 function fromText(text: string, type: string) {
-  const pattern = patterns[type]
+  const { pattern, sections } = moments[type] ?? {}
   if (!pattern) return text
-  const moment = DateTime.fromFormat(text, pattern)
+  if (!text.trim()) return null
+  const read = readTyped(sections!, text)
+  if (!read) return new Unreadable(text)
+  const moment = DateTime.fromFormat(read, pattern)
   return type === 'date' ? atOffice(moment) : moment
 }

@@ -164,6 +164,13 @@ export function completed(format: SectionFormat, state: SectionState) {
   return complete?.(changed) ?? changed
 }
 
+/** Reads what was typed into an ordinary input. Returns undefined if it is not complete or not valid. */
+export function readTyped(format: SectionFormat, keys: string) {
+  const [text, section] = [format.blank, 0]
+  const read = completed(format, { text, section, isFinished: false, typed: { keys, text, section } })
+  return format.isValid(read) ? read : undefined
+}
+
 /**
  * Converts pasted text if it could have been typed: "5.3.26" as well as "05.03.2026". It can end with the unit that is
  * shown beside times and durations.
