@@ -1,6 +1,7 @@
 import { use, useMemo, useRef, useState } from 'react'
 import type { DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
+import { useWhenLoaded } from '../ui/lists/listNavigation.ts'
 import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import text from '../ui/look/text.module.css'
 import { ChosenItems } from './ChosenItems.tsx'
@@ -12,7 +13,7 @@ import {
   useCategoryClasses,
   useProjectCategoryClasses,
 } from './categoryClasses.ts'
-import { ConfirmedSearchContext, useTakeTyped } from './PickerPopover.tsx'
+import { ClosePickerContext, ConfirmedSearchContext, useTakeTyped } from './PickerPopover.tsx'
 import { PickerSearchField } from './PickerSearchField.tsx'
 import { PickerTree } from './PickerTree.tsx'
 
@@ -63,14 +64,22 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
   }
   const selected = value.map(({ id }) => String(id))
 
+  const closePicker = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
+  const takeFound = (close: (() => void) | undefined) => {
+    if (!tree.length) return confirmedSearch?.fail(search, t('PICKER.NO_RESULTS_FOUND'))
+    treeView.current?.takeFound()
+    close?.()
+  }
+  const [takeLater] = useWhenLoaded(!classes, () => takeFound(closePicker))
   /** Takes the typed text when the user goes on to another field. Returns whether there is one. */
   const take = () => {
-    if (!search.trim() || !classes) return false
-    if (tree.length) {
-      treeView.current?.takeFound()
-      confirmedSearch?.goOn?.()
-    } else confirmedSearch?.fail(search, t('PICKER.NO_RESULTS_FOUND'))
+    if (!search.trim()) return false
+    if (classes) takeFound(confirmedSearch?.goOn)
+    else {
+      confirmedSearch?.confirm(search)
+      takeLater()
+    }
     return true
   }
   useTakeTyped((isElsewhere) => isElsewhere && take())

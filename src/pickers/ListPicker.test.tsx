@@ -9,6 +9,7 @@ import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
 import { CategoryClassPicker } from './CategoryClassPicker.tsx'
 import { CityPicker } from './CityPicker.tsx'
 import { CountryPicker } from './CountryPicker.tsx'
+import type { Category } from './categoryClasses.ts'
 import { FixedDataPicker, type PickerProps } from './FixedDataPicker.tsx'
 import { GroupPicker, type GroupRecord } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
@@ -640,4 +641,38 @@ it.each([
   await userEvent.keyboard(`${typed}{Shift>}{Tab}{/Shift}Probe`)
   await waitFor(() => expect(onChange).toHaveBeenCalledOnce())
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
+})
+
+it.each([
+  ['silb{Tab}', 'SilberKategorien'],
+  ['silb{Enter}{Tab}', 'SilberKategorien'],
+  ['silbx{Tab}', 'silbxKategorienNichts gefunden'],
+])('takes "%s" for a category, or keeps it, before and after the categories have arrived', async (keys, result) => {
+  function Field() {
+    const [chosen, choose] = useState<Category[]>([])
+    const names = chosen.map(({ name }) => name).join(', ')
+    return (
+      <PickerPopover picker={<CategoryClassPicker value={chosen} onChange={choose} />}>
+        {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Kategorien" value={names} onClick={onClick} />}
+      </PickerPopover>
+    )
+  }
+  const { wrapper: Session } = session
+  for (const isEarly of [true, false]) {
+    if (isEarly) session.sandbox.faults.add({ on: 'getKategorieKlassen', delay: 300 })
+    const { unmount } = render(
+      <Session>
+        <Field />
+        <input aria-label="Titel" />
+      </Session>,
+    )
+    const field = await screen.findByRole('button', { name: 'Kategorien' })
+    await userEvent.click(field)
+    if (!isEarly) await screen.findAllByRole('treeitem')
+    await userEvent.keyboard(`${keys}Probe`)
+    await waitFor(() => expect(field.parentElement!.textContent).toBe(result))
+    expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
+    expect(screen.queryByRole('tree')).toBeNull()
+    unmount()
+  }
 })

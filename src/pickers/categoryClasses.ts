@@ -64,7 +64,7 @@ const GET_CATEGORY_CLASSES = gql`
 
 /** The classes with the categories that can be assigned to companies or contacts, once they are loaded. */
 export function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryUse) {
-  const { data } = useQuery<{ classes: { data: LoadedClass[] } }>(GET_CATEGORY_CLASSES, {
+  const { data, error } = useQuery<{ classes: { data: LoadedClass[] } }>(GET_CATEGORY_CLASSES, {
     variables: {
       querySize: 9999,
       filter: prefilter && JSON.stringify(translateFilters(prefilter, 'categoryClass')),
@@ -72,7 +72,7 @@ export function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryUs
       contactCategories: meantFor === 'contact' || undefined,
     },
   })
-  return useMemo(() => data && withCategories(data.classes.data), [data])
+  return useMemo(() => (data || error ? withCategories(data?.classes.data ?? []) : undefined), [data, error])
 }
 
 /** The same for projects. */

@@ -1,6 +1,8 @@
-import { useId } from 'react'
+import { useId, useRef } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
+import { choicesArrived, MaskForm } from '../../masks/frame/MaskForm.tsx'
+import { SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
 import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
 import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
@@ -63,35 +65,42 @@ function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
   const form = useForm<FormValues>({ defaultValues: stored })
   const pair = useWatch({ control: form.control }) as RelationPair
   const send = useSaveRelation(request)
-  const editor = useRecordEditor(form, stored, { send, onSaved: onClose })
+  const element = useRef<HTMLFormElement>(null)
+  const editor = useRecordEditor(form, stored, {
+    arrive: () => choicesArrived(element.current),
+    send,
+    onSaved: onClose,
+  })
   const isSaving = useIsSaving(editor)
   return (
     <FormProvider {...form}>
       <UnsavedInput />
-      <header className={css.head}>
-        <h2 id={titleId}>{t('MASK.RELATION')}</h2>
-        <CloseButton hideTooltip onClick={close} />
-      </header>
-      {/* The editor closes after the save, so later changes would be lost. */}
-      <div inert={isSaving}>
-        <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
-        <div className={css.partners}>
-          <RelationPartnerRow prefix="A" formKey="businessPartnerA" disabled />
-          <RelationPartnerRow prefix="B" formKey="businessPartnerB" except={pair.businessPartnerA?.data} />
+      <MaskForm ref={element} className={css.form} onSubmit={() => editor.save()}>
+        <header className={css.head}>
+          <h2 id={titleId}>{t('MASK.RELATION')}</h2>
+          <CloseButton hideTooltip onClick={close} />
+        </header>
+        {/* The editor closes after the save, so later changes would be lost. */}
+        <div inert={isSaving}>
+          <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
+          <div className={css.partners}>
+            <RelationPartnerRow prefix="A" formKey="businessPartnerA" disabled />
+            <RelationPartnerRow prefix="B" formKey="businessPartnerB" except={pair.businessPartnerA?.data} />
+          </div>
+          <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
         </div>
-        <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
-      </div>
-      <footer className={css.foot}>
-        <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
-        <button
-          type="button"
-          className={button.primary}
-          disabled={isSaving || !isComplete(pair) || (!request.isCreateMode && !isChanged(pair, stored))}
-          onClick={() => void editor.save()}
-        >
-          {t('COMMON.APPLY')}
-        </button>
-      </footer>
+        <footer className={css.foot}>
+          <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
+          <button
+            type="submit"
+            aria-keyshortcuts={SUBMIT_KEYS}
+            className={button.primary}
+            disabled={isSaving || !isComplete(pair) || (!request.isCreateMode && !isChanged(pair, stored))}
+          >
+            {t('COMMON.APPLY')}
+          </button>
+        </footer>
+      </MaskForm>
     </FormProvider>
   )
 }
