@@ -32,7 +32,11 @@ export function EditableCell(props: Props) {
   const { minimumFractionDigits: minimum = 0, maximumFractionDigits: maximum = 0 } = (column.cellParams ?? {}) as Digits
 
   const format = () => toText(value, type, minimum)
-  const parse = (typed: string) => (isNumber ? readNumber(typed, maximum, column.title) : fromText(typed, type))
+  const read = (typed: string) => {
+    const number = parseTypedNumber(typed, maximum, column.typedUnit?.(props.row.original))
+    return number === undefined ? new Unreadable(typed) : (number ?? 0)
+  }
+  const parse = (typed: string) => (isNumber ? read(typed) : fromText(typed, type))
   const [text, setText] = useState(format)
   // Stays false, and nothing is reported, if the user only passes through the cell.
   const [isTyped, setTyped] = useState(false)
@@ -53,7 +57,9 @@ export function EditableCell(props: Props) {
   const report = () => {
     if (isTyped) onEdit(parse(text))
   }
-  const number = isNumber && text && !hasFocus ? readNumber(text, maximum, column.title) : undefined
+  // A text that was not accepted stays marked, even if another unit of the row would allow it now.
+  const isMarked = value instanceof Unreadable && value.text === text
+  const number = isNumber && text && !hasFocus ? (isMarked ? value : read(text)) : undefined
   useMistake(field, number instanceof Unreadable)
   const control = {
     ref: field,
@@ -72,6 +78,9 @@ export function EditableCell(props: Props) {
     onBlur: () => {
       setHasFocus(false)
       report()
+      const left = isNumber && isTyped && text && read(text)
+      // Without the typed unit, because the row can get another one.
+      if (typeof left === 'number') setText(numberToEdit(left, minimum))
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       const isDone = event.key === 'Enter' && (isNumber || !textarea)
@@ -99,11 +108,6 @@ export function EditableCell(props: Props) {
 /** A long text is continued, not replaced: the caret stays where the user has clicked, or else is at the end. */
 function continueText({ currentTarget: field }: FocusEvent<HTMLInputElement>) {
   if (!field.matches(':active')) field.setSelectionRange(field.value.length, field.value.length)
-}
-
-function readNumber(text: string, maximumFractionDigits: number, title: string) {
-  const number = parseTypedNumber(text, maximumFractionDigits, title)
-  return number === undefined ? new Unreadable(text) : (number ?? 0)
 }
 
 const typeOf = (cellType: string | undefined) =>
