@@ -241,6 +241,22 @@ test.describe('at a desk', () => {
     })
   })
 
+  test('a click reaches its cell although an error above moves the row', async ({ page }) => {
+    await openPositions(page)
+    await cell(page, 0, 'amount').click()
+    await page.keyboard.type('2,5 t')
+    const { x, y } = (await cell(page, 1, 'amount').boundingBox())!
+    await page.mouse.move(x + 20, y + 10)
+    await page.mouse.down()
+    await page.mouse.move(x + 21, y + 10)
+    await page.mouse.up()
+    await expect(rows(page).first().getByRole('alert')).toHaveText('Ungültiger Wert.')
+    await page.keyboard.type('9')
+    await page.keyboard.press('Enter')
+    await expect(cell(page, 0, 'amount')).toHaveText('2,5 t')
+    await expect(cell(page, 1, 'amount')).toHaveText('9')
+  })
+
   test('rows can be moved by their handle and return if they are dropped elsewhere', async ({ page }) => {
     await openPositions(page)
     const drag = async (from: number, to: { x: number; y: number }) => {

@@ -69,28 +69,38 @@ export function parseRecordNumber(text: string) {
 /** One number with a text before and after it. The separator of thousands cannot also be the decimal sign. */
 const ONE_NUMBER = /^([^\d.,]*)(?=.?\d)(?:\d{1,3}(?:([.,'’\s])\d{3})+(?:(?!\2)[.,]\d*)?|\d*(?:[.,]\d*)?)(\D*)$/
 
-/** The names of each unit of money and of percent. A number never changes from one of these units to another. */
-const MONEY_AND_PERCENT = ['€ eur euro', '$ usd', 'chf', '% prozent percent'].map((names) => names.split(' '))
-const OTHER_UNITS = 'kg stk stck stück st pcs h std stunde stunden hour hours tag tage tagen day days'.split(' ')
+/** The names of each known unit. */
+const UNITS = [
+  '€ eur euro',
+  '$ usd',
+  'chf',
+  '% prozent percent',
+  'kg',
+  'stk stck stück st pcs',
+  'h std stunde stunden hour hours',
+  'tag tage tagen day days',
+].map((names) => names.split(' '))
 
-const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,:/+−–-]+/g) ?? []
-const findSign = (words: string[]) => MONEY_AND_PERCENT.find((names) => words.some((word) => names.includes(word)))
+/** Returns the first name of each unit: "12 €/Stück" has the units "€" and "stk". */
+const unitsIn = (text: string) =>
+  (text.toLowerCase().match(/[^\s.,:/+−–-]+/g) ?? []).map(
+    (word) => UNITS.find((names) => names.includes(word))?.[0] ?? word,
+  )
 
 /**
  * Parses the text of a number field. Returns null for an empty text, and undefined if it is not one number: "2.500.00" or
- * "2x4". Only units can stand beside the number, because other words can change it: "45 Tsd", "5 m", "500 netto". `shown`
- * is the unit or title of the field: beside "%", "5 €" is not accepted.
+ * "2x4". Only units can stand beside the number, because other words can change it: "45 Tsd", "500 netto". If the field has
+ * a `unit`, no other one is accepted: "5 €" beside "%", "2 days" beside "Std.".
  */
-export function parseTypedNumber(text: string, maximumFractionDigits?: number, shown = '') {
+export function parseTypedNumber(text: string, maximumFractionDigits?: number, unit?: string) {
   if (/^[\s.,−–-]*$/.test(text)) return null
   const [found, before, , after] = ONE_NUMBER.exec(text) ?? []
   if (!found) return undefined
-  const words = wordsIn(`${before} ${after}`)
-  const own = wordsIn(shown)
-  const sign = findSign(words)
-  const isOfField = !sign || sign === (findSign(own) ?? sign)
-  const areUnits = words.every((word) => sign?.includes(word) || OTHER_UNITS.includes(word) || own.includes(word))
-  return isOfField && areUnits ? parseLocalizedNumber(text, maximumFractionDigits) : undefined
+  const own = unit === undefined ? undefined : unitsIn(unit)
+  const isAccepted = (name: string, index: number) =>
+    own ? name === own[index] : UNITS.some(([known]) => known === name)
+  const areUnits = unitsIn(`${before} ${after}`).every(isAccepted)
+  return areUnits ? parseLocalizedNumber(text, maximumFractionDigits) : undefined
 }
 
 const HOURS_AND_MINUTES = /^\s*(\d*)\s*(?::|h|Std\.?)\s*(\d{1,2})\s*(?:h|m|min\.?)?\s*$/i

@@ -45,6 +45,8 @@ export interface Column {
   inGroups?: true
   /** The editor of the cell in an editable grid. Without it the cell is read-only. */
   editor?: 'text' | 'line' | 'number' | 'date' | 'time'
+  /** The only unit that can be typed behind the number in a row. Without it any known unit can. */
+  typedUnit?: (record: TableRecord) => string | undefined
   /** The value is calculated from others, and marked as outdated for a moment when one of them changes. */
   calculated?: true
   /** Replaces the standard editor. */

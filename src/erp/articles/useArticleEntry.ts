@@ -9,6 +9,7 @@ import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { BomDialog } from './BomDialog.tsx'
 import { type BomStyle, entryOf } from './bom.ts'
+import { goOnTyping } from './goOnTyping.ts'
 
 /** The position that a chosen article becomes. */
 type ArticleEntry = { positionKind: 'STANDARD' } | { positionKind: 'STUECKLISTE'; bomStyle: BomStyle }
@@ -35,18 +36,20 @@ export function useArticleEntry(entity: EntityType) {
       }
       if (entry !== 'ask') return { positionKind: 'STUECKLISTE', bomStyle: entry }
       return new Promise((resolve) => {
+        const endTyping = goOnTyping()
+        const answer = (entry?: ArticleEntry) => {
+          endTyping()
+          resolve(entry)
+          close(id)
+        }
         const { id } = open(BomDialog, {
           entity,
           lastStyle: last.current.value?.variant,
           onInsert: (choice) => {
             void last.current.set({ articleId: Number(article.id), ...choice })
-            resolve({ positionKind: 'STUECKLISTE', bomStyle: choice.variant })
-            close(id)
+            answer({ positionKind: 'STUECKLISTE', bomStyle: choice.variant })
           },
-          onClose: () => {
-            resolve(undefined)
-            close(id)
-          },
+          onClose: () => answer(),
         })
       })
     },

@@ -29,7 +29,7 @@ test('formats numbers the German way and reports every change', async () => {
 test.each(['12,,50', '1.5.0', '10-12', '2x4', '45 Tsd', '5 €'])(
   'keeps and marks %s, which is not one number',
   async (typed) => {
-    const table = createTable({ columns: [{ id: 'vat', title: '%', cell: 'Number' }] })
+    const table = createTable({ columns: [{ id: 'vat', title: '%', cell: 'Number', typedUnit: () => '%' }] })
     const control = { row: { id: '7', original: {} }, column: table.columnsById.vat!, onNext: vi.fn(), onExit: vi.fn() }
     const Owner = () => {
       const [value, setValue] = useState<unknown>(5)
@@ -46,6 +46,38 @@ test.each(['12,,50', '1.5.0', '10-12', '2x4', '45 Tsd', '5 €'])(
     expect([input.value, input.validationMessage]).toEqual(['7', ''])
   },
 )
+
+test('a typed unit must be that of the row, which can change afterwards', async () => {
+  const typedUnit = ({ unit }: { unit?: string }) => unit
+  const table = createTable({ columns: [{ id: 'amount', title: 'Menge', cell: 'Number', typedUnit }] })
+  const control = { column: table.columnsById.amount!, onNext: vi.fn(), onExit: vi.fn() }
+  const Owner = () => {
+    const [value, setValue] = useState<unknown>(5)
+    const [unit, setUnit] = useState('Std.')
+    return (
+      <>
+        <EditableCell {...control} row={{ id: '7', original: { unit } }} value={value} onEdit={setValue} />
+        <button type="button" onClick={() => setUnit('Tage')}>
+          {String(value)}
+        </button>
+      </>
+    )
+  }
+  render(<Owner />)
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  const state = () => [input.value, input.validationMessage, screen.getByRole('button').textContent]
+  const type = async (text: string) => {
+    await userEvent.clear(input)
+    await userEvent.type(input, text)
+    await userEvent.tab()
+  }
+  await type('2 days')
+  expect(state()).toEqual(['2 days', 'Ungültiger Wert.', '2 days'])
+  await type('2 hours')
+  expect(state()).toEqual(['2', '', '2'])
+  await userEvent.click(screen.getByRole('button'))
+  expect(state()).toEqual(['2', '', '2'])
+})
 
 test.each(['America/New_York', 'Asia/Tokyo'])('shows and keeps a day of the office in %s', (zone) => {
   Settings.defaultZone = zone

@@ -37,7 +37,11 @@ export function EditableCell(props: Props) {
   const { minimumFractionDigits: minimum = 0, maximumFractionDigits: maximum = 0 } = (column.cellParams ?? {}) as Digits
 
   const format = () => toText(value, type, minimum)
-  const parse = (typed: string) => (isNumber ? readNumber(typed, maximum, column.title) : fromText(typed, type))
+  const read = (typed: string) => {
+    const number = parseTypedNumber(typed, maximum, column.typedUnit?.(props.row.original))
+    return number === undefined ? new Unreadable(typed) : (number ?? 0)
+  }
+  const parse = (typed: string) => (isNumber ? read(typed) : fromText(typed, type))
   const [text, setText] = useState(format)
   // Stays false, and nothing is reported, if the user only passes through the cell.
   const [isTyped, setTyped] = useState(false)
@@ -58,7 +62,9 @@ export function EditableCell(props: Props) {
   const report = () => {
     if (isTyped) onEdit(parse(text))
   }
-  const atRest = text && !isText && !hasFocus ? parse(text) : undefined
+  // A text that was not accepted stays marked, even if another unit of the row would allow it now.
+  const isMarked = value instanceof Unreadable && value.text === text
+  const atRest = text && !isText && !hasFocus ? (isMarked ? value : parse(text)) : undefined
   const isWrong = atRest instanceof Unreadable
   useMistake(field, isWrong)
   const formatted = typeof atRest === 'number' ? formatNumber(atRest, { minimum, maximum }) : toText(atRest, type, 0)
@@ -79,6 +85,9 @@ export function EditableCell(props: Props) {
     onBlur: () => {
       setHasFocus(false)
       report()
+      const left = isNumber && isTyped && text && read(text)
+      // Without the typed unit, because the row can get another one.
+      if (typeof left === 'number') setText(numberToEdit(left, minimum))
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       const isDone = event.key === 'Enter' && (isNumber || !textarea)
@@ -106,11 +115,6 @@ export function EditableCell(props: Props) {
 /** A long text is continued, not replaced: the caret stays where the user has clicked, or else is at the end. */
 function continueText({ currentTarget: field }: FocusEvent<HTMLInputElement>) {
   if (!field.matches(':active')) field.setSelectionRange(field.value.length, field.value.length)
-}
-
-function readNumber(text: string, maximumFractionDigits: number, title: string) {
-  const number = parseTypedNumber(text, maximumFractionDigits, title)
-  return number === undefined ? new Unreadable(text) : (number ?? 0)
 }
 
 const typeOf = (cellType: string | undefined) =>

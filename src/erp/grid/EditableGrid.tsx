@@ -131,12 +131,12 @@ export function EditableGrid(props: EditableGridProps) {
   }, [isWriting, root])
 
   const presses = useRowPresses({
-    onClick: (event, index) => {
+    onClick: (event, index, pressed) => {
       const row = table.rows[index]
       if (!row) return
       selectRow(table, event, row, { multiple: true, ctrlOnly: true })
       if (disabled || event.ctrlKey || event.metaKey || event.shiftKey) return
-      const cell = (event.target as Element).closest<HTMLElement>('[data-column]')
+      const cell = pressed.closest<HTMLElement>('[data-column]')
       // In a high row, the input does not fill its cell.
       if (row.id === open?.row) return cell?.querySelector<HTMLElement>('input, textarea')?.focus()
       const id = cell?.dataset.column

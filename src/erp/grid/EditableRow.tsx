@@ -6,6 +6,7 @@ import {
   type PointerEvent,
   type ReactNode,
   useCallback,
+  useState,
 } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { remToPx } from '../../lib/dom.ts'
@@ -83,6 +84,9 @@ export const EditableRow = memo(function EditableRow(props: Props) {
     (element: HTMLElement | null) => (element ? measure(row.id, element) : undefined),
     [measure, row.id],
   )
+  // The cell that the user is in stays open: a rule can change while they type, as when the article is found.
+  const [entered, setEntered] = useState<string>()
+  if (entered && !isOpen) setEntered(undefined)
   const first = columns.find((column) => isOpen && canWrite(rules, record, column))?.id
   return (
     <div
@@ -102,6 +106,12 @@ export const EditableRow = memo(function EditableRow(props: Props) {
       }
       {...(isOpen && {
         onMouseDown: (event) => actions.press(event.nativeEvent),
+        onFocus: ({ target }) =>
+          setEntered(
+            target.matches('input, textarea')
+              ? target.closest<HTMLElement>('[data-column]')?.dataset.column
+              : undefined,
+          ),
         onKeyDown: (event) => {
           if (event.key === 'Tab') actions.tab(row.id, event)
           if (event.key !== 'Escape') return
@@ -145,7 +155,7 @@ export const EditableRow = memo(function EditableRow(props: Props) {
           >
             {own !== undefined ? (
               own
-            ) : isOpen && canWrite(rules, record, column) ? (
+            ) : isOpen && (canWrite(rules, record, column) || column.id === entered) ? (
               <Editor
                 value={value}
                 row={row}

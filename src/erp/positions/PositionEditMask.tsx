@@ -15,7 +15,7 @@ import { useDraftCopy } from '../document/draft.tsx'
 import { AddPosition } from './AddPosition.tsx'
 import { PositionCustomFields } from './PositionCustomFields.tsx'
 import { PositionNumber } from './PositionNumber.tsx'
-import { canEdit } from './positionKinds.ts'
+import { canEdit, unitOf } from './positionKinds.ts'
 import type { Position } from './positionRows.ts'
 import css from './positions.module.css'
 
@@ -63,6 +63,7 @@ export function PositionEditMask({
       label={t(`FIELDS.${field}` as TextKey)}
       value={position[field]}
       unit={unit}
+      typedUnit={unitOf(position, field, currency?.sign)}
       minimumFractionDigits={field === 'amount' || field === 'discount' ? 0 : 2}
       autoFocus={asksForAmount && field === 'amount'}
       disabled={isLocked(field)}

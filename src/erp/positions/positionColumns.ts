@@ -13,7 +13,7 @@ import { customFieldColumn } from '../../tables/columns.ts'
 import { ClockTimeCell } from '../../tables/grid/cells.tsx'
 import type { CellProps, Column } from '../../tables/schema.ts'
 import { CostAccountCell, CostCenterCell, LedgerAccountCell } from './accountCells.tsx'
-import { shows } from './positionKinds.ts'
+import { shows, unitOf } from './positionKinds.ts'
 
 interface Options {
   t: ReturnType<typeof useT>
@@ -34,6 +34,10 @@ export function positionColumns({
 }: Options): readonly Column[] {
   const inCurrency = (column: Column): Column =>
     currency ? { ...column, title: `${t(column.title as TextKey)} ${getCurrencySymbol(currency)}` } : column
+  const withUnit = (column: Column): Column =>
+    column.editor === 'number'
+      ? { ...column, typedUnit: (position) => unitOf(position, column.id, currency && getCurrencySymbol(currency)) }
+      : column
   const isDelivery = entity === 'deliveryNote'
   const isSupply = SUPPLIER_ERP_ENTITIES.includes(entity)
   const prices = [
@@ -86,7 +90,7 @@ export function positionColumns({
       ...fixed(text('responsibleUser.displayName', 'ARTICLE_NUMBER', { width: 10, group: OTHERS })),
       title: 'COMMON.RESPONSIBLE',
     },
-  ]
+  ].map(withUnit)
   // Positions of incoming delivery notes are another type with fewer fields.
   if (entity === 'inboundDeliveryNote')
     return columns.filter(({ id }) => isFieldDefined('inboundPosition', id.split('.')[0]!))

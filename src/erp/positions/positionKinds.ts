@@ -22,6 +22,13 @@ export const isBom = ({ positionKind, posId }: AnyRecord) => bills.includes(posi
 
 const figures = ['amount', 'unit', 'singlePriceNet', 'discount', 'insteadOfTotalPrice']
 
+/** The unit of a number in a position: prices are per piece, hour or metre. */
+export function unitOf({ unit }: AnyRecord, field: string, currency = '') {
+  if (field === 'amount' || field === 'partsListAmount') return String(unit ?? '')
+  if (field === 'singlePriceNet' || field === 'purchasePrice') return `${currency}/${unit ?? ''}`
+  return field === 'discount' || field === 'vat' ? '%' : undefined
+}
+
 const totals = ['totalPriceNet', 'totalPriceGross']
 
 /** Whether a field has a meaning in this kind of row. */

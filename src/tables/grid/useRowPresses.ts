@@ -1,19 +1,22 @@
 import { type MouseEvent, type TouchEvent, useEffect, useRef } from 'react'
 
 interface Presses {
-  onClick: (event: MouseEvent, rowIndex: number) => void
+  /** `pressed` is the element under the mouse when the button went down. The row can have moved away from it since. */
+  onClick: (event: MouseEvent, rowIndex: number, pressed: Element) => void
   onLongPress: (rowIndex: number) => void
 }
 
 /** In ms. */
 const LONG_PRESS = 300
+/** In px: how far the mouse can move during a click. */
+const SHAKE = 4
 
 /**
  * Distinguishes clicks from long presses on rows, which have their index in `data-index`. On touch screens the browser
  * sends mouse events after a short tap, so the tap becomes a click.
  */
 export function useRowPresses({ onClick, onLongPress }: Presses) {
-  const press = useRef<{ row: HTMLElement; timer: ReturnType<typeof setTimeout>; isLong: boolean }>(undefined)
+  const press = useRef<Press>(undefined)
   const cancel = () => {
     clearTimeout(press.current?.timer)
     press.current = undefined
@@ -29,20 +32,23 @@ export function useRowPresses({ onClick, onLongPress }: Presses) {
       press.current!.isLong = true
       onLongPress(indexOf(row))
     }, LONG_PRESS)
-    press.current = { row, timer, isLong: false }
+    press.current = { row, target: event.target as Element, at: placeOf(event), timer, isLong: false }
   }
   return {
     onMouseDown: (event: MouseEvent) => {
       if (event.button === 0) start(event)
     },
     onMouseOut: (event: MouseEvent) => {
-      if (press.current && !press.current.row.contains(event.relatedTarget as Node | null)) cancel()
+      if (!press.current || press.current.row.contains(event.relatedTarget as Node | null)) return
+      // Pressing can close an editor or show an error above the row, which then moves away from a resting mouse.
+      const [x, y] = press.current.at
+      if (Math.hypot(event.clientX - x, event.clientY - y) > SHAKE) cancel()
     },
     onMouseUp: (event: MouseEvent) => {
       const pressed = press.current
       if (event.button !== 0 || !pressed) return
       cancel()
-      if (!pressed.isLong) onClick(event, indexOf(pressed.row))
+      if (!pressed.isLong) onClick(event, indexOf(pressed.row), pressed.target)
     },
     onTouchStart: (event: TouchEvent) => {
       if (event.touches.length === 1) start(event)
@@ -56,6 +62,19 @@ export function useRowPresses({ onClick, onLongPress }: Presses) {
       cancel()
     },
   }
+}
+
+interface Press {
+  row: HTMLElement
+  target: Element
+  at: readonly [x: number, y: number]
+  timer: ReturnType<typeof setTimeout>
+  isLong: boolean
+}
+
+const placeOf = (event: MouseEvent | TouchEvent) => {
+  const { clientX, clientY } = 'touches' in event ? event.touches[0]! : event
+  return [clientX, clientY] as const
 }
 
 /** With these keys a click means the row, even on a button in it. */

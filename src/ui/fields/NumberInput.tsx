@@ -26,6 +26,8 @@ export interface NumberInputProps
   isHours?: boolean
   /** Shown in place of the number until the field gets the focus. */
   restingText?: string
+  /** The only unit that can be typed behind the number. Defaults to the shown `unit`. */
+  typedUnit?: string
 }
 
 interface Draft {
@@ -61,6 +63,7 @@ export function NumberInput({
   minimumFractionDigits = 0,
   isHours,
   restingText,
+  typedUnit,
   error,
   ref,
   ...field
@@ -68,7 +71,7 @@ export function NumberInput({
   const input = useRef<HTMLInputElement>(null)
   const [draft, setDraft] = useState<Draft>()
   const read = (text: string) =>
-    isHours ? parseHours(text) : parseTypedNumber(text, maximumFractionDigits, field.unit)
+    isHours ? parseHours(text) : parseTypedNumber(text, maximumFractionDigits, typedUnit ?? field.unit)
   const write = (text: string) => setDraft({ text, before: draft ? draft.before : value })
   if (draft?.isWrong && draft.before !== value) setDraft(undefined)
   const mistake = useMistake(input, draft?.isWrong)

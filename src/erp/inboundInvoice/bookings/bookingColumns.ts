@@ -29,7 +29,7 @@ export const bookingColumns: readonly Column[] = [
     editor: 'number',
     sticky: 'right',
   },
-  { id: 'vat', title: '%', width: 3.9, cell: amount, editor: 'number', sticky: 'right' },
+  { id: 'vat', title: '%', width: 3.9, cell: amount, editor: 'number', typedUnit: () => '%', sticky: 'right' },
   {
     id: 'valueNet',
     title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_NET',
