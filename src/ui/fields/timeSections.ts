@@ -4,9 +4,12 @@ const readTime = readSections('__:__', ':', [24, 59])
 /** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10", "9 Uhr bis 10 Uhr". */
 const END_OF_PERIOD = /(?<=\d[:.,]?\d\d|\d |([ap]m|uhr|\d ?h) ?)([-–]|bis|to).*$/i
 const SECONDS = /(?<=\d:\d\d):.*$/
+/** "14-16 Uhr", "2-4 pm". The start of "11-1 pm" is in the morning. */
+const HOURS_WITH_UNIT = /^(\d\d?) ?[-–] ?(\d\d?) ?(uhr|[ap]m)$/i
 /** "9-11" is a period, too, but "9-30" is half past nine. */
 const withoutEnd = (keys: string) =>
   keys
+    .replace(HOURS_WITH_UNIT, (_, from, to, unit) => (Number(from) < Number(to) ? `${from} ${unit}` : from))
     .replace(SECONDS, '')
     .replace(END_OF_PERIOD, '')
     .replace(/^(\d\d?)[-–](\d\d)$/, (whole, from, to) => (Number(to) > Number(from) && Number(to) <= 24 ? from : whole))
