@@ -15,6 +15,7 @@ import { GroupPicker, type GroupRecord } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import { lookUpsArrived } from './lookUps.ts'
 import { PickerPopover } from './PickerPopover.tsx'
+import { RecordPicker } from './RecordPicker.tsx'
 import { UnansweredSearches } from './unansweredSearch.tsx'
 import { WorkStatusPicker } from './WorkStatusPicker.tsx'
 
@@ -675,4 +676,13 @@ it.each([
     expect(screen.queryByRole('tree')).toBeNull()
     unmount()
   }
+})
+
+it('searches a whole list without the server', async () => {
+  const { user } = await open(<RecordPicker of="lookUp" vars={{ type: 'PROJEKT_TYPE' }} onChange={onChange} />)
+  const request = vi.spyOn(window, 'fetch')
+  await user.keyboard('intern pro')
+  await new Promise((resolve) => setTimeout(resolve, 400))
+  expect(request).not.toHaveBeenCalled()
+  expect(names()).toEqual(['Internes Projekt'])
 })

@@ -53,8 +53,9 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
       : undefined,
   )
   const request = useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history })
-  const loaded = useDataProvider(request, !entity || !!fixedDataSet || !!filterConfig, PAGE_SIZE)
-  const second = useSecondSearch({ tab, query, request, loaded })
+  const hasOwnItems = !entity || !!fixedDataSet || !!filterConfig
+  const loaded = useDataProvider(request, hasOwnItems, PAGE_SIZE)
+  const second = useSecondSearch({ tab, query: hasOwnItems ? '' : query, request, loaded })
   const answer = second.isByWords ? second : loaded
   const isOfTab = useIsAnsweredFor(tabIndex, answer.pending)
   const loadMore = useOneLoadAtATime()
