@@ -81,7 +81,15 @@ export function join(last: Change, next: Change): Change | undefined {
   if (last.kind === 'head' && next.kind === 'head')
     return { ...next, values: withValues(last.values, next.values), answers: [...last.answers, ...next.answers] }
   if (last.kind === 'edit' && next.kind === 'edit' && last.row === next.row)
-    return { ...next, values: { ...last.values, ...next.values } }
+    return { ...next, values: { ...withoutCalculated(last.values, next.values), ...next.values } }
+}
+
+/** The server calculates the net and gross amount of a booking from each other, so only the one typed last is sent. */
+function withoutCalculated(values: AnyRecord, next: AnyRecord): AnyRecord {
+  const rest = { ...values }
+  if ('valueNet' in next) delete rest.proportionDM
+  if ('proportionDM' in next) delete rest.valueNet
+  return rest
 }
 
 /** `customFieldList` only names the changed fields, so the others are kept. */

@@ -66,6 +66,18 @@ test('joins quick keystrokes into one request, and sends them before a later mov
   expect(sent).toMatchObject([{ kind: 'head', values: { note: 'Bet', yourSign: 'x' } }, { kind: 'move' }])
 })
 
+test('sends only the amount of a booking that was typed last', async () => {
+  const { draft, sent } = open()
+  draft.changeHead({ note: 'B' })
+  draft.leaveRow()
+  for (const values of [{ proportionDM: 100 }, { vat: 7 }, { valueNet: 100 }])
+    draft.change({ kind: 'edit', row: '1', values })
+  draft.leaveRow()
+  await vi.runAllTimersAsync()
+  expect(sent.at(-1)).toMatchObject({ kind: 'edit', values: { vat: 7, valueNet: 100 } })
+  expect(sent.at(-1)).not.toHaveProperty('values.proportionDM')
+})
+
 test('sends only changed custom fields, and keeps typed values when an older answer arrives', async () => {
   const { draft, sent } = open()
   const type = (key: number, value: string) => draft.changeHead({ customFieldList: [{ key, value }] })

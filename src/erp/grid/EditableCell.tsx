@@ -50,7 +50,7 @@ export function EditableCell(props: Props) {
   if (known !== value) {
     setKnown(value)
     // The typed value comes back as `value`. Formatting it again would remove a comma that was just typed.
-    if (String(parse(text)) !== String(value)) setText(format)
+    if (!hasFocus || String(parse(text)) !== String(value)) setText(format)
   }
 
   // If a new value arrives while the cell has the focus, it is selected like the old one: typing replaces it.

@@ -5,6 +5,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import { useFindArticle } from '../../pickers/PositionKindPicker.tsx'
 import type { Change } from '../document/draftChanges.ts'
 import { DraftCopy } from '../document/draftCopy.ts'
+import { Unreadable } from '../grid/unreadable.ts'
 import { usePositions } from './usePositions.ts'
 
 vi.mock('../../pickers/PositionKindPicker.tsx', () => ({ useFindArticle: vi.fn() }))
@@ -93,4 +94,14 @@ test.each([
   expect([texts(), draft.refusals.size]).toEqual([['Teile'], 0])
   expect(sent.map(({ kind }) => kind)).toEqual(kinds)
   expect(sent[1]).toMatchObject({ values: { amount: 3 } })
+})
+
+test('an amount with another unit than the row is accepted when the user changes the unit', async () => {
+  const { draft, result, search } = open({ Schulung: after(10, { name: 'Schulung', unit: { name: 'Std.' } }) })
+  await search('Schulung')
+  await act(() => vi.advanceTimersByTimeAsync(1000))
+  const [{ key } = { key: '' }] = draft.rows
+  act(() => result.current.actions.edit(key, { amount: new Unreadable('2 days') }))
+  for (const unit of ['T', 'Tage']) act(() => result.current.actions.edit(key, { unit }))
+  expect(draft.rows).toMatchObject([{ amount: 2, unit: 'Tage' }])
 })

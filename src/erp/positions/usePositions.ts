@@ -2,6 +2,7 @@ import { DateTime } from 'luxon'
 import { useEffect, useMemo, useState } from 'react'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
+import { parseTypedNumber } from '../../i18n/numbers.ts'
 import { t } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
@@ -17,6 +18,7 @@ import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import { NotSent } from '../document/draftChanges.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
 import type { OpenCell } from '../grid/EditableGrid.tsx'
+import { Unreadable } from '../grid/unreadable.ts'
 import { reportTexts } from '../report/reportTexts.ts'
 import { isPageBreak, isPlaceholder } from './positionKinds.ts'
 import { type Position, placeAt, placeholder, shownRows, toRemove } from './positionRows.ts'
@@ -61,7 +63,7 @@ export function usePositions(
     }
     const edit = (row: string, values: Record<string, unknown>) => {
       const shown = latest.current.all.find(({ key }) => key === row)
-      const changed = Object.entries(values)
+      const changed = Object.entries({ ...amountInUnit(shown?.amount, values.unit), ...values })
         .map(([field, value]) => [field, toStored(value)] as const)
         .filter(([field, value]) => !isEqual(value, shown?.[field]))
       if (shown && changed.length) draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
@@ -200,6 +202,13 @@ const valuesOf = ({ id = 0, name, number, unit }: AnyRecord) => ({
 function nameOfSum(positionKind: ErpPositionsArt, head: AnyRecord) {
   if (positionKind === 'ZWISCHENSUMME') return reportTexts(head)('subtotal')
   if (positionKind === 'TITELSUMME') return reportTexts(head)('titleTotal')
+}
+
+/** "2 days" is marked in a row with hours, and becomes its amount when the user changes the unit to days. */
+function amountInUnit(amount: unknown, unit: unknown) {
+  const read =
+    amount instanceof Unreadable && typeof unit === 'string' && parseTypedNumber(amount.text, undefined, unit)
+  return read ? { amount: read } : undefined
 }
 
 /** Dates are stored as ISO texts; an invalid or empty date becomes null. */
