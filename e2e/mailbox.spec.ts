@@ -47,6 +47,17 @@ test('mails are filed under a suggested contact, a selected one, and a new ticke
   const third = await known(page)
   await cell(third, 'date').click()
   await expect(preview(page).getByRole('heading')).toHaveText((await cell(third, 'subject').textContent())!)
+  // A typed name that is not found is not left out.
+  await preview(page)
+    .getByRole('button', { name: /^Kontakt/ })
+    .click()
+  await page.keyboard.type('Zzyx')
+  await page.keyboard.press('Tab')
+  await expect(preview(page)).toContainText('Nichts gefunden')
+  await preview(page).getByRole('button', { name: 'Zuordnen' }).click()
+  await expect(page.getByRole('alert')).toContainText('Zzyx')
+  await expect(third).toHaveCount(1)
+
   const problem = (await cell(third, 'subject').textContent())!
   await page.getByRole('button', { name: 'Ticket' }).click()
   await page.getByRole('button', { name: 'Neues Ticket' }).click()

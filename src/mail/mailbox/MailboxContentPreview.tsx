@@ -100,10 +100,10 @@ const Filing = ({ contact, project }: Partial<Choice>) => (
 /** Phones have the button at the bottom of the screen. */
 function Choices({ mail }: { mail: MailboxContent }) {
   const t = useT()
-  const { canAssign, assign } = useMailboxContentManagerContext()
+  const { canAssign, assign, choicesForm } = useMailboxContentManagerContext()
   const isPhone = !useIsScreenFrom('sm')
   return (
-    <div className={css.filing}>
+    <form ref={choicesForm} name={mail.id} noValidate className={css.filing}>
       <ContactChoice mail={mail}>
         {(shown) => <PickerTargetButton label={t('COMMON.CONTACT')} value={shown} />}
       </ContactChoice>
@@ -121,6 +121,6 @@ function Choices({ mail }: { mail: MailboxContent }) {
           {t('ASSIGN_INCOMING_EMAILS.ASSIGN')}
         </button>
       )}
-    </div>
+    </form>
   )
 }

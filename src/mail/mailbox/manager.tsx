@@ -1,13 +1,14 @@
 import type { DocumentNode } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
-import { createContext, useMemo, useState } from 'react'
+import { createContext, useMemo, useRef, useState } from 'react'
 import { notify } from '../../core/notify.ts'
 import type { MailAssignStatus } from '../../data/enums.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useDataMutation } from '../../data/save.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
+import { choicesArrived } from '../../masks/frame/MaskForm.tsx'
 import { type Choice, type Choices, chooseProject, followMails } from './choices.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
 import {
@@ -48,9 +49,11 @@ export function useMailboxContentManager(
   const [saveTicket] = useDataMutation({ entity: 'ticket', responseData: { id: null } })
   const client = useApolloClient()
   const [removed] = useState(() => new Set<string>())
+  const choicesForm = useRef<HTMLFormElement>(null)
+  const latest = useLatest(choices)
 
   return useMemo(() => {
-    const choiceOf = ({ id }: Pick<MailboxContent, 'id'>): Choice => choices[id] ?? { contact: null, project: null }
+    const choiceOf = ({ id }: Pick<MailboxContent, 'id'>) => choices[id] ?? nothing
     const isNew = ({ assignStatus }: MailboxContent) => assignStatus === 'NOT_YET_ASSIGNED'
     const canAssign = (mail: MailboxContent) => isNew(mail) && !!choiceOf(mail).contact
     const isIgnored = ({ assignStatus }: MailboxContent) => assignStatus === 'ITEM_IGNORED'
@@ -76,7 +79,7 @@ export function useMailboxContentManager(
       onDone(mail, answer.assignStatus)
     }
     const file = async (mail: MailboxContent) => {
-      const { contact, project } = choiceOf(mail)
+      const { contact, project } = latest.current[mail.id] ?? nothing
       const company = companyOf(contact)
       const filed = await send<Partial<MailboxContent>>(ASSIGN, mail, {
         businessPartnerId: company?.id ?? null,
@@ -90,6 +93,8 @@ export function useMailboxContentManager(
       mails,
       isRunning,
       choiceOf,
+      /** The form with the choices for a mail, which has the mail's id as its name. A typed name must not be left out. */
+      choicesForm,
       onContactChange: (mail: MailboxContent, contact: Sender | null) => choose(mail, (old) => ({ ...old, contact })),
       onProjectChange: (mail: MailboxContent, project: MailProject | null) =>
         choose(mail, (old) => chooseProject(old, project)),
@@ -100,7 +105,11 @@ export function useMailboxContentManager(
       canReset: all(isIgnored),
       canDelete: all(({ assignStatus }) => assignStatus !== 'ALREADY_ASSIGNED'),
 
-      assign: (mails: Selected) => runEach(mails, file),
+      assign: async (mails: Selected) => {
+        const form = choicesForm.current
+        const isOpen = mails.some(({ id }) => id === form?.name)
+        if (await choicesArrived(isOpen ? form : null)) await runEach(mails, file)
+      },
       ignore: (mails: Selected) =>
         runEach(mails, async (mail) => {
           if ((await send(IGNORE, mail)) === true) settle(mail, { assignStatus: 'ITEM_IGNORED' })
@@ -134,8 +143,25 @@ export function useMailboxContentManager(
         settle(mail, result!.value!)
       },
     }
-  }, [mails, choices, choose, client, folder, isRunning, keepAnswer, onRead, onDone, removed, run, runEach, saveTicket])
+  }, [
+    mails,
+    choices,
+    latest,
+    choose,
+    client,
+    folder,
+    isRunning,
+    keepAnswer,
+    onRead,
+    onDone,
+    removed,
+    run,
+    runEach,
+    saveTicket,
+  ])
 }
+
+const nothing: Choice = { contact: null, project: null }
 
 /** An action on several mails needs at least one, and all must support it. */
 const all = (isPossible: (mail: MailboxContent) => boolean) => (mails: Selected) =>
