@@ -200,7 +200,7 @@ it('marks a date that turns out wrong in the field of the time, until it is corr
   await user.tab()
   await user.keyboard('5 Jna 2027')
   await user.tab()
-  expect([date().value, date().validity.customError]).toEqual(['05.00.2027', true])
+  expect([date().value, date().validity.customError]).toEqual(['5 Jna 2027', true])
   expect([time()?.value, form.getValues('due')]).toEqual(['10:30', at('2024-02-15T10:30')])
   await user.click(date())
   await user.keyboard('{Control>}a{/Control}15.2.2024')

@@ -23,7 +23,6 @@ const MINUTES_BEFORE_HOUR: Record<string, number> = {
   'quarter past': 15,
 }
 const WITHOUT_MEANING = ['um', 'ab', 'gegen', 'ca', 'von', 'at', 'from']
-const BEFORE_HOUR = [...Object.keys(MINUTES_BEFORE_HOUR), ...WITHOUT_MEANING]
 
 /** Words after a time, with the first of the twelve hours that they can mean: "12 abends" is midnight. */
 const PARTS_OF_DAY = Object.entries({
@@ -47,9 +46,7 @@ function readWords(keys: string) {
   const name = wordsIn(before)
     .filter((word) => !WITHOUT_MEANING.includes(word))
     .join(' ')
-  // Until the hour follows, the words can be incomplete. One or two letters are slips.
-  const canFollow = name.length < 3 || BEFORE_HOUR.some((known) => known.startsWith(name))
-  const minutes = time ? MINUTES_BEFORE_HOUR[name] : canFollow ? 0 : undefined
+  const minutes = MINUTES_BEFORE_HOUR[name]
   const part = wordsIn(after).join('').replace(UNIT_OF_TIME, '')
   const [, firstHour] = PARTS_OF_DAY.find(([word]) => part && word.startsWith(part)) ?? []
   const isUnknown =
@@ -73,12 +70,11 @@ export const timeSections: SectionFormat = {
   read: (text, section, allKeys) => {
     const keys = withoutEnd(allKeys)
     const words = readWords(keys)
+    if (!words) return undefined
     // "230 pm" has no leading zero.
-    const time = words?.firstHour === undefined ? keys : words.time.replace(/^(\d)(\d\d)$/, '$1:$2')
+    const time = words.firstHour === undefined ? keys : words.time.replace(/^(\d)(\d\d)$/, '$1:$2')
     const entry = readTime(text, section, time)
     if (!entry) return undefined
-    // No such minute, so that the field is marked.
-    if (!words) return { text: entry.text.replace(/..$/, '99'), section: 1, isFinished: false }
     const read = entry.text.replace(/^\d\d/, (hour) => hourOfDay(hour, words.firstHour))
     if (!words.minutes) return { ...entry, text: read }
     const minutes = wrap(Number(read.slice(0, 2)) * 60 + words.minutes, 0, 24 * 60)
