@@ -154,7 +154,7 @@ export function DateTimeInput({
     if (parseDateString(readDate(keys))) return false
     const before = { text: timeText || timeSections.blank, section: 0, isFinished: false }
     for (const { index } of [...keys.matchAll(/ |(?<=\D)(?=\d\d?:)/g)].toReversed()) {
-      const day = parseDateString(readDate(keys.slice(0, index)))
+      const day = parseDateString(readDate(keys.slice(0, index).trim()))
       const time = completed(timeSections, { ...before, typed: { ...before, keys: keys.slice(index).trim() } })
       if (day && (timeSections.isValid(time) || /^\d\d:/.test(time))) return writeBoth(day, time)
     }

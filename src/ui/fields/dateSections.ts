@@ -64,6 +64,10 @@ function areWordsKnown(keys: string) {
 
 /** "5.1. 14" can end with an hour, "5. 1. 27" only with a year. */
 const WITH_HOUR = /^(\d+\D+\d+\D*|\d{4}\D*) ([01]\d|2[0-3])\D*$/
+/** In the month, "1.2028" also changes the year, but "1/15" can be a day. */
+const TWO_NUMBERS = /^\d\d?\D+\d\d?\D*$/
+/** "14:30" is a time, "+3" a number of days. */
+const NO_DATE = /:|^\s*[+-]/
 const END_OF_PERIOD = /(?<=^\d+\.\d+\.(\d{4})?)-.*$/
 
 /**
@@ -105,13 +109,13 @@ export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
   read: (text, section, keys, isLeft) => {
-    if (!areWordsKnown(keys)) return undefined
+    if (NO_DATE.test(keys) || !areWordsKnown(keys)) return undefined
     if (/^\P{N}*\p{L}\P{N}*$/u.test(keys)) {
       const month = section === 1 && monthIn(keys)
       return month ? readDate(text, section, digits(month)) : undefined
     }
     const date = withoutNames(keys).replace(END_OF_PERIOD, '')
-    const isMore = date.includes(':') || monthIn(date) > 0 || (isLeft && WITH_HOUR.test(date))
+    const isMore = monthIn(date) > 0 || (isLeft && (WITH_HOUR.test(date) || (section === 1 && TWO_NUMBERS.test(date))))
     return isMore ? undefined : readDate(text, section, date)
   },
   precedesNumber: (words) => monthIn(words) > 0,
