@@ -363,7 +363,7 @@ describe.each([
 })
 
 it.each([1, 4])('keeps and marks words that are no time after a click at %i', async (offset) => {
-  for (const keys of ['KW 3', 'mittags', 'after 9', '2 Tage']) {
+  for (const keys of ['KW 3', 'mittags', 'after 9', '2 Tage', '+2', '9:300']) {
     const user = show(at('2026-12-24T10:15'))
     await user.pointer({ target: time()!, offset, keys: '[MouseLeft]' })
     await user.keyboard(`${keys}{Tab}`)

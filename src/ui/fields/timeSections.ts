@@ -4,12 +4,17 @@ const readTime = readSections('__:__', ':', [24, 59])
 /** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10", "9 Uhr bis 10 Uhr". */
 const END_OF_PERIOD = /(?<=\d[:.,]?\d\d|\d |([ap]m|uhr|\d ?h) ?)([-–]|bis|to).*$/i
 const SECONDS = /(?<=\d:\d\d):.*$/
-/** "9-11" is a period, too, but "9-30" is half past nine. */
+/** "9-11" and "2-4 pm" are periods, too, but "9-30" is half past nine. */
+const HOURS = /^(\d\d?) ?[-–] ?(\d\d|\d(?= ?\p{L}))( ?(?:[ap]\.?m\.?|uhr|h))?$/iu
 const withoutEnd = (keys: string) =>
   keys
     .replace(SECONDS, '')
+    .replace(HOURS, (whole, from, to, unit = '') => {
+      if (Number(to) <= Number(from) || Number(to) > 24) return whole
+      // "11-12 pm" begins in the morning.
+      return to === '12' ? from : from + unit
+    })
     .replace(END_OF_PERIOD, '')
-    .replace(/^(\d\d?)[-–](\d\d)$/, (whole, from, to) => (Number(to) > Number(from) && Number(to) <= 24 ? from : whole))
 
 /** Words before an hour, with the minutes that they add to it: "halb 9" is 8:30. */
 const MINUTES_BEFORE_HOUR: Record<string, number> = {
@@ -70,7 +75,8 @@ export const timeSections: SectionFormat = {
   read: (text, section, allKeys) => {
     const keys = withoutEnd(allKeys)
     const words = readWords(keys)
-    if (!words) return undefined
+    // "+2" is a number of hours.
+    if (!words || /^\s*\+/.test(keys)) return undefined
     // "230 pm" has no leading zero.
     const time = words.firstHour === undefined ? keys : words.time.replace(/^(\d)(\d\d)$/, '$1:$2')
     const entry = readTime(text, section, time)

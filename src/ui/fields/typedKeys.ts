@@ -148,9 +148,13 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
  * the older year. A single section, such as a day or an hour, only replaces itself. If the typed keys have no such
  * meaning as a whole, they stay as they are.
  */
-export function completed({ blank, read, isValid, complete }: SectionFormat, { text, typed }: SectionState) {
+export function completed(format: SectionFormat, { text, typed }: SectionState) {
+  const { blank, splitter, read, isValid, complete, isAmount } = format
   if (!typed || !/[\p{L}\p{N}]/u.test(typed.keys)) return complete?.(text) ?? text
   const { keys, replaced = '', section, text: before } = typed
+  // A single digit more is a slip: "9:300".
+  const places = blank.length - blank.lastIndexOf(splitter) - 1
+  if (replaced && !isAmount && keys.length < places) return replaced + keys
   const anew = section === 0 ? read(blank, 0, keys, true)?.text : undefined
   const whole = anew && /\d\D+\d/.test(anew) ? complete?.(anew, before) : undefined
   if (whole && isValid(whole)) return whole
