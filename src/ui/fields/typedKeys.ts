@@ -166,11 +166,10 @@ export function completed(format: SectionFormat, { text, typed }: SectionState) 
 /** The text after the user has left the field, if they had typed other keys. */
 export function readInstead(format: SectionFormat, { text, section, typed }: SectionState, keys: string) {
   const { clicked } = typed ?? {}
-  const start = { text: typed?.text ?? text, section: clicked ?? typed?.section ?? section, clicked, isFinished: false }
-  return completed(
-    format,
-    [...keys].reduce<SectionState>((state, key) => pressKey(format, state, key) ?? state, start),
-  )
+  const from = clicked ?? typed?.section ?? section
+  let state: SectionState = { text: typed?.text ?? text, section: from, clicked, isFinished: false }
+  for (const key of keys) state = pressKey(format, state, key) ?? state
+  return completed(format, state)
 }
 
 /**
