@@ -1,8 +1,8 @@
-import { act, render, screen } from '@testing-library/react'
+import { act, cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { DateTime, Settings } from 'luxon'
 import { useForm } from 'react-hook-form'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { DateTimeInput } from './DateTimeInput.tsx'
 
 const at = (text: string) => DateTime.fromISO(text).toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
@@ -200,7 +200,7 @@ it('marks a date that turns out wrong in the field of the time, until it is corr
   await user.tab()
   await user.keyboard('5 Jna 2027')
   await user.tab()
-  expect([date().value, date().validity.customError]).toEqual(['05.00.2027', true])
+  expect([date().value, date().validity.customError]).toEqual(['5 Jna 2027', true])
   expect([time()?.value, form.getValues('due')]).toEqual(['10:30', at('2024-02-15T10:30')])
   await user.click(date())
   await user.keyboard('{Control>}a{/Control}15.2.2024')
@@ -317,7 +317,63 @@ it.each([
   },
 )
 
-it('takes a month that was typed into the time before a click there', async () => {
+describe.each([
+  ['day', 1],
+  ['month', 4],
+  ['year', 8],
+  ['empty part', 10],
+])('after a click on the %s of a date', (part, offset) => {
+  beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-20') }))
+  const typeOver = async (keys: string, withTime: boolean) => {
+    const user = show(at('2026-12-24T10:15'), { withTime })
+    const coords = { clientX: part === 'empty part' ? 999 : -1 }
+    await user.pointer({ target: date(), offset, coords, keys: '[MouseLeft]' })
+    await user.keyboard(keys)
+    const early = form.getValues('due')
+    act(() => (document.activeElement as HTMLElement).blur())
+    return { early, value: form.getValues('due') }
+  }
+
+  it.each(['KW 3', 'KW 12', 'Ende KW 2', 'Mitte Feb', 'Ende Januar', 'mid Feb', 'next week', '+3', '2 Wochen'])(
+    '"%s" stays as typed and is marked',
+    async (keys) => {
+      for (const withTime of [false, true]) {
+        expect((await typeOver(keys, withTime)).value).toBe(at('2026-12-24T10:15'))
+        expect([date().value, date().validity.customError]).toEqual([keys, true])
+        cleanup()
+      }
+    },
+  )
+
+  it.each([
+    ['7 Jan 2pm', '2027-01-07T14:15'],
+    ['8/1 14:30', '2027-01-08T14:30'],
+    ['9 Jan, 9am', '2027-01-09T09:15'],
+    ['10. Jan um 9 Uhr', '2027-01-10T09:15'],
+  ])('"%s" is only taken where a time can be stored', async (keys, moment) => {
+    expect((await typeOver(keys, true)).value).toBe(at(moment))
+    cleanup()
+    expect((await typeOver(keys, false)).value).toBe(at('2026-12-24T10:15'))
+    expect([date().value, date().validity.customError]).toEqual([keys, true])
+  })
+
+  it.each(['14 Jan', '14. Januar', 'Thu 14 Jan'])('"%s" changes the value once, when the user leaves', async (keys) => {
+    expect(await typeOver(keys, true)).toEqual({ early: at('2026-12-24T10:15'), value: at('2027-01-14T10:15') })
+  })
+})
+
+it.each([1, 4])('keeps and marks words that are no time after a click at %i', async (offset) => {
+  for (const keys of ['KW 3', 'mittags', 'after 9', '2 Tage', '+2', '9:300']) {
+    const user = show(at('2026-12-24T10:15'))
+    await user.pointer({ target: time()!, offset, keys: '[MouseLeft]' })
+    await user.keyboard(`${keys}{Tab}`)
+    expect([time()?.value, time()?.validity.customError]).toEqual([keys, true])
+    expect(form.getValues('due')).toBe(at('2026-12-24T10:15'))
+    cleanup()
+  }
+})
+
+it('takes a typed month before a click into the time', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-20') })
   const user = show(at('2026-12-24T10:15'))
   await user.click(date())

@@ -14,12 +14,12 @@ import {
 import { useT } from '../../i18n/texts.ts'
 import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
-import { joinRestOfDate, nearDateSections } from './dateSections.ts'
+import { joinYear, nearDateSections } from './dateSections.ts'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
 import type { SectionFormat } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 import { timeSections } from './timeSections.ts'
-import { readPasted } from './typedKeys.ts'
+import { completed, readPasted } from './typedKeys.ts'
 
 /** The handle that a form receives instead of an input element. */
 interface DateTimeHandle {
@@ -129,38 +129,45 @@ export function DateTimeInput({
     if (isPhone) timeField.current?.click()
     return true
   }
-  const takeRestOfDate = (keys: string) => {
+  const takeYear = (keys: string) => {
     const typed = typedDate.current
-    const whole = typed && joinRestOfDate(typed.keys, keys)
-    // The month can still follow "5th of".
-    if (!whole) {
-      if (/\d/.test(keys)) typedDate.current = undefined
-      return false
-    }
-    typedDate.current = { ...typed, keys: whole }
+    typedDate.current = undefined
+    const whole = typed && joinYear(typed.keys, keys)
+    if (!whole) return false
     const day = parseDateString(readPasted(dateSections, whole, typed.over || undefined))
     // The time of before, because "2028" has also been a time until now.
     if (day) write(typed.moment && onDayOf(day, typed.moment))
     else writeText(typed.before)
-    const { blank, read } = dateSections
-    setWrong(day ? undefined : { text: read(blank, 0, whole, true)?.text ?? whole, over: typed.over })
+    setWrong(day ? undefined : { text: whole, over: typed.over })
     return true
   }
 
-  /** A time can directly follow the date, as in "5.1.9:30" or in a text copied from a mail. */
-  const takeWithTime = (text: string) => {
-    const [keys] = /\b\d{1,2}:\d\d?\b(\s*[ap]\.?m)?/i.exec(text) ?? []
-    const typed = keys && timeSections.read(timeSections.blank, 0, keys)?.text
-    const day = parseDateString(readPasted(dateSections, text, dateText || undefined))
-    if (!day || !typed) return false
-    const time = readTime(typed)
+  const writeBoth = (day: DateTime, text: string) => {
+    const time = readTime(text)
     const kept = date ?? day.startOf('day')
     write(onDayOf(day, time.isValid ? time : kept))
-    setWrong(time.isValid ? undefined : { text: typed, over: kept.toFormat('HH:mm') })
+    setWrong(time.isValid ? undefined : { text, over: kept.toFormat('HH:mm') })
     return true
   }
+  /** The time can be typed into the field of the date: "8 14", "5.1.9:30". */
+  const takeWithTime = (keys: string, readDate: (keys: string) => string) => {
+    if (parseDateString(readDate(keys))) return false
+    const before = { text: timeText || timeSections.blank, section: 0, isFinished: false }
+    for (const { index } of [...keys.matchAll(/ |(?<=\D)(?=\d\d?:)/g)].toReversed()) {
+      const day = parseDateString(readDate(keys.slice(0, index).trim()))
+      const time = completed(timeSections, { ...before, typed: { ...before, keys: keys.slice(index).trim() } })
+      if (day && (timeSections.isValid(time) || /^\d\d:/.test(time))) return writeBoth(day, time)
+    }
+    return false
+  }
+  /** A text copied from a mail can contain both. */
   const pasteTime = ({ target, clipboardData }: ClipboardEvent) => {
-    if (withTime && target === dateField.current) takeWithTime(clipboardData.getData('text'))
+    if (!withTime || target !== dateField.current) return
+    const text = clipboardData.getData('text')
+    const [keys] = /\b\d{1,2}:\d\d?\b(\s*[ap]\.?m)?/i.exec(text) ?? []
+    const day = parseDateString(readPasted(dateSections, text, dateText || undefined))
+    const time = keys && timeSections.read(timeSections.blank, 0, keys)?.text
+    if (day && time) writeBoth(day, time)
   }
 
   const wrongOver = (text: string) => (wrong?.over === text ? wrong.text : undefined)
@@ -214,7 +221,7 @@ export function DateTimeInput({
             wrongText={date && wrongOver(timeText)}
             onFocus={() => startVisit(timeText)}
             onChange={(event) => writeTime(event.target.value)}
-            offerKeys={takeRestOfDate}
+            offerKeys={takeYear}
             staysAfterOffer
             data-test-id={testId && `${testId}-time`}
           />

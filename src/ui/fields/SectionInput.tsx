@@ -6,7 +6,7 @@ import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
 import { hasSections, type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
-import { completed, pressKey, readPasted, type SectionState, settledText } from './typedKeys.ts'
+import { completed, pressKey, readInstead, readPasted, type SectionState, settledText } from './typedKeys.ts'
 
 export interface SectionInputProps
   extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref' | 'children'> {
@@ -15,9 +15,12 @@ export interface SectionInputProps
   onChange?: (event: { target: { value: string } }) => void
   /** Called for a blank after the typed keys. Returns whether what follows belongs to the next field. */
   onBlankAfter?: (keys: string) => boolean
-  /** Called after a blank and when the user leaves. Returns whether another field has taken the typed keys. */
-  offerKeys?: (keys: string) => boolean
-  /** Tab stays in the field after another one has taken the typed keys, because its own value follows. */
+  /**
+   * Called when the user leaves. Returns whether another field has taken the typed keys, or a part of them. `read` returns
+   * the text that this field would have with other keys.
+   */
+  offerKeys?: (keys: string, read: (keys: string) => string) => boolean
+  /** The keys are also offered after a blank, a click and Tab, which stay in the field, because its own value follows. */
   staysAfterOffer?: boolean
   /** A text that is not valid, typed into another field. It is marked until the next visit, which can correct it. */
   wrongText?: string
@@ -81,10 +84,11 @@ export function SectionInput({
   const withValue = (draft: Draft): Draft | undefined => {
     if (draft.text === value) return { ...draft, base: value }
     if (draft.isWrong) return undefined
-    const { keys, section } = (draft.text !== draft.base && draft.typed) || {}
-    const entry = keys && format.read(value || format.blank, section!, keys)
-    if (!entry) return start(draft.section)
-    return { ...start(), ...entry, typed: { keys, section: section!, text: value || format.blank }, isTyped: true }
+    const { typed } = draft
+    if (!typed?.keys || completed(format, draft) === draft.base) return start(draft.section)
+    const text = value || format.blank
+    const entry = format.read(text, typed.section, typed.keys)
+    return { ...start(draft.section), ...entry, typed: { ...typed, text, correction: undefined }, isTyped: true }
   }
   const draft = ownDraft ?? (wrongText ? { ...start(), text: wrongText, isWrong: true } : undefined)
   const mistake = useMistake(input, draft?.isWrong)
@@ -111,13 +115,16 @@ export function SectionInput({
     if (!next) return false
     const isTyped = draft?.isTyped || (next.text !== before.text && key !== 'Backspace' && key !== 'Delete')
     setDraft({ ...next, base: value, before: draft ? draft.before : value, isTyped })
-    if (next.isFinished && next.text !== value && format.isValid(next.text))
+    // After a click on the year, "2012" can be the beginning of "20122027".
+    const isPart = !format.isAmount && !!next.typed?.section && next.typed.clicked !== undefined
+    if (next.isFinished && !isPart && next.text !== value && format.isValid(next.text))
       onChange?.({ target: { value: next.text } })
     return true
   }
 
+  const offer = () => !!draft && !!offerKeys?.(wholeKeys(draft), (keys) => readInstead(format, draft, keys))
   const giveKeys = () => {
-    const isTaken = !!draft?.typed && !!offerKeys?.(wholeKeys(draft))
+    const isTaken = !!staysAfterOffer && !!draft?.typed && offer()
     if (isTaken) setDraft(start())
     return isTaken
   }
@@ -130,7 +137,7 @@ export function SectionInput({
   }
   /** All keyboards use this, whether they send key names or only characters. Returns whether the field has used the key. */
   const enter = (key: string) => {
-    if (key === 'Tab' && staysAfterOffer && giveKeys()) return true
+    if (key === 'Tab' && giveKeys()) return true
     return key === ' ' ? pressBlank() : press(key)
   }
 
@@ -140,8 +147,7 @@ export function SectionInput({
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     isAllSelected.current = false
     setDraft(undefined)
-    const isTaken = offerKeys?.(wholeKeys(draft))
-    const text = draft && !isTaken && completed(format, draft)
+    const text = draft && !offer() && completed(format, draft)
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
@@ -192,9 +198,10 @@ export function SectionInput({
         const caret = currentTarget.selectionStart ?? 0
         const isBeside = caret === format.blank.length && clientX > rightEndOfText(currentTarget)
         const isEmpty = !/\d/.test(currentTarget.value)
-        const clicked = isBeside || isEmpty ? 0 : sectionAt(format, caret)
+        // Phones do not show which section is selected.
+        const clicked = isBeside || isEmpty || hasTouchScreen() ? 0 : sectionAt(format, caret)
         // The date takes a month that was typed here: "14 Jan".
-        const isGiven = staysAfterOffer && giveKeys()
+        const isGiven = giveKeys()
         const base = (!isGiven && draft) || start()
         const text = settledText(format, base)
         setDraft({ ...base, text, section: clicked, typed: undefined, undo: undefined, clicked })
@@ -228,8 +235,9 @@ export function SectionInput({
   )
 }
 
-/** The keys typed from the first section on. Those typed into a later one, such as corrected minutes, only belong there. */
-const wholeKeys = (draft: SectionState | undefined) => (draft?.typed?.section === 0 ? draft.typed.keys : '')
+/** The keys that can be a whole text. Those after an arrow key, such as corrected minutes, only belong to their section. */
+const wholeKeys = ({ typed }: SectionState) =>
+  typed && (!typed.section || typed.clicked !== undefined) ? typed.keys : ''
 
 /** Whether the text is valid, and the user has not just typed its beginning. */
 function canEnd(format: SectionFormat, state: SectionState) {

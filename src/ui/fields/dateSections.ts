@@ -26,85 +26,63 @@ const MONTHS = 'jan|jän feb mar|mär|mae|mrz apr mai|may jun jul aug sep okt|oc
 /** The number of the month that a text names, or 0. */
 const monthIn = (text: string) => MONTHS.findIndex((name) => name.test(text)) + 1
 
-/** "Mo", "Mo, 5." and "2027 1" are only the beginning of a date. After "Jan 5," a time can follow. */
+/** "Mo", "5", "Mo, 5." and "2027 1" are only the beginning of a date. After "Jan 5," a time can follow. */
 const isBeginning = (keys: string) =>
-  /^(\D+|(19|20)\d\d\D+\d*)$/.test(keys) || (/^\D*\d\d?\D$/.test(keys) && !monthIn(keys))
+  /^(\D+|(19|20)\d\d(\D+\d*)?)$/.test(keys) || (/^\D*\d\d?\D*$/.test(keys) && !monthIn(keys))
 
-/**
- * Replaces the name of a month with its number: "5. Januar 2027" and "Jan 5, 2027" become "5.1. 2027". Any other word in
- * its place becomes 0, so that the field is marked. Words before and after the date have no meaning: "Mo, 28.12."
- */
-function withoutNames(typed: string, isLeft: boolean) {
-  const keys = typed.replace(/(?<=\d)(st|nd|rd|th)/i, '')
+/** Replaces the name of a month with its number: "5. Januar 2027" and "Jan 5, 2027" become "5.1. 2027". */
+function withoutNames(typed: string) {
+  const keys = typed.replace(ORDINAL, '')
   const [, before = '', first = '', between = '', rest = ''] = /^(\D*)(\d*)(\D*)(.*)$/.exec(keys) ?? []
-  // A blank can precede a time.
-  const gap = between.endsWith(' ') ? ' ' : ''
-  const firstMonth = monthIn(before)
-  // "Jan 2027" has no day.
-  if (firstMonth && first.length > 2) return `0.${firstMonth}.${first}`
+  const month = monthIn(before) || monthIn(between)
+  if (!month) return first + between + rest
   // "Jan 12-14" is a period.
-  if (firstMonth && between === '-' && rest.length < 3) return `${first}.${firstMonth}.`
-  if (firstMonth && first) return `${first}.${firstMonth}.${gap}${rest}`
-  if (!/\p{L}/u.test(between) || !/^(\d\d?|(19|20)\d\d)$/.test(first)) return first + between + rest
-  const month = monthIn(between)
-  const isStillTyped = !month && !rest && !isLeft
-  return isStillTyped ? `${first}.` : `${first}.${month}.${gap}${rest}`
+  if (monthIn(before) && between === '-' && rest.length < 3) return `${first}.${month}.`
+  // A blank can precede a time.
+  return `${first}.${month}.${between.endsWith(' ') ? ' ' : ''}${rest}`
+}
+const ORDINAL = /(?<=\d)(st|nd|rd|th)(?!\p{L})/iu
+
+const WEEKDAYS =
+  'montag dienstag mittwoch donnerstag freitag samstag sonnabend sonntag monday tuesday wednesday thursday friday saturday sunday'
+/** Words without a meaning for the date, before and after its first number. */
+const OTHER_WORDS = [/^(am|ab|bis|zum|vom|den|on|by|from|until|the)$/, /^of$/]
+
+/** Whether all words belong to a date, as in "Mo, 28.12.", but not in "KW 53", "5 Jan 2 pm" and "Jan 2027". */
+function areWordsKnown(keys: string) {
+  const [before = '', isYear] = /^\D*(?=(\d{3})?)/.exec(keys) ?? []
+  if (isYear && monthIn(before)) return false
+  return [before, keys.slice(before.length).replace(ORDINAL, '')].every((part, index) =>
+    (part.toLowerCase().match(/\p{L}+/gu) ?? []).every(
+      (word) =>
+        monthIn(word) > 0 ||
+        OTHER_WORDS[index]!.test(word) ||
+        (word.length > 1 && WEEKDAYS.split(' ').some((day) => day.startsWith(word))),
+    ),
+  )
 }
 
-/** Words that can precede a date. Each can be shortened: "Mo, 28.12." */
-const WORDS_BEFORE_DATE = [
-  'montag dienstag mittwoch donnerstag freitag samstag sonnabend sonntag am ab bis zum vom den',
-  'monday tuesday wednesday thursday friday saturday sunday on by from until the',
-].flatMap((words) => words.split(' '))
-
-/** As `withoutNames`, but after any other word the day is 0, so that the field is marked: "KW 53" is no date. */
-function readNames(keys: string, isLeft: boolean) {
-  const [before = ''] = /^\D*(?=\d)/.exec(keys) ?? []
-  const words = before.toLowerCase().match(/\p{L}+/gu) ?? []
-  const isKnown = (word: string) => monthIn(word) > 0 || WORDS_BEFORE_DATE.some((known) => known.startsWith(word))
-  return words.every(isKnown) ? withoutNames(keys, isLeft) : '0'
-}
-
-/** After "5. 1. ", two digits are a year if they cannot be an hour. */
-const YEAR_AFTER_BLANK = /^(2[4-9]|[3-9]\d|(19|2[01])\d\d)(?!\d)/
+/** "5.1. 14" can end with an hour, "5. 1. 27" only with a year. */
+const WITH_HOUR = /^(\d+\D+\d+\D*|\d{4}\D*) ([01]\d|2[0-3])\D*$/
+/** In the month, "1.2028" also changes the year, but "1/15" can be a day. */
+const TWO_NUMBERS = /^\d\d?\D+\d\d?\D*$/
+/** "14:30" is a time, "+3" a number of days. */
+const NO_DATE = /:|^\s*[+-]/
+const END_OF_PERIOD = /(?<=^\d+\.\d+\.(\d{4})?)-.*$/
 
 /**
- * Removes what follows the date, so that it does not become a year or another date: a time as in "5.1. 14", "5.1. 9:30" and
- * "28.12.2026 930", or the end of a period as in "28.12.-30.12."
+ * The focus is already in the field of the time when a year follows: "5. 1. 27". Returns the whole date, or undefined if
+ * `rest` is a time. Four digits can be both: then they are a year if it is near.
  */
-function withoutRest(section: number, allKeys: string, isLeft: boolean) {
-  const keys = allKeys.replace(/^(\d+\D+\d+\D+|.* )\d{0,2}:.*$/, '$1').replace(/^(\d+\.\d+\.(\d{4})?)-.*$/, '$1')
-  for (const { index } of keys.matchAll(/ /g)) {
-    const date = keys.slice(0, index + 1)
-    const entry = readDate(dateSections.blank, section, date)
-    if (entry?.isFinished) return date
-    if (entry?.section !== 2) continue
-    const rest = keys.slice(index + 1).trimStart()
-    const [year] = YEAR_AFTER_BLANK.exec(rest) ?? (isLeft ? [] : (/^\d{1,3}$/.exec(rest) ?? []))
-    return date + (year ?? '')
-  }
-  return keys
-}
-
-/** Words between a day and its month or time: "5th of January", "8 um 9:30". */
-const LINKING_WORD = /^(of|um|at|ab|gegen|ca)(?!\p{L})/iu
-
-/**
- * The focus is already in the field of the time when a month or year follows: "5 1", "5 Jan", "5. 1. 27". Returns the whole
- * date, or undefined if `rest` is a time. Four digits can be both: then they are a year if it is near.
- */
-export function joinRestOfDate(date: string, rest: string) {
+export function joinYear(date: string, rest: string) {
   const number = Number(/^(\d\d?|\d{4})[.,]?$/.exec(rest)?.[1])
-  const isName = monthIn(rest) > 0 || (/^\p{L}/u.test(rest) && !LINKING_WORD.test(rest))
-  const isMonth = /^\D*\d\d?\p{L}*$/u.test(date) && !lacksYear(date) && (isName || (number >= 1 && number <= 12))
   const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(rest) && Math.abs(number - new Date().getFullYear()) >= 4
   const isYear = lacksYear(date) && number > 23 && number < 2200 && !isTime
-  return isMonth || isYear ? withoutNames(`${date}.${rest}`, true).replace(/\D+/g, '.') : undefined
+  return isYear ? withoutNames(`${date}.${rest}`).replace(/\D+/g, '.') : undefined
 }
 
 /** Whether a typed date has a day and a month, but no year yet. */
-const lacksYear = (keys: string) =>
-  /\d\.____$/.test(readDate(dateSections.blank, 0, withoutNames(keys, true))?.text ?? '')
+const lacksYear = (keys: string) => /\d\.____$/.test(readDate(dateSections.blank, 0, withoutNames(keys))?.text ?? '')
 
 /**
  * Completes a short year as shown in the lists: "24" is 2024. A missing year is that of the first such day from `earliest`
@@ -130,15 +108,20 @@ const DATE_IN_TEXT =
 export const dateSections: SectionFormat = {
   blank: '__.__.____',
   splitter: '.',
-  read: (text, section, keys, isLeft = false) => {
-    const month = section === 1 && !/\d/.test(keys) ? monthIn(keys) : 0
-    return readDate(text, section, month ? digits(month) : withoutRest(section, readNames(keys, isLeft), isLeft))
+  read: (text, section, keys, isLeft) => {
+    if (NO_DATE.test(keys) || !areWordsKnown(keys)) return undefined
+    if (/^\P{N}*\p{L}\P{N}*$/u.test(keys)) {
+      const month = section === 1 && monthIn(keys)
+      return month ? readDate(text, section, digits(month)) : undefined
+    }
+    const date = withoutNames(keys).replace(END_OF_PERIOD, '')
+    const isMore = monthIn(date) > 0 || (isLeft && (WITH_HOUR.test(date) || (section === 1 && TWO_NUMBERS.test(date))))
+    return isMore ? undefined : readDate(text, section, date)
   },
   precedesNumber: (words) => monthIn(words) > 0,
   isBeginning,
   // A date can be anywhere in a pasted text: "Mo., 28. 12. 2026, 9:30 Uhr".
-  find: (pasted) =>
-    (DATE_IN_TEXT.exec(pasted) ?? DATE_IN_TEXT.exec(withoutNames(pasted, true)))?.[0].replace(/\s/g, ''),
+  find: (pasted) => (DATE_IN_TEXT.exec(pasted) ?? DATE_IN_TEXT.exec(withoutNames(pasted)))?.[0].replace(/\s/g, ''),
   step: (section, value, by) => {
     if (section === 2) return digits(value ? value + by : new Date().getFullYear(), 4)
     return digits(value ? wrap(value + by, 1, section === 0 ? 31 : 12) : 1)
@@ -180,10 +163,10 @@ export const comingDateSections = recordDateSections(() => monthsAgo(1))
 /** For the end of a period: as `nearDateSections`, but a missing year never leads to a day before `start`. */
 export const endDateSections = (start: () => DateTime) => recordDateSections(() => later(start(), monthsAgo(3)))
 
-/** The date of a birth: "75" is 1975, and no time follows it. A missing year is not completed. */
+/** The date of a birth: "75" is 1975, and no hour follows it. A missing year is not completed. */
 export const birthDateSections: SectionFormat = {
   ...dateSections,
-  read: (text, section, keys, isLeft = false) => readDate(text, section, readNames(keys, isLeft)),
+  read: (text, section, keys) => dateSections.read(text, section, keys),
   complete: (text) => {
     const date = dateSections.complete!(text)
     return date !== text && parseLocaleDate(date, 'dd.MM.yyyy') > DateTime.now()

@@ -4,15 +4,18 @@ const readTime = readSections('__:__', ':', [24, 59])
 /** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10", "9 Uhr bis 10 Uhr". */
 const END_OF_PERIOD = /(?<=\d[:.,]?\d\d|\d |([ap]m|uhr|\d ?h) ?)([-–]|bis|to).*$/i
 const SECONDS = /(?<=\d:\d\d):.*$/
-/** "14-16 Uhr", "2-4 pm". The start of "11-1 pm" is in the morning. */
-const HOURS_WITH_UNIT = /^(\d\d?) ?[-–] ?(\d\d?) ?(uhr|[ap]m)$/i
-/** "9-11" is a period, too, but "9-30" is half past nine. */
+/** "9-11" and "2-4 pm" are periods, too, but "9-30" is half past nine. */
+const HOURS = /^(\d\d?) ?[-–] ?(\d\d|\d(?= ?\p{L}))( ?(?:[ap]\.?m\.?|uhr|h))?$/iu
 const withoutEnd = (keys: string) =>
   keys
-    .replace(HOURS_WITH_UNIT, (_, from, to, unit) => (Number(from) < Number(to) ? `${from} ${unit}` : from))
     .replace(SECONDS, '')
+    .replace(HOURS, (whole, from, to, unit = '') => {
+      const isLater = Number(to) > Number(from)
+      if (Number(to) > 24 || (!isLater && !unit)) return whole
+      // "11-12 pm" and "11-1 pm" begin in the morning.
+      return isLater && to !== '12' ? from + unit : from
+    })
     .replace(END_OF_PERIOD, '')
-    .replace(/^(\d\d?)[-–](\d\d)$/, (whole, from, to) => (Number(to) > Number(from) && Number(to) <= 24 ? from : whole))
 
 /** Words before an hour, with the minutes that they add to it: "halb 9" is 8:30. */
 const MINUTES_BEFORE_HOUR: Record<string, number> = {
@@ -26,7 +29,6 @@ const MINUTES_BEFORE_HOUR: Record<string, number> = {
   'quarter past': 15,
 }
 const WITHOUT_MEANING = ['um', 'ab', 'gegen', 'ca', 'von', 'at', 'from']
-const BEFORE_HOUR = [...Object.keys(MINUTES_BEFORE_HOUR), ...WITHOUT_MEANING]
 
 /** Words after a time, with the first of the twelve hours that they can mean: "12 abends" is midnight. */
 const PARTS_OF_DAY = Object.entries({
@@ -50,9 +52,7 @@ function readWords(keys: string) {
   const name = wordsIn(before)
     .filter((word) => !WITHOUT_MEANING.includes(word))
     .join(' ')
-  // Until the hour follows, the words can be incomplete. One or two letters are slips.
-  const canFollow = name.length < 3 || BEFORE_HOUR.some((known) => known.startsWith(name))
-  const minutes = time ? MINUTES_BEFORE_HOUR[name] : canFollow ? 0 : undefined
+  const minutes = MINUTES_BEFORE_HOUR[name]
   const part = wordsIn(after).join('').replace(UNIT_OF_TIME, '')
   const [, firstHour] = PARTS_OF_DAY.find(([word]) => part && word.startsWith(part)) ?? []
   const isUnknown =
@@ -76,12 +76,12 @@ export const timeSections: SectionFormat = {
   read: (text, section, allKeys) => {
     const keys = withoutEnd(allKeys)
     const words = readWords(keys)
+    // "+2" is a number of hours.
+    if (!words || /^\s*\+/.test(keys)) return undefined
     // "230 pm" has no leading zero.
-    const time = words?.firstHour === undefined ? keys : words.time.replace(/^(\d)(\d\d)$/, '$1:$2')
+    const time = words.firstHour === undefined ? keys : words.time.replace(/^(\d)(\d\d)$/, '$1:$2')
     const entry = readTime(text, section, time)
     if (!entry) return undefined
-    // No such minute, so that the field is marked.
-    if (!words) return { text: entry.text.replace(/..$/, '99'), section: 1, isFinished: false }
     const read = entry.text.replace(/^\d\d/, (hour) => hourOfDay(hour, words.firstHour))
     if (!words.minutes) return { ...entry, text: read }
     const minutes = wrap(Number(read.slice(0, 2)) * 60 + words.minutes, 0, 24 * 60)

@@ -144,6 +144,9 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
     ['5.1. 9-30', '2027-01-05', '09:30'],
     ['5.1. 9-11', '2027-01-05', '09'],
     ['5.1. 2pm-4pm', '2027-01-05', '14'],
+    ['5.1. 2-4 pm', '2027-01-05', '14'],
+    ['5.1. 14-16 Uhr', '2027-01-05', '14'],
+    ['5.1. 11-12 pm', '2027-01-05', '11'],
     ["5.1. 5 o'clock", '2027-01-05', '05'],
     ['5.1. 1430 hrs', '2027-01-05', '14:30'],
     ['5.1. 12 noon', '2027-01-05', '12'],
@@ -235,9 +238,11 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
       if (day === MARKED) return day
       return `${day}T${time.length === 2 ? time + stored.slice(2) : time || stored}`
     }
+    // A field without a time has no place for it.
+    const onlyDay = time ? MARKED : day
     expect(await typeInAll(keys)).toEqual({
-      day,
-      storedDay: day,
+      day: onlyDay,
+      storedDay: onlyDay,
       moment: withTime('00:00'),
       storedMoment: withTime('10:15'),
     })
@@ -247,22 +252,21 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
 it.each([
   // Typed over a date, a day alone keeps the month and year.
   ['5', MARKED, '2026-12-05', MARKED, '2026-12-05T10:15'],
-  ['8 9:30', MARKED, '2026-12-08', MARKED, '2026-12-08T09:30'],
+  ['8 9:30', MARKED, MARKED, MARKED, '2026-12-08T09:30'],
   ['8 14', MARKED, MARKED, MARKED, '2026-12-08T14:15'],
   // Where a time can follow, four digits are only a year if it is near.
   ['5.1. 2045', '2045-01-05', '2045-01-05', '2027-01-05T20:45', '2027-01-05T20:45'],
   ['5.1. 2030', '2030-01-05', '2030-01-05', '2027-01-05T20:30', '2027-01-05T20:30'],
-  ['5.1. 25:00', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
-  ['5.1. 9:75', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
-  ['5.1.9:75', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  ['5.1. 25:00', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  ['5.1. 9:75', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  ['5.1.9:75', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   // Touch keyboards, which type into the empty fields here, have no arrow keys.
   ['5.1.⇠2', MARKED, '2027-02-05', MARKED, '2027-02-05T10:15'],
   // Words that are not known
-  ['5.1. 10 vor 9', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
-  ['5.1. halb neun', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
-  ['5.1. 9 Foo', '2027-01-05', '2027-01-05', '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
-  // The time is taken, the date that does not exist is marked.
-  ['31 Nov 2026 14:00', MARKED, MARKED, MARKED, '2026-12-24T14:00 marked'],
+  ['5.1. 10 vor 9', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  ['5.1. halb neun', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  ['5.1. 9 Foo', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
+  ['31 Nov 2026 14:00', MARKED, MARKED, MARKED, MARKED],
 ])('what "%s" means depends on the field', async (keys, ...results) => {
   expect(Object.values(await typeInAll(keys))).toEqual(results)
 })

@@ -9,6 +9,8 @@ export interface SectionState extends Entry, Pick<TypedKeys, 'clicked'> {
 /** The keys typed since a section was selected, and the text and section that they are entered into. */
 interface TypedKeys {
   keys: string
+  /** Digits before these keys, which the user has typed anew: "2026" in "20262027". */
+  replaced?: string
   text: string
   section: number
   correction?: Correction
@@ -42,14 +44,6 @@ const SEPARATOR = /[^\p{L}\p{N}]/u
 export function settledText(format: SectionFormat, state: SectionState) {
   const text = state.typed && completed(format, state)
   return text && (format.isValid(text) || !hasSections(format, text)) ? text : state.text
-}
-
-/** Typed words without a number: "tomorrow". The field only shows them afterwards. */
-function unreadWords({ precedesNumber }: SectionFormat, { typed }: SectionState) {
-  const { keys = '', section } = typed ?? {}
-  // "Jan" in the selected month is read.
-  const isRead = !!section && precedesNumber?.(keys)
-  return !isRead && /^\P{N}*\p{L}\P{N}*$/u.test(keys) ? keys : undefined
 }
 
 /** Returns to the state before the last key, and remembers the correction. */
@@ -130,6 +124,7 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
   const entry = format.read(before.text, before.section, keys)
   // After a click on the year, "2012" is that year, not 20 December.
   const isOwn = /^\d+$/.test(keys) && !!entry?.isFinished && isValid(entry.text)
+  const isFull = /\d$/.test(before.keys) && /\d/.test(key) && state.isFinished
   const attempts = [
     // "1503", "5.3" and "5 March" are a date, even after a click on the month.
     ...(isMore && !isOwn && isValid(completed(format, { ...state, typed: whole })) ? [whole] : []),
@@ -137,31 +132,44 @@ export function pressKey(format: SectionFormat, state: SectionState, key: string
     // "30." does not fit into the year. With a separator, or after a click, the user is typing a whole date, whichever
     // section is selected.
     ...(SEPARATOR.test(keys) || clicked !== undefined ? [whole] : []),
-    // The section is full, so the key starts it again.
-    { keys: key, text: state.text, section },
+    // The section is full, so the digit starts it again.
+    ...(isFull ? [{ keys: key, replaced: before.keys, text: state.text, section }] : []),
   ]
   for (const typed of attempts) {
     const entry = format.read(typed.text, typed.section, typed.keys)
     if (entry) return { ...entry, typed, undo: state }
   }
-  return state
+  // The keys make sense later, as in "5 Ja", or the field shows them when the user leaves.
+  return { ...state, isFinished: false, typed: inSection, undo: state }
 }
 
 /**
  * The text after the user has left the field. "5.1." typed over an older date means the same as in an empty field: not
- * the older year. A single section, such as a day or an hour, only replaces itself.
+ * the older year. A single section, such as a day or an hour, only replaces itself. If the typed keys have no such
+ * meaning as a whole, they stay as they are.
  */
-export function completed(format: SectionFormat, state: SectionState) {
-  const unread = unreadWords(format, state)
-  if (unread) return unread
-  const { blank, read, isValid, complete } = format
-  const { text, typed } = state
-  const readInto = (before: string) => typed && read(before, typed.section, typed.keys, true)?.text
-  const anew = typed?.section === 0 ? readInto(blank) : undefined
-  const whole = anew && /\d\D+\d/.test(anew) ? complete?.(anew, typed?.text) : undefined
+export function completed(format: SectionFormat, { text, typed }: SectionState) {
+  const { blank, splitter, read, isValid, complete, isAmount } = format
+  if (!typed || !/[\p{L}\p{N}]/u.test(typed.keys)) return complete?.(text) ?? text
+  const { keys, replaced = '', section, text: before } = typed
+  // A single digit more is a slip: "9:300".
+  const places = blank.length - blank.lastIndexOf(splitter) - 1
+  if (replaced && !isAmount && keys.length < places) return replaced + keys
+  const anew = section === 0 ? read(blank, 0, keys, true)?.text : undefined
+  const whole = anew && /\d\D+\d/.test(anew) ? complete?.(anew, before) : undefined
   if (whole && isValid(whole)) return whole
-  const changed = (typed && readInto(typed.text)) ?? text
-  return complete?.(changed) ?? changed
+  const changed = read(before, section, keys, true)?.text
+  const full = changed && (complete?.(changed) ?? changed)
+  return full && !full.includes('_') ? full : replaced + keys
+}
+
+/** The text after the user has left the field, if they had typed other keys. */
+export function readInstead(format: SectionFormat, { text, section, typed }: SectionState, keys: string) {
+  const { clicked } = typed ?? {}
+  const from = clicked ?? typed?.section ?? section
+  let state: SectionState = { text: typed?.text ?? text, section: from, clicked, isFinished: false }
+  for (const key of keys) state = pressKey(format, state, key) ?? state
+  return completed(format, state)
 }
 
 /** Reads what was typed into an ordinary input. Returns undefined if it is not complete or not valid. */
