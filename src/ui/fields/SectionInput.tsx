@@ -1,6 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
+import { hasTouchScreen, mergeRefs, rightEndOfText } from '../../lib/dom.ts'
 import { useMistake } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
