@@ -588,39 +588,56 @@ it('offers closed companies last, and Enter only chooses one that the user has m
   expect(onChange).toHaveBeenCalledOnce()
 })
 
+const GroupField = () => {
+  const [group, setGroup] = useState<GroupRecord | null>(null)
+  return (
+    <PickerPopover picker={<GroupPicker entity="customerGroup" value={group} onChange={setGroup} />}>
+      {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Auswahl" value={group?.name} onClick={onClick} />}
+    </PickerPopover>
+  )
+}
+const CategoryField = () => {
+  const [chosen, choose] = useState<Category[]>([])
+  const names = chosen.map(({ name }) => name).join(', ')
+  return (
+    <PickerPopover picker={<CategoryClassPicker value={chosen} onChange={choose} />}>
+      {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Auswahl" value={names} onClick={onClick} />}
+    </PickerPopover>
+  )
+}
+
 it.each([
-  ['priv{Tab}', 'PrivatkundenGruppe'],
-  ['priv{Enter}{Tab}', 'PrivatkundenGruppe'],
-  ['handwerk{Tab}', 'HandwerkGruppeUngültiger Wert.'],
-  ['privx{Tab}', 'privxGruppeNichts gefunden'],
-])('takes "%s" for a group, or keeps it, before and after the groups have arrived', async (keys, result) => {
-  function Field() {
-    const [group, setGroup] = useState<GroupRecord | null>(null)
-    return (
-      <PickerPopover picker={<GroupPicker entity="customerGroup" value={group} onChange={setGroup} />}>
-        {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Gruppe" value={group?.name} onClick={onClick} />}
-      </PickerPopover>
-    )
-  }
-  const { wrapper: Session } = session
-  for (const isEarly of [true, false]) {
-    if (isEarly) session.sandbox.faults.add({ on: 'getKundenGruppen', delay: 300 })
-    const { unmount } = render(
-      <Session>
-        <Field />
-        <input aria-label="Titel" />
-      </Session>,
-    )
-    const field = await screen.findByRole('button', { name: 'Gruppe' })
-    await userEvent.click(field)
-    if (!isEarly) await screen.findAllByRole('treeitem')
-    await userEvent.keyboard(`${keys}Probe`)
-    await waitFor(() => expect(field.parentElement!.textContent).toBe(result))
-    expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
-    expect(screen.queryByRole('tree')).toBeNull()
-    unmount()
-  }
-})
+  ['priv{Tab}', GroupField, 'PrivatkundenAuswahl'],
+  ['priv{Enter}{Tab}', GroupField, 'PrivatkundenAuswahl'],
+  ['handwerk{Tab}', GroupField, 'HandwerkAuswahlUngültiger Wert.'],
+  ['privx{Tab}', GroupField, 'privxAuswahlNichts gefunden'],
+  ['silb{Tab}', CategoryField, 'SilberAuswahl'],
+  ['silb{Enter}{Tab}', CategoryField, 'SilberAuswahl'],
+  ['silbx{Tab}', CategoryField, 'silbxAuswahlNichts gefunden'],
+])(
+  'takes "%s" for a node of a tree, or keeps it, before and after the tree has arrived',
+  async (keys, Field, result) => {
+    const { wrapper: Session } = session
+    for (const isEarly of [true, false]) {
+      const request = Field === GroupField ? 'getKundenGruppen' : 'getKategorieKlassen'
+      if (isEarly) session.sandbox.faults.add({ on: request, delay: 300 })
+      const { unmount } = render(
+        <Session>
+          <Field />
+          <input aria-label="Titel" />
+        </Session>,
+      )
+      const field = await screen.findByRole('button', { name: 'Auswahl' })
+      await userEvent.click(field)
+      if (!isEarly) await screen.findAllByRole('treeitem')
+      await userEvent.keyboard(`${keys}Probe`)
+      await waitFor(() => expect(field.parentElement!.textContent).toBe(result))
+      expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
+      expect(screen.queryByRole('tree')).toBeNull()
+      unmount()
+    }
+  },
+)
 
 it.each([
   ['busch', () => <ListPicker {...(customers as Required<typeof customers>)} onChange={onChange} />],
@@ -642,40 +659,6 @@ it.each([
   await userEvent.keyboard(`${typed}{Shift>}{Tab}{/Shift}Probe`)
   await waitFor(() => expect(onChange).toHaveBeenCalledOnce())
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
-})
-
-it.each([
-  ['silb{Tab}', 'SilberKategorien'],
-  ['silb{Enter}{Tab}', 'SilberKategorien'],
-  ['silbx{Tab}', 'silbxKategorienNichts gefunden'],
-])('takes "%s" for a category, or keeps it, before and after the categories have arrived', async (keys, result) => {
-  function Field() {
-    const [chosen, choose] = useState<Category[]>([])
-    const names = chosen.map(({ name }) => name).join(', ')
-    return (
-      <PickerPopover picker={<CategoryClassPicker value={chosen} onChange={choose} />}>
-        {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Kategorien" value={names} onClick={onClick} />}
-      </PickerPopover>
-    )
-  }
-  const { wrapper: Session } = session
-  for (const isEarly of [true, false]) {
-    if (isEarly) session.sandbox.faults.add({ on: 'getKategorieKlassen', delay: 300 })
-    const { unmount } = render(
-      <Session>
-        <Field />
-        <input aria-label="Titel" />
-      </Session>,
-    )
-    const field = await screen.findByRole('button', { name: 'Kategorien' })
-    await userEvent.click(field)
-    if (!isEarly) await screen.findAllByRole('treeitem')
-    await userEvent.keyboard(`${keys}Probe`)
-    await waitFor(() => expect(field.parentElement!.textContent).toBe(result))
-    expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
-    expect(screen.queryByRole('tree')).toBeNull()
-    unmount()
-  }
 })
 
 it('searches a whole list without the server', async () => {
