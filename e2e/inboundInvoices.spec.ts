@@ -46,10 +46,15 @@ test('an invoice is booked on three accounts with the keyboard only', async ({ p
     const row = bookings(page).getByRole('row').filter({ hasText: account })
     await expect(row).toContainText(`${account}300 | Montage und ServiceNotiz zu ${account}`)
   }
+  // A typed gross amount stays when its tax is corrected.
+  await cell(page, 3, 'vat').click()
+  await page.keyboard.type('7')
+  await page.keyboard.press('Enter')
+  await expect(total(page)).toHaveText(/3\.643,21.*678,87.*4\.322,08/)
   await save(page).click()
   // The preview of the new invoice covers the last columns.
   await page.getByRole('region', { name: 'Vorschau' }).getByRole('button', { name: 'Schließen' }).click()
-  await expect(page.getByRole('row', { name: /Wißmann.*3\.632,00.*4\.322,08.*Kontiert/ })).toBeVisible()
+  await expect(page.getByRole('row', { name: /Wißmann.*3\.643,21.*4\.322,08.*Kontiert/ })).toBeVisible()
 })
 
 test.describe(() => {

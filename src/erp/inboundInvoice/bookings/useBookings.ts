@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import type { AnyRecord } from '../../../data/request.ts'
 import { isEqual } from '../../../lib/equal.ts'
 import { randomUuid } from '../../../lib/text.ts'
@@ -32,6 +32,8 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
     [bookings, newKey, standardAccount, disabled],
   )
 
+  /** The typed gross amount of each booking. It stays when the tax changes; otherwise the net amount does. */
+  const typedGross = useRef(new Map<string, number>())
   const latest = useLatest({ bookings, newKey, standardAccount })
   const actions = useMemo(() => {
     const edit = (row: string, values: AnyRecord) => {
@@ -41,6 +43,11 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
         ([field, value]) => !isEqual(value, shown?.[field] ?? emptyOf(value)),
       )
       if (!changed.length || !(shown || row === newKey)) return
+      const change: AnyRecord = Object.fromEntries(changed)
+      if ('valueNet' in change) typedGross.current.delete(row)
+      if (typeof change.proportionDM === 'number') typedGross.current.set(row, change.proportionDM)
+      else if (TAX_FIELDS.some((field) => field in change) && typedGross.current.has(row))
+        change.proportionDM = typedGross.current.get(row)
       const isNew = row === newKey
       if (isNew) {
         draft?.change({ kind: 'add', row, values: {} })
@@ -48,7 +55,7 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
       }
       // The server adds an empty line.
       const first = isNew && { konto: standardAccount ?? null }
-      draft?.change({ kind: 'edit', row, values: { ...first, ...Object.fromEntries(changed) } })
+      draft?.change({ kind: 'edit', row, values: { ...first, ...change } })
     }
     const openCell = (cell: OpenCell | undefined) => {
       draft?.leaveRow()
@@ -79,6 +86,9 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
   return { table, bookings, rows, newKey, selected, open, actions }
 }
 export type BookingActions = ReturnType<typeof useBookings>['actions']
+
+/** They determine the tax rate. */
+const TAX_FIELDS = ['konto', 'taxKey', 'vat']
 
 /** What a cell holds after its value is cleared: clearing an empty cell is no change. */
 const emptyOf = (value: unknown) => (typeof value === 'number' ? 0 : typeof value === 'string' ? '' : null)
