@@ -232,6 +232,8 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap()
     // At night, the sandbox has events of this morning, which are newer.
     await expect(preview(page).getByRole('article').getByText('Von unterwegs')).toBeVisible()
+    const mayLeave = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+    await expect.poll(() => page.evaluate(mayLeave), 'a sent comment is not unsaved').toBe(true)
     await page.goBack()
     await expect(preview(page)).toBeHidden()
     await row(page, name).tap()

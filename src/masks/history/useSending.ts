@@ -26,7 +26,7 @@ export function useSending(text: string, deliver: (text: string) => Promise<void
     const { currentTarget: place } = event
     if (!step && !isCommentEmpty(text)) void send().then(() => setTimeout(() => returnFocus(place)))
   }
-  const keys = { 'data-sends-itself': '', onKeyDownCapture: sendWithKeys }
+  const keys = { 'data-sends-itself': '', 'data-keeps-text': '', onKeyDownCapture: sendWithKeys }
   return { send, isSending: !!step, isClosed: step === 'text', keys }
 }
 

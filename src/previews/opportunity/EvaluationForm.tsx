@@ -89,6 +89,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
       noValidate
       id="sales-opportunities-evaluation-picker-form"
       className={css.form}
+      data-keeps-text=""
       onKeyDown={(event) => {
         if (!isCtrlEnter(event)) return
         event.preventDefault()

@@ -85,11 +85,11 @@ function UnsavedInput() {
   return null
 }
 
-/** Search fields, one-time codes and fields that save automatically do not count. */
+/** Search fields, one-time codes, and fields that save or keep their text themselves do not count. */
 const isWriting = (field: Element) =>
   field.matches(
     'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=search], [role], [autocomplete=one-time-code])',
-  ) && !field.closest('[data-self-saving]')
+  ) && !field.closest('[data-self-saving], [data-keeps-text]')
 
 /**
  * Counts how often something was opened. Use it as a key: the next opening then never shows the content that is still
