@@ -137,10 +137,11 @@ export function afterClick(task: () => void) {
  * there.
  */
 export function rightEndOfText(input: HTMLInputElement) {
-  const { font, paddingLeft, borderLeftWidth } = getComputedStyle(input)
+  const { fontWeight, fontSize, fontFamily, paddingLeft, borderLeftWidth } = getComputedStyle(input)
   const paper = document.createElement('canvas').getContext('2d')
   if (!paper) return Number.POSITIVE_INFINITY
-  paper.font = font
+  // The style's own `font` is empty if the digits have equal widths.
+  paper.font = [fontWeight, fontSize, fontFamily].join(' ')
   const start = input.getBoundingClientRect().left + Number.parseFloat(paddingLeft) + Number.parseFloat(borderLeftWidth)
   return start + paper.measureText(input.value).width
 }

@@ -1,6 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { hasTouchScreen, mergeRefs, rightEndOfText } from '../../lib/dom.ts'
+import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
 import { useMistake } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
@@ -43,6 +43,8 @@ interface Draft extends SectionState {
   before: string
   /** The user has typed digits, not only deleted some. */
   isTyped?: boolean
+  /** The user has clicked behind the text: what they type replaces all of it, but Backspace removes its end. */
+  isBehind?: boolean
   /** The user has left the field with a text that is not valid. */
   isWrong?: boolean
 }
@@ -96,8 +98,10 @@ export function SectionInput({
   useOpenEntry(field, draft && draft.text !== (value || format.blank) ? draft.text : undefined)
 
   useLayoutEffect(() => {
-    // While the mouse is pressed, the browser places the caret. The click then selects the section there.
-    if (!ownDraft || document.activeElement !== input.current || input.current?.matches(':active')) return
+    // While the mouse is pressed, the browser places the caret. The click then selects the section there, although the field
+    // still counts as pressed after a tap.
+    const isPressed = ownDraft?.clicked === undefined && input.current?.matches(':active')
+    if (!ownDraft || document.activeElement !== input.current || isPressed) return
     const { text, section, typed } = ownDraft
     const { start, end } = hasSections(format, text)
       ? sectionRange(format, section)
@@ -110,11 +114,13 @@ export function SectionInput({
     const isUnread = !!draft && !draft.typed && !hasSections(format, draft.text)
     const isAnew = (isAllSelected.current || isUnread) && /^(.|Backspace|Delete)$/u.test(key)
     isAllSelected.current = false
-    const before = isAnew ? { ...start(), text: format.blank } : (draft ?? start())
+    const now = isAnew ? { ...start(), text: format.blank } : (draft ?? start())
+    const last = format.blank.split(format.splitter).length - 1
+    const before = now.isBehind && key === 'Backspace' ? { ...now, section: last } : now
     const next = isAnew && key === 'Delete' ? before : pressKey(format, before, key)
     if (!next) return false
     const isTyped = draft?.isTyped || (next.text !== before.text && key !== 'Backspace' && key !== 'Delete')
-    setDraft({ ...next, base: value, before: draft ? draft.before : value, isTyped })
+    setDraft({ ...next, base: value, before: draft ? draft.before : value, isTyped, isBehind: false })
     // After a click on the year, "2012" can be the beginning of "20122027".
     const isPart = !format.isAmount && !!next.typed?.section && next.typed.clicked !== undefined
     if (next.isFinished && !isPart && next.text !== value && format.isValid(next.text))
@@ -198,13 +204,12 @@ export function SectionInput({
         const caret = currentTarget.selectionStart ?? 0
         const isBeside = caret === format.blank.length && clientX > rightEndOfText(currentTarget)
         const isEmpty = !/\d/.test(currentTarget.value)
-        // Phones do not show which section is selected.
-        const clicked = isBeside || isEmpty || hasTouchScreen() ? 0 : sectionAt(format, caret)
+        const clicked = isBeside || isEmpty ? 0 : sectionAt(format, caret)
         // The date takes a month that was typed here: "14 Jan".
         const isGiven = giveKeys()
         const base = (!isGiven && draft) || start()
         const text = settledText(format, base)
-        setDraft({ ...base, text, section: clicked, typed: undefined, undo: undefined, clicked })
+        setDraft({ ...base, text, section: clicked, typed: undefined, undo: undefined, clicked, isBehind: isBeside })
       }}
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)
