@@ -26,7 +26,8 @@ export function useTypedAhead(isNew: boolean, before = '') {
 
 const isText = (element: Element | null) => !!element?.matches('input, textarea, [contenteditable=true]')
 /** A form can begin with a picker, whose search field is outside of it. */
-const isField = (element: Element | null) => isText(element) || !!element?.closest('form')
+const isField = (element: Element | null) =>
+  isText(element) || (!!element?.closest('form') && element.ariaBusy !== 'true')
 
 /**
  * Keeps what the user types until a field for text has the focus, or until `write`. With `confirms`, a key such as Tab
@@ -83,12 +84,17 @@ export function keepTyped({ before = '', confirms = false }) {
     press('Enter')
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
   }
+  /** For a place that the user leaves before it has become a field. */
+  const take = () => {
+    end()
+    return typed
+  }
   document.addEventListener('keydown', onKeyDown, options)
   document.addEventListener('beforeinput', onInput, options)
   // Some fields select their text when they get the focus.
   document.addEventListener('focusin', ({ target }) => isField(target as Element) && setTimeout(write), options)
   document.addEventListener('pointerdown', end, options)
-  return { write, end, signal: waiting.signal }
+  return { write, take, end, signal: waiting.signal }
 }
 
 const press = (key: string) =>
