@@ -200,8 +200,8 @@ export function SectionInput({
         const caret = currentTarget.selectionStart ?? 0
         const isBeside = caret === format.blank.length && clientX > rightEndOfText(currentTarget)
         const isEmpty = !/\d/.test(currentTarget.value)
-        // Phones do not show which section is selected.
-        const clicked = isBeside || isEmpty || hasTouchScreen() ? 0 : sectionAt(format, caret)
+        const isWhole = isBeside || isEmpty || (format.isTappedWhole && hasTouchScreen())
+        const clicked = isWhole ? 0 : sectionAt(format, caret)
         // The date takes a month that was typed here: "14 Jan".
         const isGiven = giveKeys()
         const base = (!isGiven && draft) || start()

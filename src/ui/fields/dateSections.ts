@@ -118,6 +118,7 @@ export const dateSections: SectionFormat = {
     const isMore = monthIn(date) > 0 || (isLeft && (WITH_HOUR.test(date) || (section === 1 && TWO_NUMBERS.test(date))))
     return isMore ? undefined : readDate(text, section, date)
   },
+  isTappedWhole: true,
   precedesNumber: (words) => monthIn(words) > 0,
   isBeginning,
   // A date can be anywhere in a pasted text: "Mo., 28. 12. 2026, 9:30 Uhr".

@@ -1,9 +1,11 @@
 import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { dateSections } from './dateSections.ts'
 import { durationSections } from './durationSections.ts'
 import { SectionInput } from './SectionInput.tsx'
+import { timeSections } from './timeSections.ts'
 
 /** Types over 08:30 and leaves. Returns the stored and the shown text, and whether the field is marked. */
 async function type(keys: string) {
@@ -51,4 +53,20 @@ it('replaces a marked text after arrow keys and a click', async () => {
   expect(input.value).toBe('2 Tage')
   await userEvent.keyboard('2h')
   expect(input.value).toBe('02:00')
+})
+
+it.each([
+  [dateSections, '24.12.2026', '11', '11.12.2026'],
+  [timeSections, '09:30', '45', '09:45'],
+  [durationSections, '01:30', '45', '01:45'],
+])('after a tap on the second section, only a date begins with the first one', async (format, value, keys, stored) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  const onChange = vi.fn()
+  render(<SectionInput format={format} value={value} onChange={onChange} />)
+  const input = screen.getByRole('textbox')
+  await userEvent.pointer({ target: input, offset: 4, coords: { clientX: -1 }, keys: '[MouseLeft]' })
+  await userEvent.keyboard(keys)
+  fireEvent.blur(input)
+  expect(onChange).toHaveBeenLastCalledWith({ target: { value: stored } })
+  vi.unstubAllGlobals()
 })

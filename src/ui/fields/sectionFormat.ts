@@ -16,6 +16,8 @@ export interface SectionFormat {
   isValid: (text: string) => boolean
   /** Completes a partial entry. `over` is the text that it replaces, unless it only changes a section. */
   complete?: (text: string, over?: string) => string
+  /** After a tap, the user types the whole text. Phones do not show which section is selected. */
+  isTappedWhole?: boolean
   /** Whether words belong to the number that follows them: "March", "half past". */
   precedesNumber?: (words: string) => boolean
   /** Whether more must follow the keys, although the text is valid. */
