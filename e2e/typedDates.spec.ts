@@ -205,6 +205,18 @@ test.describe('on a phone', () => {
     await page.getByRole('tab', { name: 'Projektzeit' }).tap()
     await book(page, languages[0][1], ['tap', '532027', '2027-03-05', '130', 1.5])
     await button(page, 'Projektzeit hinzufügen').last().tap()
+    const net = field(page, 'Nettozeit')
+    // On the minutes, then behind the text.
+    for (const [x, keys, text] of [
+      [undefined, ['130'], '01:30'],
+      [39, ['45'], '01:45'],
+      [120, ['Backspace', 'Backspace', '15'], '01:15'],
+    ] as const) {
+      await net.tap({ position: x && { x, y: 10 } })
+      for (const key of keys) await (/\d/.test(key) ? page.keyboard.type(key) : page.keyboard.press(key))
+      await field(page, 'Kommentar').tap()
+      await expect(net).toHaveValue(text)
+    }
     await page.getByRole('checkbox', { name: 'Beginn und Ende angeben' }).check()
     await expect(field(page, 'Beginn')).not.toBeEditable()
 

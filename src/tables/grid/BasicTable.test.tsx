@@ -170,10 +170,15 @@ test('holding a row for 300 ms selects it without a click, a shorter press is a 
   expect(click).toHaveBeenCalledTimes(1)
   expect(selected()).toEqual(['Ott'])
 
-  fireEvent.mouseDown(cell)
-  fireEvent.mouseOut(cell, { relatedTarget: document.body })
+  const other = screen.getByText('Abel')
+  fireEvent.mouseDown(other)
+  fireEvent.mouseOut(other, { relatedTarget: document.body })
   fireEvent.mouseUp(document.body)
+  act(() => {
+    vi.advanceTimersByTime(300)
+  })
   expect(click).toHaveBeenCalledTimes(1)
+  expect(selected()).toEqual(['Ott'])
   vi.useRealTimers()
 })
 

@@ -39,10 +39,12 @@ export function useRowPresses({ onClick, onLongPress }: Presses) {
       if (event.button === 0) start(event)
     },
     onMouseOut: (event: MouseEvent) => {
-      if (!press.current || press.current.row.contains(event.relatedTarget as Node | null)) return
-      // Pressing can close an editor or show an error above the row, which then moves away from a resting mouse.
+      const to = event.relatedTarget as Node | null
+      if (!press.current || press.current.row.contains(to)) return
+      // Pressing can close an editor or show an error above the row, which then moves away from a resting mouse. Outside of
+      // the rows, the release of the button would not be noticed.
       const [x, y] = press.current.at
-      if (Math.hypot(event.clientX - x, event.clientY - y) > SHAKE) cancel()
+      if (Math.hypot(event.clientX - x, event.clientY - y) > SHAKE || !event.currentTarget.contains(to)) cancel()
     },
     onMouseUp: (event: MouseEvent) => {
       const pressed = press.current

@@ -3,7 +3,9 @@ import userEvent from '@testing-library/user-event'
 import { DateTime, Settings } from 'luxon'
 import { useForm } from 'react-hook-form'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { DateInput } from './DateInput.tsx'
 import { DateTimeInput } from './DateTimeInput.tsx'
+import { createOpenEntries, OpenEntriesContext } from './openEntry.ts'
 
 const at = (text: string) => DateTime.fromISO(text).toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
 afterEach(() => {
@@ -381,6 +383,24 @@ it('takes a typed month before a click into the time', async () => {
   await user.click(time()!)
   await user.keyboard('13:00{Tab}')
   expect(form.getValues('due')).toBe(at('2027-01-14T13:00'))
+})
+
+it.each([
+  ['KW 3', 'KW 3'],
+  ['5 J', '5 J'],
+  ['31.2.', '31.02.2026'],
+  ['24.12.2026', undefined],
+])('reports "%s" as unsaved text before the user leaves', async (keys, text) => {
+  const entries = createOpenEntries()
+  render(
+    <OpenEntriesContext value={entries}>
+      <DateInput value="24.12.2026" />
+    </OpenEntriesContext>,
+  )
+  await userEvent.tab()
+  expect(entries.all()).toEqual([])
+  await userEvent.keyboard(keys)
+  expect(entries.all()[0]?.text).toBe(text)
 })
 
 it('replaces the whole date after select all', async () => {

@@ -95,7 +95,9 @@ export function SectionInput({
   const draft = ownDraft ?? (wrongText ? { ...start(), text: wrongText, isWrong: true } : undefined)
   const mistake = useMistake(input, draft?.isWrong)
   if (draft && draft.base !== value) setDraft(withValue(draft))
-  useOpenEntry(field, draft && draft.text !== (value || format.blank) ? draft.text : undefined)
+  // Words such as "next week" are only shown when the user leaves.
+  const typedText = draft && settledText(format, draft)
+  useOpenEntry(field, typedText === (value || format.blank) ? undefined : typedText)
 
   useLayoutEffect(() => {
     // While the mouse is pressed, the browser places the caret. The click then selects the section there, although the field

@@ -1,4 +1,5 @@
-import { Suspense, useId, useState } from 'react'
+import { Suspense, useId, useRef, useState } from 'react'
+import { textToHtml } from '../../lib/text.ts'
 import type { RichTextProps } from '../richText/RichText.tsx'
 import { keepTyped } from '../screens/useTypedAhead.ts'
 import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
@@ -22,6 +23,12 @@ export function TextEditor({ label, error, required, isPlainAtRest, ...editor }:
   const id = useId()
   /** The user has clicked into the editor, or reached it with Tab, while it was loading. */
   const [isAwaited, setAwaited] = useState(false)
+  const early = useRef<ReturnType<typeof keepTyped>>(undefined)
+  const leaveEarly = () => {
+    setAwaited(false)
+    const text = early.current?.take()
+    if (text) editor.onChange?.([textToHtml(text), editor.value].filter(Boolean).join('<br>'))
+  }
   const isBare = editor.hideToolbar || editor.disabled
   const shownLabel = label && (
     <span id={id} className={css.label}>
@@ -41,12 +48,13 @@ export function TextEditor({ label, error, required, isPlainAtRest, ...editor }:
             className={css.loading}
             data-bare={isBare || undefined}
             style={{ '--minRows': editor.minRows ?? 8 } as object}
+            aria-busy
             tabIndex={editor.disabled ? undefined : 0}
             onFocus={() => {
               setAwaited(true)
-              keepTyped({})
+              early.current = keepTyped({})
             }}
-            onBlur={() => setAwaited(false)}
+            onBlur={leaveEarly}
           >
             {shownLabel}
             <CenteredLoader />

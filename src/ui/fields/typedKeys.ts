@@ -42,8 +42,12 @@ const SEPARATOR = /[^\p{L}\p{N}]/u
 
 /** The text when the user goes to another section: "5.1." gets its year, because no more keys follow. */
 export function settledText(format: SectionFormat, state: SectionState) {
-  const text = state.typed && completed(format, state)
-  return text && (format.isValid(text) || !hasSections(format, text)) ? text : state.text
+  const { typed } = state
+  const text = typed && completed(format, state)
+  if (!text || format.isValid(text)) return text || state.text
+  // A day alone stays in its section, until the user fills in the others.
+  const isPart = !typed.replaced && !!format.read(typed.text, typed.section, typed.keys, true)
+  return isPart || hasSections(format, text) ? state.text : text
 }
 
 /** Returns to the state before the last key, and remembers the correction. */

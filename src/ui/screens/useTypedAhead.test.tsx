@@ -1,10 +1,11 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { type KeyboardEvent, useState } from 'react'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { DateInput } from '../fields/DateInput.tsx'
 import { durationSections } from '../fields/durationSections.ts'
 import { SectionInput } from '../fields/SectionInput.tsx'
-import { startTypingAhead, useTypedAhead } from './useTypedAhead.ts'
+import { keepTyped, startTypingAhead, useTypedAhead } from './useTypedAhead.ts'
 
 test('a text typed while its form is loading may contain any character', async () => {
   document.execCommand = (_command, _showsUi, data = '') => {
@@ -64,4 +65,25 @@ test('a duration typed while its form is loading is read like one typed into the
   act(load)
   await act(() => new Promise((written) => setTimeout(written)))
   expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('01:45')
+})
+
+test('Tab after a date that is typed too early leaves the field', async () => {
+  const onChange = vi.fn()
+  render(
+    <>
+      <input />
+      <DateInput onChange={onChange} />
+    </>,
+  )
+  const [other, date] = screen.getAllByRole<HTMLInputElement>('textbox')
+  keepTyped({ confirms: true })
+  await userEvent.keyboard('5.1.2027{Tab}')
+  await act(async () => {
+    date!.focus()
+    await new Promise((written) => setTimeout(written))
+  })
+  expect(other!.value).toBe('')
+  expect(onChange).toHaveBeenLastCalledWith({ target: { value: '05.01.2027' } })
+  expect(document.activeElement).toBe(document.body)
+  expect(screen.queryByRole('dialog')).toBeNull()
 })

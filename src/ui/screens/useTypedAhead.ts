@@ -26,11 +26,12 @@ export function useTypedAhead(isNew: boolean, before = '') {
 
 const isText = (element: Element | null) => !!element?.matches('input, textarea, [contenteditable=true]')
 /** A form can begin with a picker, whose search field is outside of it. */
-const isField = (element: Element | null) => isText(element) || !!element?.closest('form')
+const isField = (element: Element | null) =>
+  isText(element) || (!!element?.closest('form') && element.ariaBusy !== 'true')
 
 /**
- * Keeps what the user types until a field for text has the focus, or until `write`. With `confirms`, a key such as Tab
- * after the text also confirms it there.
+ * Keeps what the user types until a field for text has the focus, or until `write`. With `confirms`, the field also
+ * receives the key after the text, such as Tab.
  */
 export function keepTyped({ before = '', confirms = false }) {
   const waiting = new AbortController()
@@ -41,7 +42,8 @@ export function keepTyped({ before = '', confirms = false }) {
   const timer = setTimeout(end, PATIENCE)
   const options = { capture: true, signal: waiting.signal }
   let typed = before
-  let isComplete = false
+  /** The first key that is no text. What follows belongs to another field. */
+  let lastKey: string | undefined
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, altKey } = event
     if (key === 'Escape') return end()
@@ -50,23 +52,24 @@ export function keepTyped({ before = '', confirms = false }) {
     const isRemoving = key === 'Backspace'
     const isShortcut = (ctrlKey || metaKey || altKey) && !event.getModifierState('AltGraph')
     const isTyped = (isRemoving || key.length === 1) && !isShortcut
-    if (!isTyped && typed && !isComplete && isField(document.activeElement)) {
+    if (!isTyped && typed && !lastKey && isField(document.activeElement)) {
       // The field already has the focus, so it receives the text now, and then this key.
       write()
       event.stopPropagation()
       if (!document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event))) event.preventDefault()
       return
     }
-    // What follows a key such as Tab belongs to another field.
-    isComplete ||= !isTyped
-    if (isComplete) return
+    if (lastKey) return
+    if (!isTyped) lastKey = key
+    // Tab would move the focus to another field, which would then receive the text.
+    if (!isTyped && !(typed && confirms && /^(Tab|Enter)$/.test(key))) return
     event.preventDefault()
     event.stopPropagation()
-    typed = isRemoving ? typed.slice(0, -1) : typed + key
+    if (isTyped) typed = isRemoving ? typed.slice(0, -1) : typed + key
   }
   /** Characters without a key of their own, such as "é", arrive like this as soon as a field has the focus. */
   const onInput = (event: InputEvent) => {
-    if (isComplete || event.inputType !== 'insertText') return
+    if (lastKey || event.inputType !== 'insertText') return
     event.preventDefault()
     typed += event.data ?? ''
   }
@@ -79,16 +82,22 @@ export function keepTyped({ before = '', confirms = false }) {
       const isUnused = press(key)
       if (isUnused && isText(document.activeElement)) document.execCommand('insertText', false, key)
     }
-    if (!isComplete || !confirms) return
-    press('Enter')
-    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+    if (!lastKey || !confirms) return
+    press(lastKey)
+    // The browser only moves on after a real Tab.
+    if (lastKey === 'Tab') (document.activeElement as HTMLElement).blur()
+  }
+  /** For a place that the user leaves before it has become a field. */
+  const take = () => {
+    end()
+    return typed
   }
   document.addEventListener('keydown', onKeyDown, options)
   document.addEventListener('beforeinput', onInput, options)
   // Some fields select their text when they get the focus.
   document.addEventListener('focusin', ({ target }) => isField(target as Element) && setTimeout(write), options)
   document.addEventListener('pointerdown', end, options)
-  return { write, end, signal: waiting.signal }
+  return { write, take, end, signal: waiting.signal }
 }
 
 const press = (key: string) =>
