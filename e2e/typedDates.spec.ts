@@ -207,12 +207,14 @@ test.describe('on a phone', () => {
     await button(page, 'Projektzeit hinzufügen').last().tap()
     const net = field(page, 'Nettozeit')
     // On the minutes, then behind the text.
-    for (const [x, keys, text] of [
-      [undefined, ['130'], '01:30'],
-      [39, ['45'], '01:45'],
-      [120, ['Backspace', 'Backspace', '15'], '01:15'],
+    for (const [x, selected, keys, text] of [
+      [15, '0,2', ['130'], '01:30'],
+      [39, '3,5', ['45'], '01:45'],
+      [120, '0,2', ['Backspace', 'Backspace', '15'], '01:15'],
     ] as const) {
-      await net.tap({ position: x && { x, y: 10 } })
+      await net.tap({ position: { x, y: 14 } })
+      const selection = (input: HTMLInputElement) => `${input.selectionStart},${input.selectionEnd}`
+      await expect.poll(() => net.evaluate(selection)).toBe(selected)
       for (const key of keys) await (/\d/.test(key) ? page.keyboard.type(key) : page.keyboard.press(key))
       await field(page, 'Kommentar').tap()
       await expect(net).toHaveValue(text)
