@@ -421,6 +421,14 @@ test('a copy does not change the recipient or the company, a draft keeps its sig
   await choose(/^An( |$)/, /boessenecker/, 'boessenecker')
   await page.keyboard.press('Escape')
   await expect(company).toHaveAccessibleName(/Metallbau Sauer/)
+
+  await form(page)
+    .getByRole('button', { name: /^An( |$)/ })
+    .click()
+  await page.keyboard.type('Niemand')
+  await page.keyboard.press('Tab')
+  await expect(form(page).getByText('Nichts gefunden')).toBeVisible()
+  await expect(form(page).getByText('Niemand')).toHaveCount(1)
 })
 
 test('a user with rights for their own mails can change only their subject beside the list', async ({

@@ -6,7 +6,7 @@ import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTyp
 import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
-import { ClosePickerContext, useLeavePicker } from '../../pickers/PickerPopover.tsx'
+import { ClosePickerContext, ConfirmedSearchContext, useLeavePicker } from '../../pickers/PickerPopover.tsx'
 import { matchesWords, type PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './EmailTab.module.css'
@@ -35,12 +35,19 @@ type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
 export function MailRecipientPicker({ businessPartner, onType, ...picker }: Props) {
   const t = useT()
   const close = use(ClosePickerContext)
+  const confirmedSearch = use(ConfirmedSearchContext)
   const [typed, setTyped] = useState('')
   const { complete, rest } = typedAddresses(typed)
   /** The text with which the user last pressed Enter. The list may still be searching for it. */
   const [entered, setEntered] = useState('')
   // Typed addresses are taken as they are. A typed name chooses from the list, as in other pickers.
   useLeavePicker(!typed.trim() || (complete.length && typed !== entered) ? close : null)
+
+  const fail = (text: string, mistake: string) => {
+    // The popover already shows a name that was not found.
+    if (!complete.length) onType('')
+    confirmedSearch?.fail(text, mistake)
+  }
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (!(event.target instanceof HTMLInputElement) || event.nativeEvent.isComposing) return
@@ -80,21 +87,23 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
   const people = businessPartner?.id ? peopleOf(businessPartner) : undefined
   return (
     <div className={css.recipients} onKeyDownCapture={onKeyDown}>
-      <ListPicker
-        {...picker}
-        layout="advanced"
-        inputMode="email"
-        onSearchValueChange={(text) => {
-          setTyped(text)
-          onType(text)
-        }}
-        renderChipContent={({ mailAddress }) => mailAddress}
-        tabs={[
-          tab(t('COMMON.ALL'), search()),
-          tab(t('COMMON.COLLEAGUES'), search({ filterTypes: ['MITARBEITER'] })),
-          ...(people ? [tab(people.label, people.source, people.toRecipient)] : []),
-        ]}
-      />
+      <ConfirmedSearchContext value={confirmedSearch && { ...confirmedSearch, fail }}>
+        <ListPicker
+          {...picker}
+          layout="advanced"
+          inputMode="email"
+          onSearchValueChange={(text) => {
+            setTyped(text)
+            onType(text)
+          }}
+          renderChipContent={({ mailAddress }) => mailAddress}
+          tabs={[
+            tab(t('COMMON.ALL'), search()),
+            tab(t('COMMON.COLLEAGUES'), search({ filterTypes: ['MITARBEITER'] })),
+            ...(people ? [tab(people.label, people.source, people.toRecipient)] : []),
+          ]}
+        />
+      </ConfirmedSearchContext>
     </div>
   )
 }
