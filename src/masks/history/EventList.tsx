@@ -28,6 +28,9 @@ import css from './EntityHistory.module.css'
 import { type CommentEvent, type HistoryEvent, useComments } from './useHistory.ts'
 import { useSending } from './useSending.ts'
 
+/** These only repeat another change: the kind of a linked record, and the id of a named rating. */
+const REPEATED = ['sdobjtype', 'ratingstatusid']
+
 interface Props {
   entity: string
   events: readonly HistoryEvent[]
@@ -54,8 +57,7 @@ export const EventList = memo(function EventList({ entity, events, isShown, edit
           <Entry key={event.id} event={event}>
             {event.__typename === 'ChangeEvent'
               ? event.changes
-                  // The kind of a linked record means nothing without its id, which is another change.
-                  .filter(({ propertyName }) => propertyName.toLowerCase() !== 'sdobjtype')
+                  .filter(({ propertyName }) => !REPEATED.includes(propertyName.toLowerCase()))
                   .map((change) => <Change key={change.propertyName} entity={entity} {...change} />)
               : findText('COMMON.CREATED', { name: entityName(entity) })}
           </Entry>
