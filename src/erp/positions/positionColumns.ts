@@ -36,7 +36,7 @@ export function positionColumns({
     currency ? { ...column, title: `${t(column.title as TextKey)} ${getCurrencySymbol(currency)}` } : column
   const withUnit = (column: Column): Column =>
     column.editor === 'number'
-      ? { ...column, typedUnit: (position) => unitOf(position, column.id, currency && getCurrencySymbol(currency)) }
+      ? { ...column, typedUnit: (position) => unitOf(position, column.id, getCurrencySymbol(currency ?? 'EUR')) }
       : column
   const isDelivery = entity === 'deliveryNote'
   const isSupply = SUPPLIER_ERP_ENTITIES.includes(entity)
