@@ -170,6 +170,9 @@ test.describe('at a desk', () => {
     await page.keyboard.type('12345.5')
     await page.keyboard.press('Tab')
     await expect(field).toHaveValue('12.345,5')
+    await page.getByRole('button', { name: /^Währung/ }).focus()
+    await page.keyboard.press('Control+Z')
+    await expect(field, 'only the field with the focus').toHaveValue('12.345,5')
 
     await field.click()
     expect(await selected()).toBe('12345,5')

@@ -19,6 +19,7 @@ export async function bootApplication() {
     installDeveloperSwitch()
     startErrorReporting()
     keepLastAddress()
+    undoOnlyInFields()
     await pageIsStyled()
     // Addresses with a tenant belong to signed-in users, so their frame loads while the database opens.
     if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
@@ -57,6 +58,15 @@ function keepLastAddress() {
     history.replaceState(history.state, '', last)
   sessionStorage.removeItem(name)
   addEventListener('pagehide', () => sessionStorage.setItem(name, location.href))
+}
+
+/** With the focus on a button, such as a chosen customer, the browser would change the text that was typed before. */
+function undoOnlyInFields() {
+  addEventListener('keydown', (event) => {
+    const { key, ctrlKey, metaKey, target } = event
+    const isInField = target instanceof Element && !!target.closest('input, textarea, [contenteditable=true]')
+    if ((ctrlKey || metaKey) && /^[yz]$/i.test(key) && !isInField) event.preventDefault()
+  })
 }
 
 async function openLocalDatabase() {
