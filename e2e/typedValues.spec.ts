@@ -159,6 +159,13 @@ test.describe('at a desk', () => {
   test('a second click places the caret, dragging selects text, and typing can be undone', async ({ page }) => {
     await signIn(page)
     await page.goto(`${listOf('customer')}/details/new`)
+    const street = page.getByRole('textbox', { name: 'Straße' })
+    await street.click()
+    await page.keyboard.type('Werkstraße 5')
+    await page.getByRole('button', { name: /^Land/ }).focus()
+    await page.keyboard.press('Control+Z')
+    await expect(street, 'only the field with the focus changes').toHaveValue('Werkstraße 5')
+
     await page.getByRole('tab', { name: 'ERP' }).click()
     const field = page.getByRole('textbox', { name: 'Kreditlimit' })
     const selected = () =>
@@ -170,9 +177,6 @@ test.describe('at a desk', () => {
     await page.keyboard.type('12345.5')
     await page.keyboard.press('Tab')
     await expect(field).toHaveValue('12.345,5')
-    await page.getByRole('button', { name: /^Währung/ }).focus()
-    await page.keyboard.press('Control+Z')
-    await expect(field, 'only the field with the focus').toHaveValue('12.345,5')
 
     await field.click()
     expect(await selected()).toBe('12345,5')

@@ -62,11 +62,13 @@ function keepLastAddress() {
 
 /** With the focus on a button, such as a chosen customer, the browser would change the text that was typed before. */
 function undoOnlyInFields() {
-  addEventListener('keydown', (event) => {
+  const keep = (event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, target } = event
     const isInField = target instanceof Element && !!target.closest('input, textarea, [contenteditable=true]')
     if ((ctrlKey || metaKey) && /^[yz]$/i.test(key) && !isInField) event.preventDefault()
-  })
+  }
+  // Dialogs do not pass keys on to the page.
+  addEventListener('keydown', keep, true)
 }
 
 async function openLocalDatabase() {
