@@ -20,7 +20,7 @@ test('a text typed while its form is loading may contain any character', async (
     return isLoaded && <input autoFocus />
   }
   startTypingAhead()
-  await userEvent.keyboard('{Backspace}"Anna"')
+  await userEvent.paste('"Anna"')
   render(<Page />)
   await userEvent.keyboard(' <anna{AltGraph>}@{/AltGraph}firma.de>')
   act(load)

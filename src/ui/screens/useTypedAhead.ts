@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react'
 import { flushSync } from 'react-dom'
+import { isPasting } from '../../lib/keys.ts'
 
 /** In ms. After it, the form does not open, or has no field for text. */
 const PATIENCE = 5000
@@ -49,6 +50,7 @@ export function keepTyped({ before = '', confirms = false }) {
     if (key === 'Escape') return end()
     // "@" needs AltGr on German keyboards. A blank before any text presses the focused button.
     if (/^(Shift|Control|Alt|AltGraph|CapsLock|Dead)$/.test(key) || (key === ' ' && !typed)) return
+    if (isPasting(event)) return
     const isRemoving = key === 'Backspace'
     const isShortcut = (ctrlKey || metaKey || altKey) && !event.getModifierState('AltGraph')
     const isTyped = (isRemoving || key.length === 1) && !isShortcut
@@ -73,6 +75,12 @@ export function keepTyped({ before = '', confirms = false }) {
     event.preventDefault()
     typed += event.data ?? ''
   }
+  const onPaste = (event: ClipboardEvent) => {
+    if (lastKey) return
+    event.preventDefault()
+    event.stopPropagation()
+    typed += (event.clipboardData?.getData('text') ?? '').trim().replace(/\s+/g, ' ')
+  }
   const write = () => {
     if (waiting.signal.aborted) return
     end()
@@ -94,6 +102,7 @@ export function keepTyped({ before = '', confirms = false }) {
   }
   document.addEventListener('keydown', onKeyDown, options)
   document.addEventListener('beforeinput', onInput, options)
+  document.addEventListener('paste', onPaste, options)
   // Some fields select their text when they get the focus.
   document.addEventListener('focusin', ({ target }) => isField(target as Element) && setTimeout(write), options)
   document.addEventListener('pointerdown', end, options)
