@@ -311,6 +311,15 @@ test.describe('on a phone', () => {
   })
 })
 
+test('an address of several lines keeps them when it is edited', async ({ page, server }) => {
+  await signIn(page)
+  await server('put', 'customer', { code: 7, strasse: 'Riverside House\n12 Dale Road' })
+  await page.goto('/t-1/more/entity/customer/details/7')
+  await field(page, 'Straße').press('Control+End')
+  await page.keyboard.type(', rear')
+  await expect(field(page, 'Straße')).toHaveValue('Riverside House\n12 Dale Road, rear')
+})
+
 test('an address with an unknown form says that the page does not exist', async ({ page }) => {
   await signIn(page, undefined, '/t-1/home/details/unknown/new')
   await expect(page.getByRole('dialog').getByRole('heading', { name: 'Diese Seite gibt es nicht' })).toBeVisible()

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useWatch } from 'react-hook-form'
+import { useFormContext, useWatch } from 'react-hook-form'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
@@ -20,6 +20,10 @@ export function BusinessPartnerAddressSection() {
   const [englishSpeaking, setEnglishSpeaking] = useState<string>()
   const country = useWatch({ name: 'country' })
   const anglosaxon = !!country && country === englishSpeaking
+  const { getValues } = useFormContext()
+  // A field of one line would join the lines of a stored address.
+  const [hasLines] = useState(() => /\n/.test(getValues('street') ?? ''))
+  const isTall = anglosaxon || hasLines
   const [postalCode, findCity] = useFoundCity('city', 'postalCode')
   const postalCodeField = <Field name="postalCode" label="INPUTS.POSTAL_CODE" layout="half" onBlur={findCity} />
   return (
@@ -45,8 +49,8 @@ export function BusinessPartnerAddressSection() {
           name="street"
           label="INPUTS.STREET_HOUSE_NUMBER"
           layout="wide"
-          multiline={anglosaxon}
-          style={anglosaxon ? TALL : undefined}
+          multiline={isTall}
+          style={isTall ? TALL : undefined}
         />
         {!anglosaxon && postalCodeField}
         <CityPickerField

@@ -45,6 +45,7 @@ export function TextEditor({ label, error, required, isPlainAtRest, ...editor }:
       <Suspense
         fallback={
           <div
+            ref={editor.autoFocus ? focus : undefined}
             className={css.loading}
             data-bare={isBare || undefined}
             style={{ '--minRows': editor.minRows ?? 8 } as object}
@@ -72,3 +73,5 @@ export function TextEditor({ label, error, required, isPlainAtRest, ...editor }:
     </div>
   )
 }
+
+const focus = (place: HTMLElement | null) => place?.focus()

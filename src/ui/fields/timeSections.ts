@@ -17,6 +17,9 @@ const withoutEnd = (keys: string) =>
     })
     .replace(END_OF_PERIOD, '')
 
+/** "45m" and "1.5h" are no times of day. */
+const DURATION = /^\s*(2[5-9]|[3-9]\d|\d+[.,]\d) ?\p{L}/u
+
 /** Words before an hour, with the minutes that they add to it: "halb 9" is 8:30. */
 const MINUTES_BEFORE_HOUR: Record<string, number> = {
   '': 0,
@@ -77,7 +80,7 @@ export const timeSections: SectionFormat = {
     const keys = withoutEnd(allKeys)
     const words = readWords(keys)
     // "+2" is a number of hours.
-    if (!words || /^\s*\+/.test(keys)) return undefined
+    if (!words || /^\s*\+/.test(keys) || (!section && DURATION.test(keys))) return undefined
     // "230 pm" has no leading zero.
     const time = words.firstHour === undefined ? keys : words.time.replace(/^(\d)(\d\d)$/, '$1:$2')
     const entry = readTime(text, section, time)

@@ -257,6 +257,7 @@ it.each([
   // Where a time can follow, four digits are only a year if it is near.
   ['5.1. 2045', '2045-01-05', '2045-01-05', '2027-01-05T20:45', '2027-01-05T20:45'],
   ['5.1. 2030', '2030-01-05', '2030-01-05', '2027-01-05T20:30', '2027-01-05T20:30'],
+  ['5.1. 45m', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   ['5.1. 25:00', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   ['5.1. 9:75', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   ['5.1.9:75', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],

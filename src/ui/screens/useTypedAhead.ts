@@ -5,7 +5,7 @@ import { isPasting } from '../../lib/keys.ts'
 /** In ms. After it, the form does not open, or has no field for text. */
 const PATIENCE = 5000
 
-let typedSinceClick: ReturnType<typeof keepTyped> | undefined
+let typedSinceClick: Keeper | undefined
 
 /** For the click that opens a new form: the page draws it only after its code has loaded. */
 export function startTypingAhead() {
@@ -35,6 +35,8 @@ const isField = (element: Element | null) =>
  * receives the key after the text, such as Tab.
  */
 export function keepTyped({ before = '', confirms = false }) {
+  // Only the newest place receives the text: a form can contain an editor that is still loading.
+  const taken = keeper?.signal.aborted === false ? keeper.take() : ''
   const waiting = new AbortController()
   const end = () => {
     clearTimeout(timer)
@@ -42,7 +44,7 @@ export function keepTyped({ before = '', confirms = false }) {
   }
   const timer = setTimeout(end, PATIENCE)
   const options = { capture: true, signal: waiting.signal }
-  let typed = before
+  let typed = taken + before
   /** The first key that is no text. What follows belongs to another field. */
   let lastKey: string | undefined
   const onKeyDown = (event: KeyboardEvent) => {
@@ -106,8 +108,17 @@ export function keepTyped({ before = '', confirms = false }) {
   // Some fields select their text when they get the focus.
   document.addEventListener('focusin', ({ target }) => isField(target as Element) && setTimeout(write), options)
   document.addEventListener('pointerdown', end, options)
-  return { write, take, end, signal: waiting.signal }
+  keeper = { write, take, end, signal: waiting.signal }
+  return keeper
 }
+
+interface Keeper {
+  write: () => void
+  take: () => string
+  end: () => void
+  signal: AbortSignal
+}
+let keeper: Keeper | undefined
 
 const press = (key: string) =>
   flushSync(() =>
