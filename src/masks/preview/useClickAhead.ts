@@ -1,11 +1,11 @@
 import { type PointerEvent, useEffect, useRef } from 'react'
+import { type Keeper, keepTyped } from '../../ui/fields/keepTyped.ts'
 import { clickOn } from '../../ui/layers/clickBeneath.ts'
-import { keepTyped } from '../../ui/screens/useTypedAhead.ts'
 
 const TARGETS = 'label, button, input, textarea, [contenteditable=true], [tabindex]'
 
 /** The last click on a preview that still showed the previous record. */
-let clicked: { name: string; x: number; y: number; typed: ReturnType<typeof keepTyped> } | undefined
+let clicked: { name: string; x: number; y: number; typed: Keeper } | undefined
 
 /**
  * While the preview is inert, because it still shows the previous record, keeps a click on a field and what the user types

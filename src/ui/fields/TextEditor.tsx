@@ -1,9 +1,9 @@
 import { Suspense, useId, useRef, useState } from 'react'
 import { textToHtml } from '../../lib/text.ts'
 import type { RichTextProps } from '../richText/RichText.tsx'
-import { keepTyped } from '../screens/useTypedAhead.ts'
 import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
 import { lazyImport } from '../waiting/lazy.tsx'
+import { type Keeper, keepTyped } from './keepTyped.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 import css from './TextEditor.module.css'
 
@@ -23,7 +23,7 @@ export function TextEditor({ label, error, required, isPlainAtRest, ...editor }:
   const id = useId()
   /** The user has clicked into the editor, or reached it with Tab, while it was loading. */
   const [isAwaited, setAwaited] = useState(false)
-  const early = useRef<ReturnType<typeof keepTyped>>(undefined)
+  const early = useRef<Keeper>(undefined)
   const leaveEarly = () => {
     setAwaited(false)
     const text = early.current?.take()

@@ -4,8 +4,9 @@ import { type KeyboardEvent, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { DateInput } from '../fields/DateInput.tsx'
 import { durationSections } from '../fields/durationSections.ts'
+import { keepTyped } from '../fields/keepTyped.ts'
 import { SectionInput } from '../fields/SectionInput.tsx'
-import { keepTyped, startTypingAhead, useTypedAhead } from './useTypedAhead.ts'
+import { startTypingAhead, useTypedAhead } from './useTypedAhead.ts'
 
 test('a text typed while its form is loading may contain any character', async () => {
   document.execCommand = (_command, _showsUi, data = '') => {
