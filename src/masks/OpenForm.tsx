@@ -16,7 +16,7 @@ import type { FormDefinition, FormSource } from './record/form.ts'
 import { effectsOf } from './record/linkedRecords.ts'
 import { findTab, useTabs } from './record/standardTabs.ts'
 import type { NewRecord } from './record/useNewRecord.ts'
-import { changedFields, type FormValues } from './record/values.ts'
+import { changesOf, type FormValues } from './record/values.ts'
 import type { RecordEditor } from './saving/recordEditor.ts'
 import { CopyDirtyContext } from './saving/useIsDirty.ts'
 import { RecordEditorContext } from './saving/useRecordEditor.ts'
@@ -132,7 +132,7 @@ type Form = UseFormReturn<FormValues>
 function useFreshErrors({ getErrors, getValues, trigger }: Form, editor: RecordEditor, schema: object | null) {
   const language = useLanguage()
   useEffect(() => {
-    const fields = Object.keys({ ...getErrors(), ...changedFields(getValues(), editor.getState().stored) })
+    const fields = Object.keys({ ...getErrors(), ...changesOf(getValues(), editor.getState().stored) })
     if (fields.length) void trigger(fields)
   }, [language, schema, getErrors, getValues, trigger, editor])
 }

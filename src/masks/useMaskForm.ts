@@ -5,7 +5,7 @@ import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
 import { useMaskKind } from './mask.tsx'
 import type { FormDefinition } from './record/form.ts'
 import { idLinksOf } from './record/linkedRecords.ts'
-import { changedFields, type FormValues } from './record/values.ts'
+import { changesOf, type FormValues } from './record/values.ts'
 import { isPartOf, listErrors } from './saving/formErrors.ts'
 
 /** Creates the form, which checks every change against the server's schema and the rules of the definition. */
@@ -61,7 +61,7 @@ function useMatters(idLinks: ReturnType<typeof idLinksOf>, stored: FormValues) {
   return useCallback(
     (field: string, values: FormValues, shown: readonly string[]) =>
       shown.some((name) => isPartOf(field, name) || idLinks[name]?.to === field) ||
-      field.split('.')[0]! in changedFields(values, stored),
+      field.split('.')[0]! in changesOf(values, stored),
     [idLinks, stored],
   )
 }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useFormContext, useFormState } from 'react-hook-form'
 import { useHasComment, useMask } from '../../masks/mask.tsx'
-import { changedFields, isSelected } from '../../masks/record/values.ts'
+import { isChanged } from '../../masks/record/values.ts'
 import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { EntityMask, useScreens } from '../../ui/screens/screens.tsx'
@@ -36,7 +36,7 @@ export function useOpenContact() {
 
   return async (contactId?: number | string) => {
     // The form below closes when another view opens over it, so its changes are saved or discarded first.
-    if (isSelected(changedFields(getValues(), defaultValues))) {
+    if (isChanged(getValues(), defaultValues)) {
       const answer = await ask()
       if (answer === 'stay' || (answer === 'save' && !(await save({ stay: true, all: true })))) return
       // Comments are not saved with the form, so the question about an unsaved comment stays.

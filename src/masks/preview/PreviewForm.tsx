@@ -8,7 +8,6 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
-import { useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
 import { fieldsOfRights, usePermissions } from '../../data/permissions.ts'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
@@ -28,7 +27,7 @@ import { idLinkEffects, useFieldChangeEffects } from '../record/fieldEffects.ts'
 import { effectsOf, idLinksOf } from '../record/linkedRecords.ts'
 import { consequencesOf, objectionTo, type RecordRules, refusedChanges, rulesOnScreen } from '../record/record.ts'
 import { type FormValues, normalizeMaskValues } from '../record/values.ts'
-import { placeOf } from '../saving/savesInTurn.ts'
+import { placeOf, useKeptForm } from '../saving/useRecordEditor.ts'
 import { commonValues } from './commonValues.ts'
 import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
 import { PreviewTitleInput } from './PreviewTitleInput.tsx'
@@ -144,10 +143,11 @@ function OpenPreview({
   const isReading = use(ReadingContext)
   const { entity } = props
   const common = useMemo(() => commonValues(records), [records])
-  const form = useForm<FormValues>({ defaultValues: common })
+  const ids = records.map(({ id }) => id)
+  const place = placeOf(entity, ids)
+  const form = useKeptForm(place, common)
   const isSeveral = records.length > 1
   useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form, use(OpenEntriesContext))
-  const ids = records.map(({ id }) => id)
   const read = useReadByIds(entity, ids, fields, vars)
   const keepSaved = useKeepSaved(entity, ids, fields, vars)
   const holder = useHolder(ids)
@@ -162,7 +162,6 @@ function OpenPreview({
   const selected = useLastDefined(isOld ? undefined : props.ids.length) ?? records.length
   const chosen = `${selected} ${t('COMMON.CHOSEN')}`
   const name = isSeveral ? chosen : (common[title] ?? '')
-  const place = placeOf(entity, ids)
   const closeTold = useTellOpenEntries(place, name)
   const onLeft = useUnsentChanges({
     place,

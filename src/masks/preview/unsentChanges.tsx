@@ -7,7 +7,7 @@ import { OpenEntriesContext, useTextsLeftOpen } from '../../ui/fields/openEntry.
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
-import type { UnsavedChanges } from '../saving/recordEditor.ts'
+import type { RecordEditor } from '../saving/recordEditor.ts'
 import css from './preview.module.css'
 
 /** The places of the previews that the user sees. */
@@ -31,7 +31,7 @@ interface Options {
  */
 export function useUnsentChanges({ place, name, sender, isSender = false }: Options) {
   const { open, close } = useDialogs()
-  const { get } = useInputKeeper<UnsavedChanges>(place)
+  const { get } = useInputKeeper<RecordEditor>(place)
   useEffect(() => {
     if (isSender) return
     onScreen.add(place)
@@ -39,7 +39,7 @@ export function useUnsentChanges({ place, name, sender, isSender = false }: Opti
     return () => void onScreen.delete(place)
   }, [place, isSender])
   return () => {
-    if (isSender || !get()?.refused || onScreen.has(place)) return
+    if (isSender || !get()?.reasons() || onScreen.has(place)) return
     // Dialogs outlive the page.
     const { id } = open(UnsentChanges, { place, name, sender, onEnd: () => close(id) })
   }
@@ -71,10 +71,10 @@ export function tellGone(changes: FormValues) {
 
 /** Replaces the preview of a deleted record. */
 export function RecordGone({ place }: { place: string }) {
-  const { get, keep } = useInputKeeper<UnsavedChanges>(place)
+  const { get, keep } = useInputKeeper<RecordEditor>(place)
   useEffect(() => {
     const kept = get()
-    if (kept) tellGone(kept.changes)
+    if (kept) tellGone(kept.unsaved())
     keep(undefined)
   }, [get, keep])
   return <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>
@@ -82,10 +82,10 @@ export function RecordGone({ place }: { place: string }) {
 
 /** Shows a message until the changes are sent or the user returns to them. */
 function UnsentChanges({ open, place, name, sender, onEnd }: Options & { open: boolean; onEnd: () => void }) {
-  const { input } = useKeptInput<UnsavedChanges>(place)
+  const { input: editor } = useKeptInput<RecordEditor>(place)
   const isBack = useSyncExternalStore(subscribe, () => onScreen.has(place))
-  const isWaiting = open && !isBack && !!input
-  const [reason] = Object.values(input?.refused?.reasons ?? {})
+  const isWaiting = open && !isBack && !!editor
+  const reason = useSyncExternalStore(editor?.subscribe ?? subscribe, () => Object.values(editor?.reasons() ?? {})[0])
   useEffect(() => {
     if (!isWaiting) return onEnd()
     const text = [t('MASK.NOT_SAVED_YET', { name }), reason].filter(Boolean).join(' | ')

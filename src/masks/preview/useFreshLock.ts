@@ -10,7 +10,7 @@ interface Options {
   /** Reads the locked records, because a colleague may have changed them just before. Rejects without an answer. */
   read: () => Promise<unknown>
   /** Resolves when the records are no longer being saved by this page. */
-  settled: () => Promise<unknown> | undefined
+  settled: () => Promise<unknown>
 }
 
 /** Locks the records of a preview while the user edits them, and guarantees that it knows their newest version. */

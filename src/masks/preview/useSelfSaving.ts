@@ -23,8 +23,7 @@ import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
-import type { RecordEditor, UnsavedChanges } from '../saving/recordEditor.ts'
-import { saveInProgress, saveInTurn } from '../saving/savesInTurn.ts'
+import type { RecordEditor } from '../saving/recordEditor.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
 import { commonValues } from './commonValues.ts'
 import { tellGone } from './unsentChanges.tsx'
@@ -114,7 +113,7 @@ export function useSelfSaving({
       if (newest) editor.follow(commonValues(newest))
       isGone.current = !newest
     },
-    settled: () => saveInProgress(place),
+    settled: () => editor.settled(),
   })
 
   const editor: RecordEditor = useRecordEditor(
@@ -158,14 +157,14 @@ export function useSelfSaving({
         return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },
     },
-    useInputKeeper<UnsavedChanges>(place),
+    useInputKeeper<RecordEditor>(place),
   )
 
   const { change } = useEntityEventsContext()
   /** Counts as a change from its beginning, so that a form that is opened meanwhile does not show the old values. */
   const saveTyped = async () => {
     waiting.current += 1
-    await change(saveInTurn(place, editor.saveTyped), () => undefined)
+    await change(editor.saveTyped(), () => undefined)
     waiting.current -= 1
     letGo()
   }
@@ -177,7 +176,7 @@ export function useSelfSaving({
   /** Sends refused changes again as soon as possible, even if the user does not return to them. */
   const retry = async () => {
     lock.readAgain()
-    await change(saveInTurn(place, editor.retry), () => undefined)
+    await change(editor.retry(), () => undefined)
     // The user may have returned meanwhile.
     if (!focus.current.isInside) await saveTyped()
   }

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { useForm } from 'react-hook-form'
 import { roundProbability } from '../../data/opportunityRating.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -13,9 +12,8 @@ import { FormForFields } from '../fields/binding.tsx'
 import { Field } from '../fields/Field.tsx'
 import { NumberField } from '../fields/NumberField.tsx'
 import { useMaskDeleteHandler } from '../frame/useMaskDeleteHandler.ts'
-import type { FormValues } from '../record/values.ts'
-import type { UnsavedChanges } from '../saving/recordEditor.ts'
-import { useRecordEditor } from '../saving/useRecordEditor.ts'
+import type { RecordEditor } from '../saving/recordEditor.ts'
+import { useKeptForm, useRecordEditor } from '../saving/useRecordEditor.ts'
 import css from './RatingStatusSettings.module.css'
 
 const entity = 'salesOpportunityRatingStatus'
@@ -52,7 +50,8 @@ export function RatingStatusSettings() {
 function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) {
   const [save] = useDataMutation({ untyped: true, entity, responseData: fields })
   const remove = useMaskDeleteHandler({ entity, id: status.id }, { onDeleted: () => {} })
-  const form = useForm<FormValues>({ defaultValues: status })
+  const place = `${entity} ${status.id}`
+  const form = useKeptForm(place, status)
   const editor = useRecordEditor(
     form,
     status,
@@ -64,7 +63,7 @@ function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) 
           ...(ratingValue !== undefined && { ratingValue: roundProbability(ratingValue ?? 0) }),
         }),
     },
-    useInputKeeper<UnsavedChanges>(`${entity} ${status.id}`),
+    useInputKeeper<RecordEditor>(place),
   )
   return (
     <li

@@ -5,9 +5,11 @@ import type { AnyRequest } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import { CUSTOM_FIELD_LIST_SELECTION } from '../fields/customFields.ts'
 import type { MaskConfig } from '../mask.tsx'
-import { placeOf, saveInProgress } from '../saving/savesInTurn.ts'
+import type { RecordEditor } from '../saving/recordEditor.ts'
+import { placeOf } from '../saving/useRecordEditor.ts'
 import type { FormDefinition, FormSource } from './form.ts'
 import { useEntityRecord } from './useEntityRecord.ts'
 import type { FormValues } from './values.ts'
@@ -47,7 +49,8 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
  * form opens and receives the change later.
  */
 function useIsBeingSaved(entity: EntityType, id: unknown) {
-  const [save, setSave] = useState(() => saveInProgress(placeOf(entity, [id])))
+  const { get } = useInputKeeper<RecordEditor>(placeOf(entity, [id]))
+  const [save, setSave] = useState(() => get()?.settled())
   useEffect(() => {
     if (!save) return
     const end = () => setSave(undefined)

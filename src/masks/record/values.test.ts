@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { DateTime } from 'luxon'
 import { expect, test } from 'vitest'
-import { changedFields, normalizeMaskValues, pickSelectedFields } from './values.ts'
+import { changesOf, normalizeMaskValues } from './values.ts'
 
 test("converts the server's values into form values", () => {
   const local = DateTime.fromISO('2024-05-01T08:00:00.000Z').toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
@@ -17,31 +17,9 @@ test("converts the server's values into form values", () => {
   expect(normalizeMaskValues(undefined)).toEqual({})
 })
 
-test.each([
-  [
-    { a: true, b: { c: true, d: false } },
-    { id: 5, a: 1, b: { c: 2 } },
-  ],
-  [
-    { a: false, list: [false, true], missing: true },
-    { id: 5, list: [undefined, 'y'] },
-  ],
-  [
-    { b: { c: false }, none: { c: true } },
-    { id: 5, none: null },
-  ],
-])('picks only selected fields: %j', (selection, expected) => {
-  const record = { id: 5, a: 1, b: { c: 2, d: 3 }, list: ['x', 'y'], none: null }
-  expect(pickSelectedFields(record, selection)).toEqual(expected)
-})
-
 test('rendering a field changes nothing, clearing it does', () => {
-  const stored = { address: null, partner: { id: 3 }, list: [1], text: 'a' }
-  expect(changedFields({ ...stored, address: { partner: undefined, contact: null } }, stored)).toEqual({})
-  expect(changedFields({ address: { partner: { id: 5 } }, partner: null, list: [], text: '' }, stored)).toEqual({
-    address: true,
-    partner: true,
-    list: true,
-    text: true,
-  })
+  const stored = { id: 7, address: null, partner: { id: 3 }, list: [1], text: 'a', _customFields: { a: 1, b: 2 } }
+  expect(changesOf({ ...stored, address: { partner: undefined, contact: null } }, stored)).toEqual({})
+  const changes = { address: { partner: { id: 5 } }, partner: null, list: [], text: '', _customFields: { b: null } }
+  expect(changesOf({ ...changes, id: 8, _customFields: { a: 1, b: null } }, stored)).toEqual(changes)
 })

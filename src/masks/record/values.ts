@@ -31,41 +31,22 @@ function normalize(value: unknown) {
 }
 const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}(Z|[+-]\d\d:\d\d)$/
 
-/** Selects fields of a record: true for a whole value, or a nested selection. */
-interface FieldSelection {
-  [field: string]: boolean | FieldSelection | (boolean | FieldSelection)[]
-}
-
-/** Returns the id and the selected values. A changed list entry stays at its index. */
-export function pickSelectedFields(record: FormValues, selection: FieldSelection): FormValues {
-  return { ...('id' in record && { id: record.id }), ...pick(record, selection) }
-}
-
-function pick(from: Value, selection: FieldSelection | (boolean | FieldSelection)[]): Value {
-  const picked: Value = Array.isArray(from) ? [] : {}
-  for (const [name, part] of Object.entries(selection)) {
-    const value = from[name]
-    if (value === undefined || !isSelected(part)) continue
-    picked[name] = typeof part === 'boolean' || value === null || typeof value !== 'object' ? value : pick(value, part)
-  }
-  return picked
-}
-
-/** Whether a selection contains any field. */
-export const isSelected = (part: boolean | FieldSelection | (boolean | FieldSelection)[] | undefined): boolean =>
-  typeof part === 'object' ? Object.values(part).some(isSelected) : !!part
-
 /**
- * Selects the fields that differ from the stored values. A list counts as a whole; custom fields are compared one by
- * one.
+ * Returns the values that differ from the stored ones, without the id. A list counts as a whole; custom fields are
+ * compared one by one.
  */
-export function changedFields(values: FormValues, stored: FormValues): FieldSelection {
-  const isSame = (value: Value, old: Value) => isEqual(value, old) || (isNothing(value) && isNothing(old))
-  const names = Object.keys(values).filter((name) => !isSame(values[name], stored[name]))
-  const selectionOf = (name: string) =>
-    name === '_customFields' ? changedFields(values[name], stored[name] ?? {}) : true
-  return Object.fromEntries(names.map((name) => [name, selectionOf(name)]))
+export function changesOf(values: FormValues, stored: FormValues): FormValues {
+  const changes: FormValues = {}
+  for (const [name, value] of Object.entries(values)) {
+    const old = stored[name]
+    if (name === 'id' || value === undefined || isEqual(value, old) || (isNothing(value) && isNothing(old))) continue
+    const change = name === '_customFields' ? changesOf(value, old ?? {}) : value
+    if (change === value || hasAny(change)) changes[name] = change
+  }
+  return changes
 }
+const hasAny = (changes: FormValues) => Object.keys(changes).length > 0
+export const isChanged = (values: FormValues, stored: FormValues) => hasAny(changesOf(values, stored))
 
 /**
  * A field for a part of a missing record ("address.partner") creates an empty record when it is rendered. This does not

@@ -1,9 +1,12 @@
+import { act, renderHook } from '@testing-library/react'
 import { createFormControl, type ResolverResult } from 'react-hook-form'
 import { expect, test } from 'vitest'
+import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormSaveResult } from '../record/form.ts'
 import type { FormValues } from '../record/values.ts'
 import { listErrors } from './formErrors.ts'
-import { createRecordEditor, type RecordEditor, type Steps, type UnsavedChanges } from './recordEditor.ts'
+import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
+import { useKeptForm, useRecordEditor } from './useRecordEditor.ts'
 
 type Phase = ReturnType<RecordEditor['getState']>['phase']
 type SaveOptions = Parameters<RecordEditor['save']>[0]
@@ -17,7 +20,7 @@ const changed = expect.stringContaining('von jemand anderem geändert')
 const colleague = { locked: true, user: { displayName: 'Kollegin' } }
 
 /** Opens a form without a screen, and a server that answers when the test says so. */
-function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = {}) {
+function open(stored: FormValues = record) {
   const form = createFormControl<FormValues>({
     resolver: (values): ResolverResult<FormValues> =>
       values.title ? { values, errors: {} } : { values: {}, errors: { title: { type: 'required', message: 'Fehlt' } } },
@@ -51,10 +54,11 @@ function open(stored: FormValues = record, kept: { changes?: UnsavedChanges } = 
     read: (saved) => server.read(saved),
     onSaved: (_saved, _options, outcome) => seen.outcomes.push(outcome),
   }
+  const kept: { editor?: object } = {}
   const editor = createRecordEditor(stored, form, () => steps, {
-    get: () => kept.changes,
-    keep: (changes) => {
-      kept.changes = changes
+    get: () => kept.editor,
+    keep: (editor) => {
+      kept.editor = editor
     },
   })
   editor.subscribe(() => {
@@ -446,87 +450,50 @@ test('a text that the form shows in two parts is not taken for a change by a col
 })
 
 test('a company that the server describes with other fields is not taken for a change by a colleague', async () => {
-  const first = open({ ...record, company: null })
-  first.type({ company: { data: { id: 5, name: 'Kehl' } } })
-  const answer = await first.saveSlowly()
-  const second = open({ ...record, company: null }, first.kept)
-  second.editor.takeUp()
+  const { editor, type, marks, seen, saveSlowly } = open({ ...record, company: null })
+  type({ company: { data: { id: 5, name: 'Kehl' } } })
+  const answer = await saveSlowly()
   const saved = { ...record, company: { id: 90, data: { id: 5, name: 'Kehl', number: '10005' } } }
   await answer({ saved })
-  second.editor.follow(saved)
-  await second.editor.saveTyped()
-  expect([second.marks(), second.seen.sent]).toEqual([{}, []])
+  editor.follow(saved)
+  await editor.saveTyped()
+  expect([marks(), seen.sent.length]).toEqual([{}, 1])
+})
+
+test('a record keeps its editor until all changes are stored', async () => {
+  const { editor, type, server, kept, seen } = open()
+  let fail = (_: FormSaveResult) => {}
+  server.answers.push(new Promise((resolve) => (fail = resolve)))
+  type({ title: 'Eins' })
+  const first = editor.saveTyped()
+  await expect.poll(() => editor.getState().phase).toBe('sending')
+  type({ title: 'Alt' })
+  expect(!!kept.editor, 'the running save replaces the text that the user has restored').toBe(true)
+  type({ title: 'Eins zwei' })
+  const second = editor.saveTyped()
+  fail(lost)
+  await Promise.all([first, second])
+  expect([seen.sent, !!kept.editor]).toEqual([[{ title: 'Eins' }, { title: 'Eins zwei' }], false])
 })
 
 test('a user who returns to a record sees the refused changes and the reason', async () => {
-  const first = open()
-  first.server.holder = colleague
-  first.type({ title: 'Neu' })
-  await first.editor.saveTyped()
+  const seen: FormValues[] = []
+  const visit = (steps: Partial<Steps>) =>
+    renderHook(() => {
+      const form = useKeptForm('note 7', record)
+      const send: Steps['send'] = async ({ changes }) => ({ saved: { id: seen.push(changes) } })
+      return { form, editor: useRecordEditor(form, record, { ...steps, send }, useInputKeeper('note 7')) }
+    })
+  const first = visit({ holder: async () => colleague })
+  act(() => first.result.current.form.setValues({ title: 'Neu' }))
+  await act(first.result.current.editor.saveTyped)
+  first.unmount()
 
-  const second = open(record, first.kept)
-  second.editor.takeUp()
-  expect([second.form.getValues('title'), second.marks()]).toEqual(['Neu', { title: 'Objekt durch Kollegin geöffnet' }])
-  await second.editor.retry()
-  expect(second.seen.sent).toEqual([{ title: 'Neu' }])
-  expect(second.kept.changes).toBeUndefined()
-})
-
-test('words that were typed over an older version wait until the user returns to them', async () => {
-  const first = open()
-  first.server.holder = colleague
-  first.type({ title: 'Meins' })
-  await first.editor.saveTyped()
-
-  const theirs = { ...record, title: 'Deins' }
-  const second = open(theirs, first.kept)
-  second.editor.takeUp()
-  await second.editor.retry()
-  second.type({ note: 'Mehr' })
-  await second.editor.saveTyped()
-  expect([second.seen.sent, second.marks()]).toEqual([[{ note: 'Mehr' }], { title: changed }])
-
-  const third = open({ ...theirs, note: 'Mehr' }, first.kept)
-  third.editor.takeUp()
-  third.editor.comeBack('title')
-  await third.editor.saveTyped()
-  expect(third.seen.sent).toEqual([{ title: 'Meins' }])
-})
-
-test('a save that fails late does not replace what the user has saved since', async () => {
-  const first = open()
-  let fail = (_: FormSaveResult) => {}
-  first.server.answers.push(new Promise((resolve) => (fail = resolve)))
-  first.type({ title: 'Eins' })
-  const saving = first.editor.saveTyped()
-  const second = open(record, first.kept)
-  second.editor.takeUp()
-  second.type({ title: 'Eins zwei' })
-  await second.editor.saveTyped()
-  fail(lost)
-  await saving
-
-  const sender = open({ ...record, title: 'Eins zwei' }, first.kept)
-  sender.editor.takeUp()
-  await sender.editor.retry()
-  expect(sender.seen.sent).toEqual([])
-})
-
-test.each([
-  ['saved', { saved: { id: 7 } }, 'before'],
-  ['saved', { saved: { id: 7 } }, 'after'],
-  ['refused', refusedTitle, 'before'],
-  ['refused', refusedTitle, 'after'],
-])('a preview that was left does not change the words of the next one: %s, typed %3$s', async (_, result, moment) => {
-  const first = open()
-  first.type({ title: 'Eins' })
-  const answer = await first.saveSlowly()
-  const second = open(record, first.kept)
-  second.editor.takeUp()
-  if (moment === 'after') await answer(result)
-  second.type({ title: 'Eins zwei' })
-  if (moment === 'before') await answer(result)
-  expect(first.kept.changes?.changes).toEqual({ title: 'Eins zwei' })
+  const { form, editor } = visit({}).result.current
+  expect([form.getValues('title'), form.getErrors('title')?.message]).toEqual(['Neu', 'Objekt durch Kollegin geöffnet'])
+  await act(editor.retry)
+  expect(seen).toEqual([{ title: 'Neu' }])
+  expect(visit({}).result.current.editor).not.toBe(editor)
 })
 
 test('a contact is only saved with the company for which it was chosen', async () => {

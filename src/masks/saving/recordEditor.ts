@@ -5,11 +5,10 @@ import { t, textOf } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
-import type { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { areTied } from '../record/linkedRecords.ts'
 import { withStoredEntries } from '../record/recordLists.ts'
-import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
+import { changesOf, type FormValues } from '../record/values.ts'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 import { type Base, contestedChanges, contestedFields, learn, merge, pick } from './versions.ts'
 
@@ -22,10 +21,7 @@ type Phase = 'idle' | 'waiting for defaults' | 'asking' | 'sending' | 'finished'
 /**
  * Contains the current values and their errors. The editor needs only these functions, so it works without a screen.
  */
-type Form = Pick<
-  UseFormReturn<FormValues>,
-  'getValues' | 'setValues' | 'resetDefaultValues' | 'handleSubmit' | 'getErrors' | 'setError' | 'clearErrors'
->
+type Form = Omit<UseFormReturn<FormValues>, 'formState'>
 
 /**
  * `changes` contains the values that differ from the stored ones, without the id. `foundId` is the id of a new record
@@ -71,12 +67,7 @@ export interface Steps {
   onSaved?: (saved: FormValues, options: SaveOptions, outcome: 'finished' | 'open' | 'left') => void
 }
 
-/** Unsaved changes, the versions over which they were typed, and the reason if they were refused. */
-export interface UnsavedChanges {
-  changes: FormValues
-  base: Base
-  refused?: Refusal
-}
+/** Why changes were refused. */
 interface Refusal {
   /**
    * `held`: a colleague is editing the record. `unanswered`: the server could not be reached. `contested`: a colleague
@@ -89,27 +80,28 @@ interface Refusal {
   changes?: FormValues
 }
 
+/** Keeps the editor of a record without a save button while it has unsaved changes. */
+interface Place {
+  get(): unknown
+  keep(editor?: object): void
+}
+
 export type RecordEditor = ReturnType<typeof createRecordEditor>
 
 /**
  * Manages a record that is being edited: its stored values, the user's changes and the save in progress. Forms,
  * previews and dialogs report events to it and render its state. `steps` is called again at each step, because the
- * screen can change during a save. `place` stores unsaved changes until the user returns to the record.
+ * screen can change during a save. An editor with a `place` outlives its screen until all changes are stored.
  */
-export function createRecordEditor(
-  opened: FormValues,
-  form: Form,
-  steps: () => Steps,
-  place?: ReturnType<typeof useInputKeeper<UnsavedChanges>>,
-) {
+export function createRecordEditor(opened: FormValues, form: Form, screen: () => Steps, place?: Place) {
   const { subscribe, tell } = createListeners()
   let state = { phase: 'idle' as Phase, stored: opened, known: {} as Base['known'], contested: [] as readonly string[] }
   const change = (next: Partial<typeof state>): undefined => {
     state = { ...state, ...next }
     tell()
   }
+  let steps = screen
   let refused: Refusal | undefined
-  let latest = opened
   /** A save whose answer was lost. Its record must be looked for before it is sent again. */
   let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
   let foundId: Change['foundId']
@@ -121,26 +113,17 @@ export function createRecordEditor(
   let running: Promise<FormValues | undefined> | undefined
   const inTurn = serialQueue()
 
-  const changesIn = (values: FormValues) => {
-    const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, state.stored))
-    return changes
-  }
+  const changesIn = (values: FormValues) => changesOf(values, state.stored)
   const unsaved = () => changesIn(form.getValues())
   /** Replaces the values of some fields with the stored ones, so that they are not saved. */
   const without = (values: FormValues, names: readonly string[]): FormValues => ({
     ...values,
     ...Object.fromEntries(names.map((name) => [name, state.stored[name]])),
   })
-  const isChanged = () => isSelected(changedFields({ ...form.getValues(), id: state.stored.id }, state.stored))
-  /** This editor's entry in `place`. If there is another one, a newer preview of the record has taken over. */
-  let ownEntry: UnsavedChanges | undefined
-  const keepUnsaved = () => {
-    if (place?.get() !== ownEntry) return
-    const changes = unsaved()
-    const isKept = (name: string) => name in changes
-    const base = { stored: pick(state.stored, isKept), known: pick(state.known, isKept) }
-    ownEntry = place && isChanged() ? { changes, base, refused } : undefined
-    place?.keep(ownEntry)
+  const isChanged = () => !isEqual(unsaved(), {})
+  const keep = () => {
+    if (running || isChanged()) place?.keep(editor)
+    else if (place?.get() === editor) place.keep()
   }
   const learnVersions = (versions: FormValues) => {
     state = { ...state, known: learn(state, versions) }
@@ -160,29 +143,28 @@ export function createRecordEditor(
    */
   function save(options: SaveOptions = {}) {
     if (running && !isOvertaken()) return running
-    const saving = (running ? saveAfter(running, options) : saveAll(options)).finally(() => {
+    const saving = saveAll(options, running).finally(() => {
       if (running !== saving) return
       running = undefined
+      keep()
       if (isBusy()) change({ phase: 'idle' })
     })
     running = saving
     return saving
   }
 
-  async function saveAfter(earlier: Promise<unknown>, options: SaveOptions) {
+  async function saveAll(options: SaveOptions, earlier?: Promise<unknown>) {
     // The form stays open for what the user types from now on, although the save may already include it.
-    const asked = options.all ? undefined : typings
+    const asked = earlier && !options.all ? typings : undefined
     included = asked
-    // Its own caller handles an error.
-    await earlier.catch(() => {})
-    await nextRender()
-    return isGivenUp ? undefined : saveAll(options, asked)
-  }
-
-  async function saveAll(options: SaveOptions, asked?: number) {
+    if (earlier) {
+      // Its own caller handles an error.
+      await earlier.catch(() => {})
+      await nextRender()
+      if (isGivenUp) return undefined
+    }
     isGivenUp = false
     current = options
-    if (asked === undefined) included = undefined
     const isNew = state.stored.id == null
     let answer = await saveOnce(options, asked)
     while (answer?.hasMore && options.all && !isNew) {
@@ -198,6 +180,17 @@ export function createRecordEditor(
   ): Promise<{ saved: FormValues; hasMore: boolean } | undefined> {
     change({ phase: 'waiting for defaults' })
     if ((await steps().arrive?.()) === false) return change({ phase: 'refused' })
+    if (lost) {
+      const found = await lost.find!()
+      if (found === 'unknown') return change({ phase: 'idle' })
+      if (found !== 'missing') goOnWith(found, lost.values)
+      lost = undefined
+    }
+
+    change({ phase: 'asking' })
+    // A newer version of the record may arrive with the lock.
+    const { holder = async () => ({ locked: false, user: null }) } = steps()
+    const held = await holder()
     const typedBefore = asked ?? typings
     if (asked === undefined) included = typings
     // Errors of the server do not prevent another attempt.
@@ -211,32 +204,17 @@ export function createRecordEditor(
     const writing = steps().writing?.()
     const later = Object.keys(changesIn(valid)).filter((name) => name === writing || (only && !only.includes(name)))
     const typed = without(valid, later)
-    if (later.length > 0 && !Object.keys(changesIn(typed)).length) {
+    if (later.length > 0 && isEqual(changesIn(typed), {})) {
       if (only && refused) refused = { ...refused, changes: pick(valid, (name) => only.includes(name)) }
       return change({ phase: 'idle' })
     }
-    if (lost) {
-      const found = await lost.find!()
-      if (found === 'unknown') return change({ phase: 'idle' })
-      if (found !== 'missing') goOnWith(found, lost.values)
-      lost = undefined
-      // Continues with the changes since the lost answer.
-      if (found !== 'missing') return saveOnce(options, asked)
-    }
-    const before = state
-
-    change({ phase: 'asking' })
-    const { holder = async () => ({ locked: false, user: null }) } = steps()
-    const held = await holder()
     if (!held) return refuse('unanswered', changesIn(typed), t(place ? 'MASK.SAVED_LATER' : 'MASK.LOCK_UNKNOWN'))
     if (held.locked)
       return refuse('held', changesIn(typed), t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     const { stored } = state
-    // A newer version may have arrived with the lock.
-    const merged = stored === before.stored ? typed : merge(typed, latest, before).values
     // Without a save button, the user must see a colleague's change before a save replaces it.
-    const contested = place ? contestedChanges(state, changesIn(merged)) : {}
-    const values = without(merged, Object.keys(contested))
+    const contested = place ? contestedChanges(state, changesIn(typed)) : {}
+    const values = without(typed, Object.keys(contested))
     const changes = changesIn(values)
     const refuseContested = () => refuse('contested', contested, t('MASK.RECORD_CHANGED'))
     if (!isEqual(contested, {}) && isEqual(changes, {})) return refuseContested()
@@ -253,7 +231,7 @@ export function createRecordEditor(
       if (left) form.setValues(left)
       return refuse(isPassing(failed.error) ? 'unanswered' : 'failed', changes, failed.error.message, failed.errors)
     }
-    const sent = Object.keys(changedFields(values, stored))
+    const sent = Object.keys(changesOf(values, stored))
     const shown = steps().read?.(saved) ?? saved
     // The server's version can differ from the sent one. Fields that only the form has are parts of the sent ones.
     learnVersions(pick(shown, (name) => sent.includes(name) || !Object.hasOwn(saved, name)))
@@ -303,14 +281,13 @@ export function createRecordEditor(
     }
     refused = { why, reasons, changes }
     mark(reasons)
-    keepUnsaved()
     return change({ phase: 'refused' })
   }
 
   function accept() {
     if (refused) mark({})
     refused = undefined
-    keepUnsaved()
+    keep()
   }
 
   /** Reverts some fields. Returns whether other changes are left to send. */
@@ -325,8 +302,6 @@ export function createRecordEditor(
 
   /** Updates the form with a newer record and keeps the user's changes. */
   function follow(record: FormValues) {
-    if (latest === record) return
-    latest = record
     if (Object.entries(record).every(([name, value]) => isEqual(value, state.stored[name]))) return
     const isNew = state.stored.id == null
     const { values, base } = merge(form.getValues(), record, state)
@@ -335,17 +310,16 @@ export function createRecordEditor(
     state = { ...state, ...base }
     // Late defaults of a new record are no change by a colleague.
     if (isNew) learnVersions(record)
-    if (place?.get()) keepUnsaved()
+    keep()
     const contested = contestedFields(state, unsaved())
     if (!isEqual(contested, state.contested)) change({ contested })
   }
 
   /** Saves fields without a save button. Refused changes wait until the user returns to them. */
-  const saveTyped = (options?: SaveOptions) =>
-    inTurn(async () => {
-      if (!isChanged()) accept()
-      else if (!isEqual(unsaved(), refused?.changes)) await save(options)
-    })
+  async function saveTyped(options?: SaveOptions) {
+    if (!isChanged()) accept()
+    else if (!isEqual(unsaved(), refused?.changes)) await save(options)
+  }
   /** The user has seen that a colleague has changed this field, too, and returns to it. */
   const decide = (field?: string) => {
     if (field && refused?.why === 'contested' && field in refused.reasons)
@@ -357,7 +331,12 @@ export function createRecordEditor(
     if (refused) refused = { ...refused, changes: undefined }
   }
 
-  return {
+  const editor = {
+    form,
+    /** Another screen shows the record now. */
+    moveTo: (screen: () => Steps) => {
+      steps = screen
+    },
     subscribe,
     getState: () => state,
     isBusy,
@@ -365,15 +344,16 @@ export function createRecordEditor(
     /** Whether the record exists, or may exist because the answer to its save was lost. */
     isPerhapsStored: () => !!lost || state.stored.id != null,
     save,
-    saveTyped: () => saveTyped(),
+    saveTyped: () => inTurn(() => saveTyped()),
     comeBack,
     /** Sends refused changes again, but not what the user is typing now. */
-    retry: async () => {
-      const only = Object.keys(refused?.changes ?? {})
-      if (!only.length) return
-      comeBack()
-      await saveTyped({ only })
-    },
+    retry: () =>
+      inTurn(async () => {
+        const only = Object.keys(refused?.changes ?? {})
+        if (!only.length) return
+        comeBack()
+        await saveTyped({ only })
+      }),
     /** Shows at the unsaved changes why they cannot be saved at the moment, until it is called without a reason. */
     hold: (reason?: string) => mark(reason ? sameFor(unsaved(), reason) : {}),
     /** Whether the changes wait until a colleague has finished editing the record. */
@@ -384,7 +364,7 @@ export function createRecordEditor(
       typings += 1
       if (running) tell()
       decide(field)
-      keepUnsaved()
+      keep()
       steps().onTyped?.()
     },
     /**
@@ -402,22 +382,13 @@ export function createRecordEditor(
     giveUp: () => {
       isGivenUp = true
     },
-    /** Restores the changes that the user made before leaving the record. */
-    takeUp: () => {
-      const kept = place?.get()
-      if (!kept) return
-      ownEntry = { ...kept }
-      place!.keep(ownEntry)
-      refused = kept.refused
-      // The changes may be on their way to the server.
-      const before = { stored: { ...opened, ...kept.base.stored }, known: learn(kept.base, kept.changes) }
-      const { values, base } = merge({ ...opened, ...kept.changes }, opened, before)
-      state = { ...state, ...base }
-      form.setValues(values)
-      if (refused) mark(refused.reasons)
-    },
+    /** Resolves when the changes up to now have been saved or refused. */
+    settled: () => inTurn(async () => {}),
+    unsaved,
+    reasons: () => refused?.reasons,
     follow,
   }
+  return editor
 }
 
 const sameFor = (changes: FormValues, reason: string): Refusal['reasons'] =>

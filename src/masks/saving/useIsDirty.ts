@@ -1,7 +1,7 @@
 import { createContext, use, useEffect, useState } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { AttachmentsContext } from '../../data/files.tsx'
-import { changedFields, isSelected } from '../record/values.ts'
+import { isChanged } from '../record/values.ts'
 
 /** Set by a working copy, which knows whether there are unsaved changes. The form does not. */
 export const CopyDirtyContext = createContext<boolean | undefined>(undefined)
@@ -14,7 +14,7 @@ export function useIsDirty() {
     () =>
       subscribe({
         formState: { values: true, isDirty: true },
-        callback: ({ values, defaultValues = {} }) => setDirty(isSelected(changedFields(values, defaultValues))),
+        callback: ({ values, defaultValues = {} }) => setDirty(isChanged(values, defaultValues)),
       }),
     [subscribe],
   )

@@ -1,6 +1,7 @@
 import { createContext, use, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
-import type { UseFormReturn } from 'react-hook-form'
+import { type UseFormReturn, useForm } from 'react-hook-form'
 import { useLatest } from '../../lib/useLatest.ts'
+import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
 import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
 
@@ -22,18 +23,30 @@ export const useIsPerhapsStored = ({ subscribe, isPerhapsStored }: RecordEditor)
   useSyncExternalStore(subscribe, isPerhapsStored)
 const neverChanges = () => () => {}
 
+/** The place of the editor of records that are edited in a preview. */
+export const placeOf = (entity: string, ids: readonly unknown[]) => `${entity} ${ids.join()}`
+
+/** Returns the form of a record without a save button. It still contains the changes that were not stored when the user left it. */
+export function useKeptForm(place: string, record: FormValues) {
+  const { get } = useInputKeeper<RecordEditor>(place)
+  const [kept] = useState(get)
+  return useForm<FormValues>(kept ? { formControl: kept.form } : { defaultValues: record })
+}
+
 /**
  * Connects a record editor with a form of the library. `record` is the currently stored record. Without it the stored
- * values only change with a save.
+ * values only change with a save. `place` is set for the forms of `useKeptForm`.
  */
 export function useRecordEditor(
   form: UseFormReturn<FormValues>,
   record: FormValues | undefined,
   steps: Steps,
-  place?: Parameters<typeof createRecordEditor>[3],
+  place?: ReturnType<typeof useInputKeeper<RecordEditor>>,
 ): RecordEditor {
   const latest = useLatest(steps)
-  const [editor] = useState(() => createRecordEditor(record ?? form.getValues(), form, () => latest.current, place))
+  const [editor] = useState(
+    () => place?.get() ?? createRecordEditor(record ?? form.getValues(), form, () => latest.current, place),
+  )
   const { subscribe } = form
   useEffect(
     () =>
@@ -44,7 +57,7 @@ export function useRecordEditor(
       }),
     [subscribe, editor],
   )
-  useLayoutEffect(() => editor.takeUp(), [editor])
+  useLayoutEffect(() => editor.moveTo(() => latest.current), [editor, latest])
   // A layout effect: in a later effect the user could have typed more, and the older values would undo it for a moment.
   useLayoutEffect(() => {
     if (record) editor.follow(record)

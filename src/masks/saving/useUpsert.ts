@@ -11,7 +11,7 @@ import { attachmentsRelation, containsFileChanges } from '../files/attachments.t
 import { type MaskConfig, maskOfStored } from '../mask.tsx'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { formFields, recordRequest } from '../record/useRecordSource.ts'
-import { changedFields, pickSelectedFields } from '../record/values.ts'
+import { changesOf } from '../record/values.ts'
 import { useLostCreates } from './lostCreates.ts'
 import type { Change } from './recordEditor.ts'
 
@@ -27,9 +27,7 @@ export function useUpsert(opened: MaskConfig, form: FormDefinition) {
       const { mask, values, stored } = change
       // A new record must not have an id, but presets and originals can contain one.
       const { id: _, ...created } = values
-      const input = mask.isCreateMode
-        ? created
-        : pickSelectedFields({ ...values, id: stored.id }, changedFields(values, stored))
+      const input = mask.isCreateMode ? created : { id: stored.id, ...changesOf(values, stored) }
       const attachements = files && attachmentsRelation(files, form)
       const relations = {
         ...form.relations?.(change),

@@ -1,7 +1,7 @@
 import { isEqual } from '../../lib/equal.ts'
 import { areTied, decidedWith } from '../record/linkedRecords.ts'
 import { isRecordList, mergeLists } from '../record/recordLists.ts'
-import { changedFields, type FormValues, pickSelectedFields } from '../record/values.ts'
+import { changesOf, type FormValues } from '../record/values.ts'
 
 /** What the user's changes are compared with. */
 export interface Base {
@@ -44,7 +44,7 @@ function idOf(value: unknown) {
 
 /** Merges a newer record into the values of a form. Only changes fields that the user has not changed. */
 export function merge(values: FormValues, record: FormValues, { stored: before, known }: Base) {
-  const { id: _, _customFields, ...typed } = pickSelectedFields(values, changedFields(values, before))
+  const { _customFields, ...typed } = changesOf(values, before)
   for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
     if (name in values) typed[name] = values[name]
   // The ids of picked records are only in the form.
