@@ -21,8 +21,6 @@ export function AddPositionMenu() {
   const position = { id: 'position', name: t('COMMON.ERP.POSITION'), onClick: () => actions.addRow() }
   return (
     <SplitButton
-      firstIsTitle
-      variant="outlined"
       disabled={disabled}
       mobileIcon={<AddIcon size={20} />}
       options={[

@@ -48,8 +48,6 @@ function ReportButton() {
   const { print, disableReason } = usePrint()
   return (
     <SplitButton
-      firstIsTitle
-      variant="outlined"
       disabled={!!disableReason || !reports.length}
       disableReason={disableReason ?? t('REPORT.NONE')}
       options={[

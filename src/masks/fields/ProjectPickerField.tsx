@@ -38,13 +38,9 @@ export function ProjectPickerField({ prefilter, data, ...field }: Props) {
   )
 }
 
-interface StepProps extends NamedPickerFieldProps {
-  /** The field that contains the project. The project step is only shown if it is filled. */
-  project?: string
-}
-
-export function ProjectProcessPickerField({ project = 'project', ...field }: StepProps) {
-  const projectId = useWatch({ name: project, compute: (chosen) => chosen?.id })
+/** Only shown if the record has a project. */
+export function ProjectProcessPickerField(field: NamedPickerFieldProps) {
+  const projectId = useWatch({ name: 'project', compute: (chosen) => chosen?.id })
   if (!projectId) return null
   return (
     <PickerField

@@ -1,6 +1,6 @@
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import type { TextEditorProps } from '../../ui/fields/TextEditor.tsx'
-import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
+import { layoutClass } from '../frame/MaskGrid.tsx'
 import { useMaskController } from './binding.tsx'
 import { MaskTextEditor } from './MaskTextEditor.tsx'
 
@@ -9,16 +9,15 @@ export interface TextEditorFieldProps extends Omit<TextEditorProps, 'label' | 'v
   label: TextKey
   /** If the label is already visible, for example on a tab. */
   hidesLabel?: boolean
-  layout?: FieldLayout
 }
 
-/** A field for formatted text, by default over the full width. */
-export function TextEditorField({ name, label, hidesLabel, layout = 'full', ...editor }: TextEditorFieldProps) {
+/** A field for formatted text over the full width. */
+export function TextEditorField({ name, label, hidesLabel, ...editor }: TextEditorFieldProps) {
   const t = useT()
   const { field, formState } = useMaskController({ name })
   const stored = formState.defaultValues?.[name]
   return (
-    <div className={layoutClass(layout)}>
+    <div className={layoutClass('full')}>
       <MaskTextEditor
         {...editor}
         name={name}

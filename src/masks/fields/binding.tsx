@@ -1,4 +1,4 @@
-import { cloneElement, createContext, type ReactElement, type ReactNode, use, useState } from 'react'
+import { createContext, type ReactNode, use, useState } from 'react'
 import {
   FormProvider,
   type UseControllerProps,
@@ -7,7 +7,6 @@ import {
   useFormContext,
   useFormState,
 } from 'react-hook-form'
-import { invariant } from '../../lib/invariant.ts'
 import { useFieldOfTab } from '../frame/MaskTabContext.tsx'
 
 /** The parts of the JSON schema that the fields use. A form has the schema in its context. */
@@ -73,14 +72,7 @@ export function useIdRules(name: string) {
 }
 
 interface MaskControllerProps extends UseControllerProps {
-  render?: (bound: ReturnType<typeof useMaskController>) => ReactNode
-  /** Instead of `render`: a control that accepts value, onChange, required and error. */
-  children?: ReactElement
+  render: (bound: ReturnType<typeof useMaskController>) => ReactNode
 }
 
-export function MaskController({ render, children, ...props }: MaskControllerProps) {
-  const bound = useMaskController(props)
-  if (render) return render(bound)
-  invariant(children, 'MaskController needs a control: as its one child or drawn by `render`')
-  return cloneElement(children, bound.field)
-}
+export const MaskController = ({ render, ...props }: MaskControllerProps) => render(useMaskController(props))

@@ -20,17 +20,12 @@ interface SplitButtonOption {
 }
 
 interface Props<Option extends SplitButtonOption> {
+  /** The button runs the first one, and the menu lists the others. */
   options: readonly Option[]
-  /**
-   * True: the button always runs the first option, and the menu lists the others. False: the button runs the option
-   * that was chosen last.
-   */
-  firstIsTitle?: boolean
   onClick?: (option: Option, event: MouseEvent) => void
   disabled?: boolean
   /** The tooltip while the button is disabled. */
   disableReason?: string
-  variant?: 'contained' | 'outlined'
   /** On small screens this icon opens the menu and replaces the button. */
   mobileIcon?: ReactNode
   renderItem?: (option: Option) => ReactNode
@@ -60,11 +55,9 @@ export function ButtonWithArrow({ variant = 'contained', onClick, arrow, childre
 /** A button with further options in a menu. */
 export function SplitButton<Option extends SplitButtonOption>({
   options,
-  firstIsTitle = false,
   onClick,
   disabled,
   disableReason,
-  variant = 'contained',
   mobileIcon,
   renderItem = ({ name }) => name,
 }: Props<Option>) {
@@ -78,11 +71,9 @@ export function SplitButton<Option extends SplitButtonOption>({
       if (focused === document.body || focused?.closest('[role=menu]')) anchor.focus()
     }
   }, [anchor])
-  const [chosen, setChosen] = useState(options[0]?.id)
-  const selected = options.find(({ id }) => id === chosen) ?? options[0]
-  if (!selected) return null
+  const [first, ...listed] = options
+  if (!first) return null
 
-  const listed = firstIsTitle ? options.slice(1) : options
   const groups = [...new Set(listed.map(({ group }) => group))]
   const choose = (option: Option, event: MouseEvent) => {
     option.onClick?.()
@@ -94,19 +85,19 @@ export function SplitButton<Option extends SplitButtonOption>({
       {isWide ? (
         <Tooltip title={disabled && disableReason} activateForDisabled={disabled && !!disableReason}>
           <ButtonWithArrow
-            variant={variant}
+            variant="outlined"
             disabled={disabled}
-            aria-label={selected.name}
-            onClick={(event) => choose(selected, event)}
+            aria-label={first.name}
+            onClick={(event) => choose(first, event)}
             arrow={{ 'aria-haspopup': 'menu', 'aria-expanded': !!anchor, onClick: toggle }}
           >
-            {renderItem(selected)}
+            {renderItem(first)}
           </ButtonWithArrow>
         </Tooltip>
       ) : (
         <IconButtonWithTooltip
           icon={mobileIcon ?? <ChevronDownIcon size={20} />}
-          tooltip={selected.name}
+          tooltip={first.name}
           disabled={disabled}
           disableReason={disableReason}
           size="large"
@@ -125,9 +116,7 @@ export function SplitButton<Option extends SplitButtonOption>({
               <MenuItem
                 key={option.id}
                 className={menu.entry}
-                selected={!firstIsTitle && option === selected}
                 onClick={(event) => {
-                  if (!firstIsTitle) setChosen(option.id)
                   setAnchor(null)
                   choose(option, event)
                 }}

@@ -23,7 +23,6 @@ interface Props {
   /** An empty title shows no tooltip. */
   title?: ReactNode
   placement?: Side | `${Side}-start` | `${Side}-end`
-  classes?: { tooltip?: string }
   disableHoverListener?: boolean
   /** Wraps a disabled control so that it has a tooltip; with `activateOnClick` also on touch screens. */
   activateForDisabled?: boolean | { activeateOnClick: true }
@@ -47,7 +46,6 @@ let waiting: ReturnType<typeof setTimeout> | undefined
 export function Tooltip({
   title = '',
   placement = 'top',
-  classes,
   disableHoverListener,
   activateForDisabled = false,
   hideOnClickIfUnhoverd,
@@ -108,13 +106,7 @@ export function Tooltip({
         },
       })}
       {anchor?.isConnected && (
-        <Bubble
-          id={id}
-          anchor={anchor}
-          placement={placement}
-          className={classes?.tooltip}
-          onAway={() => setAnchor(null)}
-        >
+        <Bubble id={id} anchor={anchor} placement={placement} onAway={() => setAnchor(null)}>
           {title}
         </Bubble>
       )}
@@ -126,13 +118,12 @@ interface BubbleProps {
   id: string
   anchor: HTMLElement
   placement: string
-  className?: string
   /** Called when the user presses elsewhere: on touch screens there is no event for leaving the element. */
   onAway: () => void
   children: ReactNode
 }
 
-function Bubble({ id, anchor, placement, className, onAway, children }: BubbleProps) {
+function Bubble({ id, anchor, placement, onAway, children }: BubbleProps) {
   const bubble = useRef<HTMLDivElement>(null)
   const leave = useEffectEvent(onAway)
   useEffect(() => {
@@ -146,7 +137,7 @@ function Bubble({ id, anchor, placement, className, onAway, children }: BubblePr
     place(bubble.current!, anchor.getBoundingClientRect(), placement.split('-')[0] as Side)
   }, [anchor, placement, children])
   return createPortal(
-    <div id={id} role="tooltip" className={`${css.bubble} ${className ?? ''}`} ref={bubble}>
+    <div id={id} role="tooltip" className={css.bubble} ref={bubble}>
       {children}
     </div>,
     document.body,

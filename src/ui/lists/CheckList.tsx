@@ -12,9 +12,6 @@ interface Props<T extends Item> {
   all: T[]
   value: T[]
   onChange: (value: T[]) => void
-  disabled?: boolean
-  /** Not visible, because the list has a heading. */
-  label?: string
   hideCheckboxs?: boolean
   renderIndicator?: (id: T['id']) => ReactNode
   renderSideElementOnHover?: (id: T['id']) => ReactNode
@@ -27,8 +24,6 @@ export function CheckList<T extends Item>({
   all,
   value,
   onChange,
-  disabled,
-  label,
   hideCheckboxs,
   renderIndicator,
   renderSideElementOnHover,
@@ -39,7 +34,7 @@ export function CheckList<T extends Item>({
     onChange(chosen.has(item.id) ? value.filter(({ id }) => id !== item.id) : [...value, item])
   return (
     <div className={css.list}>
-      <ul className={css.rows} aria-label={label}>
+      <ul className={css.rows}>
         {all.map((item) => (
           <li
             key={item.id}
@@ -48,18 +43,12 @@ export function CheckList<T extends Item>({
             aria-current={(hideCheckboxs && chosen.has(item.id)) || undefined}
           >
             {!hideCheckboxs && (
-              <Checkbox
-                checked={chosen.has(item.id)}
-                disabled={disabled}
-                aria-label={item.name}
-                onChange={() => toggle(item)}
-              />
+              <Checkbox checked={chosen.has(item.id)} aria-label={item.name} onChange={() => toggle(item)} />
             )}
             <button
               type="button"
               className={`${css.name} ${text.ellipsis}`}
               title={item.name}
-              disabled={disabled}
               onClick={() => onChange([item])}
             >
               {item.name}

@@ -5,8 +5,6 @@ import css from './Chip.module.css'
 
 interface ChipProps {
   label: string
-  /** A second text after the label. */
-  caption?: string
   handleDelete?: () => void
   /** Makes the text a button. */
   onClick?: (event: MouseEvent<HTMLElement>) => void
@@ -17,16 +15,7 @@ interface ChipProps {
   className?: string
 }
 
-export function Chip({
-  label,
-  caption,
-  handleDelete,
-  onClick,
-  disabled,
-  maxWidth = 8,
-  color,
-  className = '',
-}: ChipProps) {
+export function Chip({ label, handleDelete, onClick, disabled, maxWidth = 8, color, className = '' }: ChipProps) {
   const t = useT()
   const Label = onClick && !disabled ? 'button' : 'span'
   return (
@@ -39,7 +28,6 @@ export function Chip({
     >
       <Label type={onClick && 'button'} className={css.label} onClick={onClick}>
         {label}
-        {caption && `\u00a0|\u00a0${caption}`}
       </Label>
       {handleDelete && !disabled && (
         <button

@@ -20,12 +20,11 @@ export function ChoiceSpecimens() {
         <LabeledCheckbox control="radio" name="address" label="Firmenadresse" defaultChecked fitContent />
         <LabeledCheckbox control="radio" name="address" label="Privatadresse" caption="selten" fitContent />
       </div>
-      <CheckList label="Gruppen" all={groups} value={chosen} onChange={setChosen} />
+      <CheckList all={groups} value={chosen} onChange={setChosen} />
       <ChipList>
         <Chip label="Messekontakt" />
-        <Chip label="Wartungsvertrag / Gold" maxWidth={18} handleDelete={() => {}} />
         <Chip label="Gesperrt" disabled handleDelete={() => {}} />
-        <Chip label="Ort" caption="Schwabach" maxWidth={18} />
+        <Chip label="Wartungsvertrag / Gold" maxWidth={18} handleDelete={() => {}} />
         <Chip label="Gewählt" color="primary" handleDelete={() => {}} />
         <Indicator value={12} />
         <Indicator value={3} variant="secondary" />
