@@ -4,7 +4,7 @@ import css from './MaskGrid.module.css'
 interface Props {
   /** The number of equal columns; by default four, or two on narrow screens. Phones always have two. */
   columns?: number
-  paddingBottom?: boolean | 'md' | 'lg'
+  paddingBottom?: boolean
   className?: string
   children?: ReactNode
 }
@@ -14,7 +14,7 @@ export const MaskGrid = ({ columns, paddingBottom = true, className = '', childr
   <div
     className={`${css.grid} ${className}`}
     style={{ '--columns': columns } as CSSProperties}
-    data-bottom={paddingBottom === true ? 'sm' : paddingBottom || undefined}
+    data-bottom={paddingBottom || undefined}
   >
     {children}
   </div>

@@ -5,13 +5,10 @@ import { ButtonOrLink } from './link.tsx'
 export interface BaseActionButtonProps {
   icon?: ReactNode
   title?: ReactNode
-  color?: 'primary' | 'text01' | 'text03' | 'textInverse' | 'error'
-  alignment?: 'left' | 'center' | 'right'
+  color?: 'primary' | 'text01' | 'text03' | 'error'
+  alignment?: 'left'
   /** .5rem or 1rem. */
   horizontalPadding?: 'xs' | 's'
-  /** "button" makes the title bold and uppercase. */
-  component?: 'body1' | 'body2' | 'button'
-  classes?: { title?: string }
   /** Makes the button a link. */
   href?: string
   disabled?: boolean
@@ -36,8 +33,6 @@ export function BaseActionButton({
   color,
   alignment,
   horizontalPadding,
-  component = 'body1',
-  classes,
   className = '',
   children,
   rootRef,
@@ -53,11 +48,7 @@ export function BaseActionButton({
       data-padding={horizontalPadding}
     >
       {icon}
-      {title && (
-        <span className={`${css.title} ${component === 'button' ? css.strong : ''} ${classes?.title ?? ''}`}>
-          {title}
-        </span>
-      )}
+      {title && <span className={css.title}>{title}</span>}
       {children}
     </ButtonOrLink>
   )

@@ -1,5 +1,4 @@
-import { Paperclip, Plus, Save } from 'lucide-react'
-import { ActionButton } from '../buttons/ActionButton.tsx'
+import { Plus, Save } from 'lucide-react'
 import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
 import button from '../buttons/button.module.css'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
@@ -25,7 +24,6 @@ export function Buttons() {
       <BaseActionButton title="Löschen" color="error" />
       <BaseActionButton title="Gesperrt" disabled />
       <BaseActionButton title="Zum Kunden" href="/customers" />
-      <ActionButton icon={<Paperclip size={20} aria-hidden />} title="Anhängen" />
       <ColumnsButton />
       <RemoveButton />
       <RemoveButton disabled />
