@@ -45,9 +45,6 @@ export async function copyText(text: string): Promise<void> {
   if (!document.execCommand('copy')) throw new Error('navigator.clipboard is not supported')
 }
 
-/** A given class replaces the base class instead of adding to it. */
-export const overrideClassName = (base: string, given?: string) => given || base
-
 /** Converts rem to whole pixels. */
 export const remToPx = (rem: number | string) => Math.trunc(Number.parseFloat(String(rem)) * fontSize())
 

@@ -19,7 +19,7 @@ import css from './PickFromListDialog.module.css'
 export function PickFromListDialog({ open, onClose, ...page }: PickFromListProps) {
   const title = useTitle(page.entity)
   const [view] = useState(() => ({ title, view: <PickFromListPage onClose={onClose} {...page} /> }))
-  return <NavigationOverlay open={open} close={onClose} initialView={view} classes={{ wrapper: css.whole }} />
+  return <NavigationOverlay open={open} close={onClose} initialView={view} className={css.whole} />
 }
 
 const useTitle = (entity: EntityType) =>

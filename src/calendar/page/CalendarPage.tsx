@@ -131,7 +131,7 @@ function PhoneMenu() {
       <NavigationOverlay
         open={isOpen}
         withBreadcrumbs
-        classes={{ wrapper: css.menu }}
+        className={css.menu}
         close={() => setIsOpen(false)}
         initialView={initialView}
       />

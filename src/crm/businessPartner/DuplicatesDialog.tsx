@@ -23,7 +23,7 @@ export function DuplicatesDialog({ open, duplicates, onAnswer }: Props) {
     <Dialog
       open={open}
       title={t('MASK.DUPLICATES_DIALOG.TITLE')}
-      classes={{ dialog: { paper: css.paper } }}
+      paperClass={css.paper}
       onClose={() => onAnswer(false)}
     >
       <DialogContent>

@@ -29,7 +29,7 @@ export function SignatureDialog({ open, onClose }: Props) {
   return (
     <GuardedClose onClose={onClose}>
       {(close) => (
-        <Dialog open={open} onClose={close} title={t('COMMON.SIGNATURE')} classes={{ dialog: { paper: css.dialog } }}>
+        <Dialog open={open} onClose={close} title={t('COMMON.SIGNATURE')} paperClass={css.dialog}>
           <SignedOrNot onDone={onClose} />
         </Dialog>
       )}

@@ -38,12 +38,7 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
   }
   const company = companyOf(choice.contact)
   return (
-    <Dialog
-      open={open}
-      title={t('ASSIGN_INCOMING_EMAILS.TICKET')}
-      onClose={onClose}
-      classes={{ dialog: { paper: css.ticket } }}
-    >
+    <Dialog open={open} title={t('ASSIGN_INCOMING_EMAILS.TICKET')} onClose={onClose} paperClass={css.ticket}>
       {state === 'choosing' && (
         <>
           <div className={css.tickets}>

@@ -38,12 +38,7 @@ export function LinkMailboxDialog({ open, onClose }: Props) {
   return (
     <GuardedClose onClose={onClose}>
       {(close) => (
-        <Dialog
-          open={open}
-          title={t('ASSIGN_INCOMING_EMAILS.LINK_MAILBOX')}
-          onClose={close}
-          classes={{ dialog: { paper: css.paper } }}
-        >
+        <Dialog open={open} title={t('ASSIGN_INCOMING_EMAILS.LINK_MAILBOX')} onClose={close} paperClass={css.paper}>
           {/* Mounted at each opening, so that the old password is removed. */}
           {open && <LinkForm onClose={onClose} />}
         </Dialog>

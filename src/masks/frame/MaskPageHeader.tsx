@@ -51,7 +51,7 @@ export function MaskPageHeader({
           close={() => void close()}
           heading="h3"
           hideBreadcrumbs={hideBreadcrumbs}
-          classes={{ root: css.title }}
+          className={css.title}
         />
         {breadcrumbsChildren}
       </div>

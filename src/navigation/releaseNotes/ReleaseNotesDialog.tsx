@@ -18,7 +18,7 @@ export function ReleaseNotesDialog({ open, html, version, onClose }: Props) {
     <Dialog
       open={open}
       onClose={onClose}
-      classes={{ dialog: { paper: css.paper } }}
+      paperClass={css.paper}
       title={
         <>
           {t('RELEASE_NOTES.DIALOG.title')}

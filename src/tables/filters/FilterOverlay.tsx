@@ -49,13 +49,7 @@ export function FilterOverlay({ onClose }: { onClose: () => void }) {
   )
   return (
     <CardsContext value={cards}>
-      <NavigationOverlay
-        open
-        close={onClose}
-        withBreadcrumbs
-        classes={{ wrapper: css.drawer }}
-        initialView={initialView}
-      />
+      <NavigationOverlay open close={onClose} withBreadcrumbs className={css.drawer} initialView={initialView} />
     </CardsContext>
   )
 }

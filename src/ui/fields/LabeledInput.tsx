@@ -40,7 +40,7 @@ export interface LabeledInputProps extends NativeInput {
   inputOnClick?: (event: MouseEvent<HTMLInputElement>) => void
   inputProps?: ComponentProps<'input'>
   className?: string
-  classes?: { input?: string; actions?: string }
+  classes?: { input?: string }
   style?: ComponentProps<'div'>['style']
   'data-test-id'?: string
 }

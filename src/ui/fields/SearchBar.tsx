@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { mergeRefs, overrideClassName } from '../../lib/dom.ts'
+import { mergeRefs } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { useAutoFocus } from '../lists/listNavigation.ts'
 import { CloseIcon, SearchIcon } from '../look/icons.tsx'
@@ -30,8 +30,6 @@ export interface SearchBarProps
   /** Shows a button that empties the field. */
   onClear?: () => void
   className?: string
-  /** Each class replaces the default one. */
-  classes?: { root?: string; input?: string; iconWrapper?: string; icon?: string }
 }
 
 export function SearchBar({
@@ -39,7 +37,6 @@ export function SearchBar({
   autofocus,
   onClear,
   className = '',
-  classes = {},
   placeholder,
   onKeyDown,
   ref,
@@ -48,9 +45,9 @@ export function SearchBar({
   const t = useT()
   const field = useAutoFocus<HTMLInputElement>(!!autofocus, true)
   return (
-    <div className={`${overrideClassName(css.bar ?? '', classes.root)} ${className}`}>
-      <span className={overrideClassName(css.icon ?? '', classes.iconWrapper)}>
-        <SearchIcon className={classes.icon} />
+    <div className={`${css.bar} ${className}`}>
+      <span className={css.icon}>
+        <SearchIcon />
       </span>
       <input
         {...input}
@@ -61,7 +58,7 @@ export function SearchBar({
         enterKeyHint="search"
         aria-label={placeholder || t('PICKER.SEARCH.DEFAULT')}
         placeholder={placeholder}
-        className={overrideClassName(css.input ?? '', classes.input)}
+        className={css.input}
         value={inputValue}
         onKeyDown={(event) => {
           onKeyDown?.(event)

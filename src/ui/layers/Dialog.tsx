@@ -20,7 +20,7 @@ interface DialogProps {
   confirmFocused?: boolean
   closeButton?: boolean
   className?: string
-  classes?: { dialog?: { paper?: string } }
+  paperClass?: string
   children?: ReactNode
 }
 
@@ -50,7 +50,7 @@ export function Dialog({
   confirmFocused,
   closeButton = true,
   className,
-  classes,
+  paperClass = '',
   children,
 }: DialogProps) {
   const t = useT()
@@ -61,7 +61,7 @@ export function Dialog({
       onClose={onClose}
       className={className}
       aria-labelledby={id}
-      slotProps={{ paper: { className: `${css.paper} ${classes?.dialog?.paper ?? ''}` } }}
+      slotProps={{ paper: { className: `${css.paper} ${paperClass}` } }}
     >
       <header className={css.head}>
         <h2 id={id} className={css.title}>

@@ -28,7 +28,7 @@ export function MaskModal({ open, onClose, onExited, onAfterSave, ...props }: Ma
           {shown.view && (
             <NavigationOverlayPanel
               open={open}
-              classes={{ wrapper: maskWidths[props.entity] }}
+              className={maskWidths[props.entity]}
               onExited={() => {
                 show((now) => (now.open ? now : { ...now, view: undefined }))
                 onExited?.()

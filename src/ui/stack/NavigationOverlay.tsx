@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import { LocalFullscreen } from './fullscreen.tsx'
 import { NavigationOverlayPanel, type PanelProps } from './NavigationOverlayPanel.tsx'
 import { StackProvider, type ViewStackItem } from './StackProvider.tsx'
@@ -7,18 +6,13 @@ interface Props extends PanelProps {
   close: () => void
   /** A constant or memoised value: another object resets the stack. */
   initialView?: ViewStackItem
-  /** Rendered in the same stack, beside the drawer. */
-  children?: ReactNode
 }
 
 /** A drawer on the right with a stack of views. */
-export function NavigationOverlay({ close, initialView, children, ...panel }: Props) {
+export function NavigationOverlay({ close, initialView, ...panel }: Props) {
   return (
     <StackProvider initialView={initialView} onClose={close}>
-      <LocalFullscreen>
-        {initialView && <NavigationOverlayPanel {...panel} />}
-        {children}
-      </LocalFullscreen>
+      <LocalFullscreen>{initialView && <NavigationOverlayPanel {...panel} />}</LocalFullscreen>
     </StackProvider>
   )
 }

@@ -34,16 +34,15 @@ export interface PanelProps {
   heading?: 'h3' | 'h4'
   /** Wraps the current view. */
   decorator?: ComponentType<{ children: ReactNode }>
-  classes?: { wrapper?: string; wrapperSmall?: string; paper?: string }
+  className?: string
   /** Called after the drawer has slid out. */
   onExited?: () => void
 }
 
 /** The drawer that shows the surrounding stack. */
-export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }: PanelProps) {
+export function NavigationOverlayPanel({ open, className = '', onExited, ...view }: PanelProps) {
   const { close } = useStackPlace()
   const { fullscreen } = use(MaskFullscreenContext)
-  const paper = [css.paper, fullscreen && css.fullscreen, classes.wrapper, classes.wrapperSmall, classes.paper]
   const opening = useOpening(open)
   const nameId = useId()
   return (
@@ -61,7 +60,7 @@ export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }
         <SlidingPaper
           in={open}
           onExited={onExited}
-          className={paper.filter(Boolean).join(' ')}
+          className={`${css.paper} ${fullscreen ? css.fullscreen : ''} ${className}`}
           aria-labelledby={nameId}
         >
           <CurrentView {...view} nameId={nameId} />

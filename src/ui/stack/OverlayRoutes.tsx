@@ -57,7 +57,7 @@ export function OverlayRoutes({ routes, onOverlayStateChanged }: Props) {
             open={open}
             withBreadcrumbs={shown.withBreadcrumbs}
             decorator={shown.decorator}
-            classes={{ wrapper: entity && maskWidths[entity] }}
+            className={entity && maskWidths[entity]}
             onExited={() => setLast(undefined)}
           />
         )}

@@ -17,7 +17,7 @@ interface StackHeaderProps {
   hideBreadcrumbs?: boolean
   /** Shows the breadcrumbs on phones, too. */
   forceStackItems?: boolean
-  classes?: { root?: string; heading?: string; breadcrumbs?: string }
+  className?: string
 }
 
 /** The header of a view: the back or close button, the title and the breadcrumbs. */
@@ -30,7 +30,7 @@ export function StackHeader({
   heading = 'h4',
   hideBreadcrumbs,
   forceStackItems,
-  classes = {},
+  className = '',
 }: StackHeaderProps) {
   const t = useT()
   if (!current?.title) return null
@@ -40,7 +40,7 @@ export function StackHeader({
   const Heading = heading
   return (
     <header
-      className={`${css.head} ${classes.root ?? ''}`}
+      className={`${css.head} ${className}`}
       data-testid="breadcrumbs-container"
       data-tall={tall ? '' : undefined}
     >
@@ -58,23 +58,14 @@ export function StackHeader({
         onClick={() => (closes ? close() : goBack())}
       />
       <div className={css.lines}>
-        <Heading
-          className={`${css.title} ${text[heading === 'h3' ? 'heading3' : 'heading4']} ${classes.heading ?? ''}`}
-        >
+        <Heading className={`${css.title} ${text[heading === 'h3' ? 'heading3' : 'heading4']}`}>
           {current.subTitle ? (
             <RecordTitle kind={current.title} name={current.subTitle} />
           ) : (
             <span title={current.title}>{current.title}</span>
           )}
         </Heading>
-        {tall && (
-          <Breadcrumbs
-            views={visible.slice(0, -1)}
-            goBack={goBack}
-            always={forceStackItems}
-            className={classes.breadcrumbs}
-          />
-        )}
+        {tall && <Breadcrumbs views={visible.slice(0, -1)} goBack={goBack} always={forceStackItems} />}
       </div>
       {current.breadcrumbRightElement}
     </header>
@@ -85,12 +76,11 @@ interface BreadcrumbsProps {
   views: ViewStackItem[]
   goBack: (index: number) => void
   always?: boolean
-  className?: string
 }
 
-function Breadcrumbs({ views, goBack, always, className = '' }: BreadcrumbsProps) {
+function Breadcrumbs({ views, goBack, always }: BreadcrumbsProps) {
   return (
-    <ol className={`${css.crumbs} ${className}`} data-always={always ? '' : undefined}>
+    <ol className={css.crumbs} data-always={always ? '' : undefined}>
       {views.map(({ breadcrumbTitle, title }, index) => {
         const label = breadcrumbTitle || title
         return (

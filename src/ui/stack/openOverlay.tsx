@@ -23,7 +23,7 @@ export function useOpenOverlay() {
       const { id } = open(NavigationOverlay, {
         initialView,
         withBreadcrumbs: withBreadcrumbs ?? !!initialView.title,
-        classes: { wrapper: width && css[width] },
+        className: width && css[width],
         close: () => close(id),
       })
       return { close: () => close(id) }
