@@ -13,6 +13,11 @@ configure({ asyncUtilTimeout: 5000 })
 
 if (typeof document !== 'undefined') {
   // jsdom has no layout and does not implement scrolling or animations.
+  window.ResizeObserver = class {
+    observe() {}
+    unobserve() {}
+    disconnect() {}
+  }
   Element.prototype.scrollIntoView = () => {}
   Element.prototype.getAnimations = () => []
   // The deployment settings of the host page.

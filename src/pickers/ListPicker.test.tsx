@@ -427,9 +427,12 @@ it('accepts the typed name of a city when the search fails', async () => {
 })
 
 it('loads more records when the user reaches the end of the list', async () => {
+  // The window is high enough for all rows.
+  vi.stubGlobal('innerHeight', 6000)
   await openCustomers({ maxItems: 110 })
   await waitFor(() => expect(names().length).toBeGreaterThan(100))
   expect(new Set(names()).size).toBeGreaterThan(90)
+  vi.unstubAllGlobals()
 })
 
 it('offers recently chosen partners before the user types, on the tab of the chosen partner', async () => {

@@ -13,13 +13,13 @@ import {
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
-import { type ListImperativeAPI, useListRef } from 'react-window'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useT } from '../i18n/texts.ts'
 import { tabStops } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
 import { useFindByLetters } from '../ui/lists/listNavigation.ts'
+import type { VirtualListHandle } from '../ui/lists/VirtualList.tsx'
 import { ChosenItems } from './ChosenItems.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
 import { FavoriteButton } from './FavoriteButton.tsx'
@@ -88,7 +88,7 @@ export function ListPicker(props: ListPickerProps) {
   const t = useT()
   const listId = useId()
   const searchField = useRef<HTMLInputElement>(null)
-  const list = useListRef(null)
+  const list = useRef<VirtualListHandle>(null)
 
   const [search, setSearch] = useSearchText(props, searchField)
   const confirmedSearch = use(ConfirmedSearchContext)
@@ -137,7 +137,7 @@ export function ListPicker(props: ListPickerProps) {
     keyAt: (index) => items[index] && getItemKey(items[index]),
     first: chosenIndex >= 0 ? chosenIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
-    onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
+    onMove: (index) => list.current?.scrollToItem(index),
     isConfirmed: !!queue,
     onEarlyEnter: (isLeaving) => {
       setQueue(queue?.at(-1) ? [...queue, ''] : (queue ?? ['']))
@@ -408,8 +408,6 @@ function useLayoutOnceAdvanced(always: boolean, now: boolean) {
   return always || now || once
 }
 
-type ListRef = RefObject<ListImperativeAPI | null>
-
 /**
  * Focuses the picker, because lists without a search field can be used with the keyboard, too. As soon as such a list
  * has items, it takes the focus itself, so that screen readers name the active one.
@@ -427,8 +425,8 @@ function useFocusAtStart({ autoFocus = true }: ListPickerProps, hasOnlyList: boo
 }
 
 /** Shows the chosen item of a list that is longer than its visible part. */
-function useScrollTo(list: ListRef, chosenIndex: number) {
-  const scroll = useEffectEvent(() => list.current?.scrollToRow({ index: chosenIndex, align: 'auto' }))
+function useScrollTo(list: RefObject<VirtualListHandle | null>, chosenIndex: number) {
+  const scroll = useEffectEvent(() => list.current?.scrollToItem(chosenIndex))
   const hasChosen = chosenIndex > 0
   useEffect(() => {
     if (hasChosen) scroll()

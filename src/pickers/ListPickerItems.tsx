@@ -1,16 +1,16 @@
-import type { ReactElement, ReactNode, RefObject } from 'react'
-import { List, type ListImperativeAPI, type RowComponentProps } from 'react-window'
+import { type ReactNode, type RefObject, useState } from 'react'
 import type { AnyRecord } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import { useRemToPx } from '../lib/dom.ts'
 import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
+import { VirtualList, type VirtualListHandle } from '../ui/lists/VirtualList.tsx'
 import { LoadingLine } from '../ui/waiting/Spinner.tsx'
 import css from './ListPickerItems.module.css'
 
 interface Props {
   id: string
   label: string
-  listRef: RefObject<ListImperativeAPI | null>
+  listRef: RefObject<VirtualListHandle | null>
   multiple: boolean
   /** The id of the active option, if the list itself has the focus. */
   activeId?: string
@@ -45,24 +45,17 @@ export function ListPickerItems({
 }: Props) {
   const t = useT()
   const rowHeight = useRemToPx(3)
-  const row = ({ index, style }: Pick<RowComponentProps, 'index' | 'style'>) => {
-    const item = items[index]
-    return (
-      <div style={style} role="presentation">
-        {item ? children(item, index) : <div className={css.bar} />}
-      </div>
-    )
-  }
+  const [scroller, setScroller] = useState<HTMLElement | null>(null)
   return (
     <div
       className={css.area}
-      // One pixel less, because `rowHeight` makes the last row one pixel lower.
-      style={height === undefined ? { flex: 1 } : { height: rowHeight * height - 1 }}
+      style={height === undefined ? { flex: 1 } : { height: rowHeight * height }}
       aria-busy={pending}
     >
       {pending && <LoadingLine className={css.progress} />}
       {rowCount > 0 ? (
-        <List
+        <div
+          ref={setScroller}
           id={id}
           role="listbox"
           aria-label={label}
@@ -70,15 +63,20 @@ export function ListPickerItems({
           aria-activedescendant={activeId}
           tabIndex={activeId ? 0 : undefined}
           className={css.list}
-          listRef={listRef}
-          rowCount={rowCount}
-          rowHeight={(index) => (index === rowCount - 1 ? rowHeight - 1 : rowHeight)}
-          defaultHeight={rowHeight * (height ?? 20)}
-          overscanCount={3}
-          rowComponent={Row}
-          rowProps={{ row }}
-          onRowsRendered={(_, { stopIndex }) => stopIndex >= items.length && onEndInSight()}
-        />
+        >
+          <VirtualList
+            ref={listRef}
+            scroller={scroller}
+            count={rowCount}
+            itemHeight={rowHeight}
+            onRange={(_, last) => last + SPARE >= items.length && onEndInSight()}
+          >
+            {(index) => {
+              const item = items[index]
+              return item ? children(item, index) : <div className={css.bar} />
+            }}
+          </VirtualList>
+        </div>
       ) : (
         !pending && (
           <p className={css.nothing} role="status">
@@ -91,5 +89,5 @@ export function ListPickerItems({
   )
 }
 
-type DrawRow = (place: Pick<RowComponentProps, 'index' | 'style'>) => ReactElement
-const Row = ({ row, index, style }: RowComponentProps<{ row: DrawRow }>) => row({ index, style })
+/** The number of rows below the visible ones whose records are loaded, too. */
+const SPARE = 3

@@ -10,13 +10,6 @@ beforeEach(() => {
   table = createTable()
   document.body.style.fontSize = '14px'
   Element.prototype.scrollTo = () => {}
-  vi.stubGlobal(
-    'ResizeObserver',
-    class {
-      observe() {}
-      disconnect() {}
-    },
-  )
 })
 
 const columns: Column[] = [
