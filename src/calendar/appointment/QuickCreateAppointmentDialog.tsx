@@ -12,10 +12,8 @@ import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import { readRecord } from '../../masks/record/form.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import type { FormValues, ValuesOf } from '../../masks/record/values.ts'
-import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
-import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
+import { GuardedClose, GuardedForm } from '../../masks/saving/GuardedClose.tsx'
 import { useIsPerhapsStored, useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
-import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { formChange, useUpsert } from '../../masks/saving/useUpsert.ts'
 import { useMaskForm } from '../../masks/useMaskForm.ts'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
@@ -80,7 +78,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const isPerhapsStored = useIsPerhapsStored(editor)
   return (
     <FormProvider {...form}>
-      <UnsavedInput />
+      <GuardedForm />
       <MaskForm ref={element} className={css.quickForm} onSubmit={() => editor.save()}>
         <header className={css.dialogHead}>
           <h2 id={titleId}>{t('APPOINTMENT.CREATE')}</h2>
@@ -113,9 +111,4 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
       </MaskForm>
     </FormProvider>
   )
-}
-
-function UnsavedInput() {
-  useUnsavedChangesGuard(useIsDirty())
-  return null
 }

@@ -4,10 +4,8 @@ import { useT } from '../../i18n/texts.ts'
 import { choicesArrived, MaskForm } from '../../masks/frame/MaskForm.tsx'
 import { SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
-import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
-import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
+import { GuardedClose, GuardedForm } from '../../masks/saving/GuardedClose.tsx'
 import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
-import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
@@ -74,7 +72,7 @@ function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
   const isSaving = useIsSaving(editor)
   return (
     <FormProvider {...form}>
-      <UnsavedInput />
+      <GuardedForm />
       <MaskForm ref={element} className={css.form} onSubmit={() => editor.save()}>
         <header className={css.head}>
           <h2 id={titleId}>{t('MASK.RELATION')}</h2>
@@ -103,9 +101,4 @@ function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
       </MaskForm>
     </FormProvider>
   )
-}
-
-function UnsavedInput() {
-  useUnsavedChangesGuard(useIsDirty())
-  return null
 }

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react'
 import { StackProvider, useStackPlace } from '../../ui/stack/StackProvider.tsx'
+import { useIsDirty } from './useIsDirty.ts'
 import { useUnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
 
 interface Props {
-  /** Content that is only mounted while the dialog is open can call `useUnsavedChangesGuard` instead. */
+  /** A form in the dialog can contain `GuardedForm` instead. */
   isDirty?: boolean
   /** Closes without asking. */
   onClose: () => void
@@ -17,6 +18,12 @@ export const GuardedClose = ({ onClose, ...guarded }: Props) => (
     <Guarded {...guarded} />
   </StackProvider>
 )
+
+/** A separate component, so that a change does not redraw the form. */
+export function GuardedForm() {
+  useUnsavedChangesGuard(useIsDirty())
+  return null
+}
 
 function Guarded({ isDirty = false, children }: Omit<Props, 'onClose'>) {
   const { close } = useStackPlace()
