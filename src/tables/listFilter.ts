@@ -2,14 +2,9 @@ import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter, DataFilterItem } from '../data/request.ts'
 import type { ListDefinition } from './defineList.ts'
 import { filterConditions } from './filters/filterKinds.ts'
+import type { SentFilter } from './filters/filterTypes.ts'
 import type { ColumnFilterEntry } from './grid/types.ts'
 import { type Column, filterOf, filterPathOf } from './schema.ts'
-
-/**
- * A filter that cannot be sent is refused with the id of its column, and nothing is requested: without the condition
- * the list would show too much.
- */
-export type SentFilter = { filter: DataFilter; refused?: undefined } | { filter?: undefined; refused: string }
 
 /** The server filter of a list. Rows, groups, sums, counts and the choices of filters all use it. */
 export function listFilter(

@@ -97,3 +97,9 @@ export interface FilterParams {
   lookupType?: string
   closedTextKey?: string
 }
+
+/**
+ * A filter that cannot be sent is refused with the id of its column, and nothing is requested: without the condition
+ * the list would show too much.
+ */
+export type SentFilter = { filter: DataFilter; refused?: undefined } | { filter?: undefined; refused: string }
