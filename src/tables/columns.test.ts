@@ -118,15 +118,15 @@ describe('column arrangement', () => {
     const widths = () => table.columns.map(({ width, grows }) => [width, grows])
     expect(widths()).toEqual([
       [100, true],
-      [100, undefined],
+      [100, false],
     ])
     const pointer = (type: string, clientX: number) => new MouseEvent(type, { clientX }) as never
-    table.startResizing('city', pointer('mousedown', 0), 400)
+    table.startResizing('city', pointer('mousedown', 0), [400])
     document.dispatchEvent(pointer('mousemove', 30))
     document.dispatchEvent(pointer('mouseup', 30))
     expect(widths()).toEqual([
       [400, false],
-      [130, undefined],
+      [130, false],
     ])
   })
 

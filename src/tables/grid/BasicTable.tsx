@@ -18,7 +18,7 @@ import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { Column, ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
 import { LIST_SELECTION_COLUMN, LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
-import { columnTracks, FOOTER_REM } from './sticky.ts'
+import { columnTracks, FOOTER_REM, mostWidth } from './sticky.ts'
 import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
@@ -291,15 +291,16 @@ function useKept<T>(value: T, isKept: boolean) {
 
 /** A single background image draws the bars of a row that is not loaded yet. */
 function skeletonBars(columns: GridColumn[], whole: number) {
-  let left = 0
-  let isPushed = false
-  const bars = columns.flatMap(({ id, width, grows }) => {
+  const share = `(100cqw - ${whole}px) / ${columns.filter(({ grows }) => grows).length}`
+  let left = 7
+  let spare = ''
+  const bars = columns.flatMap((column) => {
+    const { width } = column
     const length = Math.round(width * 0.6)
-    // Behind the column that takes the spare width, the distance to the right edge is known.
-    const start = isPushed ? `right ${whole - left - 7 - length}px top 50%` : `${left + 7}px 50%`
+    const start = `calc(${left}px${spare}) 50%`
     left += width
-    isPushed ||= !!grows
-    return id === SELECTION_COLUMN.id ? [] : `var(--bar) ${start} / ${length}px 10px no-repeat`
+    if (column.grows) spare += ` + clamp(0px, ${share}, ${mostWidth(column) - width}px)`
+    return column.id === SELECTION_COLUMN.id ? [] : `var(--bar) ${start} / ${length}px 10px no-repeat`
   })
   return bars.join(', ')
 }

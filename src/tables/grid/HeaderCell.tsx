@@ -53,7 +53,7 @@ export function HeaderCell({
         data-filtered={column.filterValue ? '' : undefined}
         data-chosen={column.chosen || undefined}
         data-new={newColumn === column.id || undefined}
-        data-grows={column.grows}
+        data-grows={column.grows || undefined}
         data-narrow={column.width < ROOM_FOR_TITLE || undefined}
       >
         <Heading column={column} />
@@ -65,7 +65,7 @@ export function HeaderCell({
         {!noHeaderSeperator && column.sticky !== 'right' && (
           <Separator
             onResize={
-              resizableColumns ? (event) => table.startResizing(column.id, event, grownWidth(event)) : undefined
+              resizableColumns ? (event) => table.startResizing(column.id, event, grownWidths(event)) : undefined
             }
           />
         )}
@@ -77,8 +77,10 @@ export function HeaderCell({
 /** In pixels. A narrow column holds icons, and only its tooltip says its title. */
 const ROOM_FOR_TITLE = 44
 
-const grownWidth = ({ currentTarget }: MouseEvent | TouchEvent) =>
-  currentTarget.closest('[role="row"]')?.querySelector<HTMLElement>('[data-grows]')?.offsetWidth
+const grownWidths = ({ currentTarget }: MouseEvent | TouchEvent) =>
+  [...currentTarget.closest('[role="row"]')!.querySelectorAll<HTMLElement>('[data-grows]')].map(
+    ({ offsetWidth }) => offsetWidth,
+  )
 
 function Heading({ column }: { column: GridColumn }) {
   const content = (

@@ -22,17 +22,21 @@ export function stickyProps(columns: GridColumn[], index: number) {
 }
 
 /**
- * The grid tracks of a row. The spare width belongs to the column that names the record, or else it is before the
- * columns at the right edge.
+ * The grid tracks of a row. Texts get more width where there is some, but only as much as they need: the eye follows a
+ * row that keeps together. What is left is before the columns at the right edge, where the preview opens.
  */
 export function columnTracks(columns: GridColumn[]) {
-  const growing =
-    columns.find(({ grows }) => grows) ??
-    columns.find(({ sticky }, index) => sticky === 'right' && columns[index - 1]?.sticky !== 'right')
+  const atEdge = columns.find(({ sticky }, index) => sticky === 'right' && columns[index - 1]?.sticky !== 'right')
   return columns
-    .map((column) => (column === growing ? `minmax(${column.width}px, 1fr)` : `${column.width}px`))
+    .map((column) => {
+      if (column === atEdge) return `minmax(${column.width}px, 1fr)`
+      return column.grows ? `minmax(${column.width}px, ${mostWidth(column)}px)` : `${column.width}px`
+    })
     .join(' ')
 }
+
+/** In pixels. */
+export const mostWidth = ({ names, width }: GridColumn) => Math.max(width, names ? 420 : 336)
 
 /** The height of the row with the sums, without its line. */
 export const FOOTER_REM = 3.25

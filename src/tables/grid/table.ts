@@ -114,11 +114,14 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
 
   // Rebuilds the columns when their properties change, but not when the selection changes.
   const columnsOf = remember(
-    (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) =>
-      arrange(columns, arrangement).map((column) => ({
-        ...toGridColumn(column, view, inputs.mode, table),
-        grows: column.names && !isResized(arrangement),
-      })),
+    (columns: TableInputs['columns'], arrangement: TableInputs['arrangement'], view: ListView, _language: string) => {
+      const canGrow = columns.some(({ names }) => names) && !isResized(arrangement)
+      return arrange(columns, arrangement).map((column) => {
+        const drawn = toGridColumn(column, view, inputs.mode, table)
+        const width = canGrow && column.names ? leastWidth(drawn.width) : drawn.width
+        return { ...drawn, width, grows: canGrow && (column.names || isText(column)) }
+      })
+    },
   )
   const withWidth = remember((columns: GridColumn[], resizing: TableState['resizing']) =>
     resizing
@@ -267,9 +270,10 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       keepSelected(table, (id) => !hidden.has(id))
       change({ expanded: isOpen ? others : { ...others, [rowId]: true }, currentRow: rowId })
     },
-    startResizing(id, press, grownWidth) {
-      const grown = table.visibleColumns.find(({ grows }) => grows)
-      if (grown && grownWidth) rearrange({ [grown.id]: { width: grownWidth } })
+    startResizing(id, press, grownWidths = []) {
+      const grown = table.visibleColumns.filter(({ grows }) => grows)
+      const kept = grown.flatMap(({ id }, index) => (grownWidths[index] ? [[id, { width: grownWidths[index] }]] : []))
+      if (kept.length) rearrange(Object.fromEntries(kept))
       const column = table.columnsById[id]
       if (!column) return
       dragWidth(press, column, (width, isDone) => {
@@ -282,6 +286,10 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
 }
 
 const idOf = ({ id }: GridColumn) => id
+/** In pixels. A name gives way to the other columns, so that more lists fit on the screen. */
+const leastWidth = (width: number) => Math.min(width, Math.max(260, width - 76))
+/** Names of companies and other long texts. */
+const isText = ({ width = 0, alignment }: Column) => width >= 250 && alignment !== 'right'
 const isResized = (arrangement: TableInputs['arrangement']) =>
   Object.values(arrangement?.columns ?? {}).some(({ width }) => width)
 

@@ -216,7 +216,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
    * Resizes a column from a press on its separator until the release. From then on all columns keep their widths, also
    * the one that has taken the spare width: `grownWidth` is its width on the screen.
    */
-  startResizing: (columnId: string, press: MouseEvent | TouchEvent, grownWidth?: number) => void
+  startResizing: (columnId: string, press: MouseEvent | TouchEvent, grownWidths?: number[]) => void
 }
 
 export interface EditableCellProps extends Omit<CellProps, 'column' | 'onEdit'> {

@@ -21,7 +21,8 @@ export function useDrawnColumns(scroller: HTMLElement | null, columns: GridColum
     if (!scroller) return
     const look = () => {
       const { scrollLeft, clientWidth } = scroller
-      setLeft(Math.floor(scrollLeft / STEP - 0.5) * STEP)
+      // Texts can be wider than their column's `width`, so the next columns are further to the right.
+      setLeft(Math.floor(scrollLeft / STEP - 2) * STEP)
       setRight(Math.ceil((scrollLeft + clientWidth) / STEP + 0.5) * STEP)
     }
     // Synchronous, so that the new columns are there before the browser paints the new scroll position.

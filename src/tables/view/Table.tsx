@@ -114,40 +114,42 @@ function TableView({
       {pending && <LoadingLine className={css.progress} />}
       <div className={css.body}>
         {isDesk && areas.left && <LeftArea {...areas.left} />}
-        <div className={css.main} data-center={areas.center ? '' : undefined} data-sums={showsSums ? '' : undefined}>
-          <div className={css.grid}>
-            {areas.top?.content}
-            <TableContextMenu actions={actions}>
-              {(onRowContextMenu) => (
-                <BasicTable
-                  {...grid}
-                  table={table}
-                  allItemsCount={total}
-                  onVisibleRows={visible}
-                  pending={pending}
-                  noRowsRenderer={
-                    noRowsRenderer ?? <TableNoResults retry={retry} refused={refused} add={actions.add} />
-                  }
-                  cardsView={layout === 'cards'}
-                  reordableColumns
-                  resizableColumns
-                  selectableRows
-                  bottomPadding={isDesk ? ROOM_FOR_BUTTONS : undefined}
-                  lines={borders.value}
-                  HeaderFilter={ColumnFilter}
-                  printHead={printHead}
-                  lockHolder={lockHolder}
-                  onRowDoubleClick={open}
-                  onRowContextMenu={onRowContextMenu}
-                />
-              )}
-            </TableContextMenu>
+        <div className={css.beside}>
+          <div className={css.main} data-center={areas.center ? '' : undefined} data-sums={showsSums ? '' : undefined}>
+            <div className={css.grid} data-cards={layout === 'cards' ? '' : undefined}>
+              {areas.top?.content}
+              <TableContextMenu actions={actions}>
+                {(onRowContextMenu) => (
+                  <BasicTable
+                    {...grid}
+                    table={table}
+                    allItemsCount={total}
+                    onVisibleRows={visible}
+                    pending={pending}
+                    noRowsRenderer={
+                      noRowsRenderer ?? <TableNoResults retry={retry} refused={refused} add={actions.add} />
+                    }
+                    cardsView={layout === 'cards'}
+                    reordableColumns
+                    resizableColumns
+                    selectableRows
+                    bottomPadding={isDesk ? ROOM_FOR_BUTTONS : undefined}
+                    lines={borders.value}
+                    HeaderFilter={ColumnFilter}
+                    printHead={printHead}
+                    lockHolder={lockHolder}
+                    onRowDoubleClick={open}
+                    onRowContextMenu={onRowContextMenu}
+                  />
+                )}
+              </TableContextMenu>
+            </div>
+            {isDesk && <SelectionBar actions={actions} />}
+            {areas.center && <div className={css.center}>{areas.center.content}</div>}
+            {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
           </div>
-          {isDesk && <SelectionBar actions={actions} />}
-          {areas.center && <div className={css.center}>{areas.center.content}</div>}
-          {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
+          <PreviewArea rightArea={areas.right} />
         </div>
-        <PreviewArea rightArea={areas.right} />
       </div>
     </div>
   )
