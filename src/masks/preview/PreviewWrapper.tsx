@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
+import { EditIcon } from '../../ui/look/icons.tsx'
 import text from '../../ui/look/text.module.css'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import css from './preview.module.css'
@@ -31,6 +33,19 @@ export function PreviewWrapper({ title, mark, overline, isOld, onClose, onEdit, 
         title && <h2 className={text.unseen}>{title}</h2>
       ) : (
         <header className={css.head} data-stays={onClose ? undefined : ''}>
+          <div className={css.actions} inert={isOld}>
+            {onEdit && (
+              <BaseActionButton
+                icon={<EditIcon size={20} />}
+                title={t('MASK.EDIT')}
+                className={css.edit}
+                onClick={onEdit}
+              />
+            )}
+            {convert && <ConvertButton {...convert} />}
+            {actions}
+            {onShare && <ActionIconButton action="share" onClick={onShare} />}
+          </div>
           {onClose && <CloseButton onClick={onClose} />}
           <div className={css.record} inert={isOld}>
             {mark}
@@ -45,10 +60,6 @@ export function PreviewWrapper({ title, mark, overline, isOld, onClose, onEdit, 
                 {title}
               </div>
             )}
-            {convert && <ConvertButton {...convert} />}
-            {actions}
-            {onShare && <ActionIconButton action="share" onClick={onShare} />}
-            {onEdit && <ActionIconButton action="edit" onClick={onEdit} />}
           </div>
         </header>
       )}
