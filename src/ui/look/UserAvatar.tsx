@@ -37,19 +37,6 @@ function UserBadge({ userId, size = 'l', withBorder, appearance = 'avatar' }: Om
   return address ? <PictureAvatar address={address} {...look} /> : <Avatar {...look} />
 }
 
-/** The colour of the initials on each shade. The first two shades are light in one theme and deep in the other. */
-const INITIALS = [
-  'ink',
-  'ink-inverse',
-  'ink-on-light',
-  'ink-on-light',
-  'ink-on-light',
-  'ink-on-colour',
-  'ink-on-light',
-  'ink-on-colour',
-  'ink-on-light',
-]
-
 const shadeOf = (userId: number | string) => (Number(userId) % 9) + 1
 /** The colour of a user, the same on every screen. */
 export const userColor = (userId: number | string) => `var(--userShade${shadeOf(userId)})`
@@ -58,8 +45,9 @@ function lookOf({ id, shortName, firstName, lastName, displayName }: KnownUser) 
   return {
     shortName: shortName?.trim() ? shortName : `${firstName?.[0] ?? ''}${lastName?.[0] ?? ''}`,
     title: displayName ?? '',
-    bgColor: userColor(id),
-    fontColor: `var(--${INITIALS[shadeOf(id) - 1]})`,
+    // The same hue in a calm tone, so that people do not speak louder than what they work on.
+    bgColor: `oklch(from ${userColor(id)} var(--calm))`,
+    fontColor: 'var(--ink)',
   }
 }
 
