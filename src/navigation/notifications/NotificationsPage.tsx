@@ -53,9 +53,14 @@ function NotificationList() {
   const rem = useRemToPx(100) / 100
   const hasMore = loadedCount < total
 
-  if (!loading && !rows.length && !hasMore) return <p className={css.empty}>{t('NOTIFICATIONS.EMPTY')}</p>
+  if (!loading && !rows.length && !hasMore)
+    return (
+      <div className={page.reading}>
+        <p className={css.empty}>{t('NOTIFICATIONS.EMPTY')}</p>
+      </div>
+    )
   return (
-    <div ref={setScroller} className={css.list}>
+    <div ref={setScroller} className={page.reading}>
       <VirtualList
         scroller={scroller}
         count={rows.length + (hasMore ? 1 : 0)}
@@ -97,4 +102,4 @@ const heightOf = (row: Row | undefined) =>
   row
     ? 3.5 + contextOf(notificationTarget(row.notification)).length + (row.section.isSectionStart ? SECTION_HEIGHT : 0)
     : 3.5
-const SECTION_HEIGHT = 1.5
+const SECTION_HEIGHT = 2

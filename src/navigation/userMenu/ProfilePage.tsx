@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
+import page from '../../ui/look/page.module.css'
 import { StackHeader } from '../../ui/stack/StackHeader.tsx'
 import { StackProvider, useHistoryStack, type ViewStackItem } from '../../ui/stack/StackProvider.tsx'
 import css from './ProfilePage.module.css'
@@ -32,7 +33,7 @@ function CurrentView() {
         close={() => void close()}
         forceStackItems
       />
-      <div className={css.view}>{current?.view}</div>
+      <div className={page.reading}>{current?.view}</div>
     </div>
   )
 }

@@ -29,19 +29,21 @@ function Overview({ groupId }: { groupId: string | undefined }) {
   const t = useT()
   const groups = useStatisticTree().filter(({ id }) => !groupId || id === groupId)
   return (
-    <nav className={css.overview} aria-label={t('MORE.STATISTICS')}>
-      {groups.map(({ id, label, children }) => (
-        <section key={id}>
-          <h2 className={text.heading4}>{label}</h2>
-          <ul>
-            {children?.map((statistic) => (
-              <li key={statistic.id}>
-                <TenantLink to={`/more/statistic/${statistic.id}`}>{statistic.label}</TenantLink>
-              </li>
-            ))}
-          </ul>
-        </section>
-      ))}
-    </nav>
+    <div className={page.reading}>
+      <nav className={css.overview} aria-label={t('MORE.STATISTICS')}>
+        {groups.map(({ id, label, children }) => (
+          <section key={id}>
+            <h2 className={text.heading4}>{label}</h2>
+            <ul>
+              {children?.map((statistic) => (
+                <li key={statistic.id}>
+                  <TenantLink to={`/more/statistic/${statistic.id}`}>{statistic.label}</TenantLink>
+                </li>
+              ))}
+            </ul>
+          </section>
+        ))}
+      </nav>
+    </div>
   )
 }
