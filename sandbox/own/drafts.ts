@@ -4,6 +4,7 @@ import { recordKinds } from '../../src/model/kinds.ts'
 import { bomPositions, positionOf, priceOf, type Terms, withAccounts } from '../articles.ts'
 import { type Context, type OwnFields, own } from '../context.ts'
 import { changedHead, newHead } from '../documentHead.ts'
+import { draftStore } from '../draftStore.ts'
 import { type DocumentType, documentKinds, headSums } from '../erp.ts'
 import { changeList } from '../generic.ts'
 import { noteChanges } from '../history.ts'
@@ -11,7 +12,6 @@ import { definitionOf } from '../model.ts'
 import { moved, recalculated, removed } from '../positions.ts'
 import { highest } from '../rules.ts'
 import type { Row } from '../store.ts'
-import { workingCopies } from '../workingCopies.ts'
 import { moveBooking } from './invoiceDrafts.ts'
 
 /** The argument with the changed header fields, for each kind of document. */
@@ -28,7 +28,7 @@ const headArguments: Record<DocumentType, string> = {
 
 type Document = Row & { positionen: Row[] }
 type Draft = { id: string; bzObjType: DocumentType; data: Document; createdCodes: number[] }
-const drafts = workingCopies<Draft>()
+const drafts = draftStore<Draft>()
 
 /** Recalculates the document. */
 function calculated(draft: Draft, data: Document): Draft {

@@ -2,19 +2,19 @@
 import { GraphQLError } from 'graphql'
 import { type Context, type OwnFields, own } from '../context.ts'
 import { bankDetailsOf } from '../documentHead.ts'
+import { draftStore } from '../draftStore.ts'
 import { changeList } from '../generic.ts'
 import { noteChanges } from '../history.ts'
 import { withPayments } from '../inboundInvoices.ts'
 import { cents, moved, ratesOf, sumOf } from '../positions.ts'
 import { highest } from '../rules.ts'
 import type { Row, Store } from '../store.ts'
-import { workingCopies } from '../workingCopies.ts'
 import { settingOf } from './replication.ts'
 
 type Invoice = Row & { buchungen: Row[] }
 /** If `isBooked` is true, the invoice amount is the sum of the bookings. Otherwise a part is not booked yet. */
 type Draft = { id: string; data: Invoice; isBooked: boolean; generatedLineCodes: number[] }
-const drafts = workingCopies<Draft>()
+const drafts = draftStore<Draft>()
 
 const totalOf = (lines: Row[], field: string) => sumOf(lines.map((line) => Number(line[field] ?? 0)))
 

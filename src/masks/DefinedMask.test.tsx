@@ -476,7 +476,7 @@ test('discarding a mail while it is being saved prevents sending, even though th
   expect(send).not.toHaveBeenCalled()
 })
 
-test('a working copy receives every change, and the server’s updates do not disturb typing', async () => {
+test('a draft receives every change, and the server’s updates do not disturb typing', async () => {
   const heard: FormValues[] = []
   open(
     defineForm({
@@ -486,7 +486,7 @@ test('a working copy receives every change, and the server’s updates do not di
         return {
           state: 'ready',
           record,
-          copy: {
+          draft: {
             isDirty: heard.length > 0,
             change: (values) => {
               heard.push(values)
@@ -507,7 +507,7 @@ test('a working copy receives every change, and the server’s updates do not di
   expect(saveButton().disabled).toBe(false)
 })
 
-test('a working copy receives an invalid value only when it has become valid, and does not replace it until then', async () => {
+test('a draft receives an invalid value only when it has become valid, and does not replace it until then', async () => {
   const heard: FormValues[] = []
   const Close = () => {
     const { close } = useStackPlace()
@@ -528,7 +528,7 @@ test('a working copy receives an invalid value only when it has become valid, an
           heard.push(values)
           setRecord((old) => ({ ...old, ...values }))
         }
-        return { state: 'ready', record, copy: { isDirty: heard.length > 0, change } }
+        return { state: 'ready', record, draft: { isDirty: heard.length > 0, change } }
       },
     }),
   )

@@ -18,13 +18,13 @@ import { findTab, useTabs } from './record/standardTabs.ts'
 import type { NewRecord } from './record/useNewRecord.ts'
 import { changesOf, type FormValues } from './record/values.ts'
 import type { RecordEditor } from './saving/recordEditor.ts'
-import { CopyDirtyContext } from './saving/useIsDirty.ts'
+import { DraftDirtyContext } from './saving/useIsDirty.ts'
 import { RecordEditorContext } from './saving/useRecordEditor.ts'
 import { useRelatedErrors } from './saving/useRelatedErrors.ts'
 import { useSaveForm } from './saving/useSaveForm.ts'
 import { UnsavedChangesGuard } from './saving/useUnsavedChangesGuard.tsx'
+import { useFormDraft } from './useFormDraft.ts'
 import { useMaskForm } from './useMaskForm.ts'
-import { useWorkingCopy } from './useWorkingCopy.ts'
 
 interface Props {
   form: FormDefinition
@@ -54,8 +54,8 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     onCreated,
     onAfterSave,
   })
-  const { copy } = source
-  const hasInvalid = useWorkingCopy({ form, findInvalid, data, copy })
+  const { draft } = source
+  const hasInvalid = useFormDraft({ form, findInvalid, data, draft })
   const contested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested)
   useFieldChangeEffects(effectsOf(definition), form, openEntries)
   useFreshErrors(form, editor, schema)
@@ -81,7 +81,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   }
   return (
     <FormForFields form={form} schema={schema}>
-      <CopyDirtyContext value={copy && (copy.isDirty || hasInvalid)}>
+      <DraftDirtyContext value={draft && (draft.isDirty || hasInvalid)}>
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard openEntries={openEntries} onDiscard={editor.giveUp}>
@@ -100,7 +100,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
             </UnsavedChangesGuard>
           </MaskTabContext>
         </RecordEditorContext>
-      </CopyDirtyContext>
+      </DraftDirtyContext>
     </FormForFields>
   )
 }

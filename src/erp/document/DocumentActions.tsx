@@ -4,11 +4,11 @@ import css from '../positions/phone.module.css'
 import { PrintEntry } from '../report/PrintEntry.tsx'
 import { SignatureButton } from '../signature/SignatureField.tsx'
 import { WhereSavable } from './DocumentFrame.tsx'
-import { useDraftCopy } from './draft.tsx'
+import { useDocumentContext } from './DraftContext.tsx'
 
 /** The buttons in the header. The save button is passed as `children`. */
 export function DocumentActions({ children }: { children: ReactNode }) {
-  const { kind, holdFoot } = useDraftCopy()
+  const { kind, holdFoot } = useDocumentContext()
   const isPhone = !useIsScreenFrom('md')
   return (
     <>

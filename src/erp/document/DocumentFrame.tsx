@@ -10,7 +10,7 @@ import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { MaskLockProvider } from '../../masks/frame/MaskLockProvider.tsx'
 import { useMayEdit } from '../../masks/mask.tsx'
 import type { DocumentKind } from '../../model/documentKinds.ts'
-import { useDraft, useDraftCopy } from './draft.tsx'
+import { useDocumentContext, useDraftValue } from './DraftContext.tsx'
 import { useRefusedFields } from './saving.ts'
 
 /** Why a document is read-only, the strongest reason first. With `isBlocked` it cannot be saved either. */
@@ -54,7 +54,7 @@ export const useDocumentLock = () => use(DocumentLockContext)
  * document is saved, so that the user can undo the choice.
  */
 export function useStaysOpen() {
-  const wasOpen = useDraft(({ stored }) => isWritable(stored))
+  const wasOpen = useDraftValue(({ stored }) => isWritable(stored))
   const { isTaken } = useDocumentLock()
   const mayEdit = useMayEdit()
   return wasOpen && !isTaken && mayEdit ? false : undefined
@@ -78,7 +78,7 @@ export function useLockOfValues(): DocumentLock {
 /** Locks the fields of a frozen document. The status field stays enabled, so that freezing can be undone. */
 export function DocumentFrame({ children }: { children: ReactNode }) {
   const lock = useLockOfValues()
-  useRefusedFields(useDraftCopy().kind)
+  useRefusedFields(useDocumentContext().kind)
   return (
     <DocumentLockContext value={lock}>
       <MaskLockProvider forceLock={lock.isReadOnly}>{children}</MaskLockProvider>
@@ -94,7 +94,7 @@ export const WhereSavable = ({ children }: { children: ReactNode }) => (
 /** Says why the document is read-only, or else which function is missing for this kind of document. */
 export function DocumentNotice() {
   const t = useT()
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   const reason = useWatch({ compute: (values: AnyRecord) => reasonsFor(values)[0] })
   if (reason) return <MaskBanner text={t(reason.text)} Icon={reason.Icon} />
   return (kind === 'deliveryNote' || kind === 'inboundDeliveryNote') && <BacklogNotice kind={kind} />

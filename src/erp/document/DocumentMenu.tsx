@@ -7,11 +7,11 @@ import { usePrint } from '../report/PrintEntry.tsx'
 import { StandardMark } from '../report/ReportChoice.tsx'
 import { useReports } from '../report/serverReports.ts'
 import { WhereSavable } from './DocumentFrame.tsx'
-import { useDraftCopy } from './draft.tsx'
+import { useDocumentContext } from './DraftContext.tsx'
 import { ErpSettings } from './ErpSettings.tsx'
 
 export function DocumentMenu() {
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   const settings = <SettingsMenuItem view={<ErpSettings kind={kind} />} />
   if (useIsScreenFrom('md')) return <MoreActionsMenu>{settings}</MoreActionsMenu>
   return (
@@ -23,7 +23,7 @@ export function DocumentMenu() {
 
 /** Also contains the reports, because the foot of a phone has no room for their button. */
 function PhoneMenu({ children }: { children: ReactNode }) {
-  const reports = useReports(useDraftCopy().kind)
+  const reports = useReports(useDocumentContext().kind)
   const { print, disableReason } = usePrint()
   return (
     <MoreActionsMenu>

@@ -31,6 +31,6 @@ test.each<[string, Change, object]>([
   ['removed rows', { kind: 'remove', rows: ['a', 'b'] }, { positionCode: 11, positionCodes: [12] }],
 ])('sends %s', async (_, change, expected) => {
   const mutate = vi.fn(async () => ({ data: undefined }))
-  await expect(sendChange({ mutate } as unknown as ApolloClient, 'offer', 'copy')(change, rows)).rejects.toThrow()
-  expect(mutate).toHaveBeenCalledWith(expect.objectContaining({ variables: { id: 'copy', ...expected } }))
+  await expect(sendChange({ mutate } as unknown as ApolloClient, 'offer', 'draft')(change, rows)).rejects.toThrow()
+  expect(mutate).toHaveBeenCalledWith(expect.objectContaining({ variables: { id: 'draft', ...expected } }))
 })

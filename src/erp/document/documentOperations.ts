@@ -6,11 +6,11 @@ import { type DocumentKind } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { withWholes } from '../positions/positionRows.ts'
-import { type CopyOperation, changeCopy, quietly, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { headFields, kindRules, positionFields } from './documentShapes.ts'
 import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftChanges.ts'
+import { changeDraft, type DraftOperation, quietly, readDraft, withoutEmptyDates } from './draftRequests.ts'
 
-/** What the server makes a copy of: a stored document, or a new one for a company or project. */
+/** What a draft is created from: a stored document, or a new one for a company or project. */
 export type DraftOrigin =
   { documentId: number } | { for: 'customer' | 'supplier' | 'project'; forId: number; contactId?: number }
 
@@ -54,17 +54,17 @@ const operationsOf = (kind: DocumentKind) =>
       'persistShadowBzObject',
       'id ID!, removeShadowBzObject Boolean, attachements InputErpAnhangAttachementsRelation, relations BzObjectRelation',
     ],
-  }) as const satisfies Record<string, CopyOperation>
+  }) as const satisfies Record<string, DraftOperation>
 type Operation = keyof ReturnType<typeof operationsOf>
 
-/** Without the id, because the rest of the page must not take the copy for the document. */
-const copiedShape = (kind: DocumentKind) => ({
+/** Without the id, because the rest of the page must not take the draft for the document. */
+const draftShape = (kind: DocumentKind) => ({
   ...headFields[kind],
   positionList: [positionFields[kind]] as const,
   customFieldList: [{ key: null, value: null }] as const,
 })
 /** The stored document, which the server also answers to a save. */
-export const storedShape = (kind: DocumentKind) => ({ ...copiedShape(kind), id: null })
+export const storedShape = (kind: DocumentKind) => ({ ...draftShape(kind), id: null })
 
 const readPositions = (document: DraftDocument): DraftDocument => ({
   ...document,
@@ -72,14 +72,14 @@ const readPositions = (document: DraftDocument): DraftDocument => ({
 })
 
 async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
-  const document = operation === 'save' ? storedShape(kind) : copiedShape(kind)
+  const document = operation === 'save' ? storedShape(kind) : draftShape(kind)
   const fields = buildFieldSpecs({ id: null, data: { [kind]: document } }, 'modifyShadowBzObjectResult')
   const context = operation === 'create' || operation === 'save' ? { batch: false } : undefined
-  const { id, data } = await changeCopy(client, operationsOf(kind)[operation], fields, variables, context)
+  const { id, data } = await changeDraft(client, operationsOf(kind)[operation], fields, variables, context)
   return { id, data: readPositions(data as DraftDocument) }
 }
 
-export const createCopy = (client: ApolloClient, kind: DocumentKind, origin: DraftOrigin) =>
+export const createDraft = (client: ApolloClient, kind: DocumentKind, origin: DraftOrigin) =>
   run(client, 'create', kind, {
     type: ObjectTypeByEntity[kind],
     ...('documentId' in origin
@@ -87,7 +87,7 @@ export const createCopy = (client: ApolloClient, kind: DocumentKind, origin: Dra
       : { sdObjType: ObjectTypeByEntity[origin.for], sdObjMemberCode: origin.forId, apCode: origin.contactId }),
   })
 
-export const deleteCopy = (client: ApolloClient, id: string) =>
+export const deleteDraft = (client: ApolloClient, id: string) =>
   client.mutate({ mutation: DELETE, variables: { id }, context: quietly })
 
 const DELETE = gql`
@@ -97,9 +97,9 @@ const DELETE = gql`
 `
 
 export async function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
-  const fields = buildFieldSpecs({ [kind]: copiedShape(kind) }, 'shadowBzObject')
-  const copy = await readCopy(client, ['GetShadowBzObject', 'getShadowBzObject', 'id ID'], fields, id)
-  return copy ? readPositions(copy as DraftDocument) : undefined
+  const fields = buildFieldSpecs({ [kind]: draftShape(kind) }, 'shadowBzObject')
+  const draft = await readDraft(client, ['GetShadowBzObject', 'getShadowBzObject', 'id ID'], fields, id)
+  return draft ? readPositions(draft as DraftDocument) : undefined
 }
 
 /** Returns a function that sends a change to the server. */
@@ -145,7 +145,7 @@ function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuil
       const { signature } = change
       // The nil UUID removes the stored signature.
       const relations = signature !== undefined && { setSignatureFromTempFile: signature?.id ?? NIL_UUID }
-      // The form continues with the copy after saving.
+      // The form continues with the draft after saving.
       return { removeShadowBzObject: false, ...change.with, ...(relations && { relations }) }
     }
   }

@@ -1,7 +1,7 @@
 /** In ms: the delay before a request without an answer is repeated. */
 const NEXT_TRY = 2000
 
-/** How one kind of copy sends its changes. */
+/** How one kind of draft sends its changes. */
 interface Rules<Change, Answer> {
   send: (change: Change) => Promise<Answer>
   /** Joins two changes into one, or returns undefined if they must be sent separately. */
@@ -14,7 +14,7 @@ interface Rules<Change, Answer> {
   isUnanswered: (change: Change, error: unknown) => boolean
 }
 
-/** Sends the changes of one copy to the server in their order, one request at a time. Waiting changes can be joined. */
+/** Sends the changes of one draft to the server in their order, one request at a time. Waiting changes can be joined. */
 export class Outbox<Change, Answer> {
   #rules: Rules<Change, Answer>
   #waiting: Change[] = []

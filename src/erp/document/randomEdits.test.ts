@@ -8,9 +8,9 @@ import { type Random, randomFrom } from '../../../sandbox/seed/random.ts'
 import { md5 } from '../../../sandbox/sessions.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
-import { createCopy, deleteCopy, readDocument, sendChange } from './documentOperations.ts'
+import { createDraft, deleteDraft, readDocument, sendChange } from './documentOperations.ts'
+import { Draft } from './draft.ts'
 import type { DraftRow } from './draftChanges.ts'
-import { DraftCopy } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }))
 afterEach(() => void vi.useRealTimers())
@@ -55,7 +55,7 @@ const troubles = {
   restarts: (r: Random) => () => (r.chance(0.03) ? away : undefined),
 } satisfies Record<string, (r: Random) => Fails>
 
-/** Makes a copy on the server. `forget` drops it, as a restart of the server does. */
+/** Creates a draft on the server. `forget` drops it, as a restart of the server does. */
 async function open(client: ApolloClient, kind: DocumentKind) {
   const origin = { for: kind === 'inboundDeliveryNote' ? 'supplier' : 'customer', forId: 1 } as const
   const known = new Set(
@@ -64,10 +64,10 @@ async function open(client: ApolloClient, kind: DocumentKind) {
       .all(kind)
       .map(({ code }) => code),
   )
-  let copy = await createCopy(client, kind, origin)
-  const draft = new DraftCopy(copy.data, {
-    send: (change, rows) => sendChange(client, kind, copy.id)(change, rows),
-    read: () => readDocument(client, kind, copy.id),
+  let serverDraft = await createDraft(client, kind, origin)
+  const draft = new Draft(serverDraft.data, {
+    send: (change, rows) => sendChange(client, kind, serverDraft.id)(change, rows),
+    read: () => readDocument(client, kind, serverDraft.id),
     renew: async (unanswered) => {
       // Only this test stores documents, so a new one is the one that was not answered.
       const [stored] = sandbox
@@ -75,16 +75,16 @@ async function open(client: ApolloClient, kind: DocumentKind) {
         .all(kind)
         .filter(({ code }) => !known.has(code))
       const isStored = stored && (unanswered || draft.stored.id)
-      copy = await createCopy(client, kind, isStored ? { documentId: Number(stored.code) } : origin)
-      return copy.data
+      serverDraft = await createDraft(client, kind, isStored ? { documentId: Number(stored.code) } : origin)
+      return serverDraft.data
     },
   })
   return {
     draft,
     forget: () =>
-      deleteCopy(
+      deleteDraft(
         clientThat(() => undefined),
-        copy.id,
+        serverDraft.id,
       ),
   }
 }
@@ -189,7 +189,7 @@ test.each<[string, DocumentKind, string[]]>([
   expect(saved.positionList.map(({ longtext }: AnyRecord) => longtext)).toEqual(expected)
 })
 
-test('continues with a save whose answer was lost, also after the server has lost the copy', async () => {
+test('continues with a save whose answer was lost, also after the server has lost the draft', async () => {
   let steps = Number.POSITIVE_INFINITY
   const client = clientThat(() => (steps-- === 0 ? away : undefined))
   const { draft, forget } = await open(client, 'offer')

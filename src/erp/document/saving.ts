@@ -13,9 +13,9 @@ import type { FormDefinition, FormSaveResult } from '../../masks/record/form.ts'
 import { listErrors, SERVER_ERROR } from '../../masks/saving/formErrors.ts'
 import type { EntityType } from '../../model/index.ts'
 import { descriptionOf } from '../../model/kinds.ts'
-import { useDraft, useDraftHolder } from './draft.tsx'
+import { useDraftContext, useDraftValue } from './DraftContext.tsx'
+import { isUnanswered, type Refused } from './draft.ts'
 import { NotSent } from './draftChanges.ts'
-import { isUnanswered, type Refused } from './draftCopy.ts'
 
 const parsed = (error: unknown, kind: EntityType): ParsedServerError[] =>
   CombinedGraphQLErrors.is(error) ? ServerErrors.parseErrors(error.errors, kind) : []
@@ -67,7 +67,7 @@ const isRecord = (value: unknown) => !!value && typeof value === 'object'
 /** Shows refused changes beside their fields as soon as the server has answered, not only after a save. */
 export function useRefusedFields(entity: EntityType) {
   const { setError, getErrors, clearErrors } = useFormContext()
-  const refusals = useDraft(({ refusals }) => refusals)
+  const refusals = useDraftValue(({ refusals }) => refusals)
   useEffect(() => {
     if (!refusals?.size) return
     const marks = new Map(refusedFields(refusals, entity))
@@ -80,15 +80,15 @@ export function useRefusedFields(entity: EntityType) {
   }, [refusals, entity, setError, getErrors, clearErrors])
 }
 
-export const useSaveDocument = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(mask, form, 'attachements')
+export const useSaveDocument = (mask: MaskConfig, form: FormDefinition) => useSaveDraft(mask, form, 'attachements')
 
-/** Saves the copy to its record, or to a new one, and tells the rest of the program about the change. */
-export function useSaveCopy(
+/** Saves the draft to its record, or to a new one, and tells the rest of the program about the change. */
+export function useSaveDraft(
   { isCreateMode }: MaskConfig,
   form: FormDefinition,
   nameOfFiles: 'attachements' | 'receipts',
 ) {
-  const { draft } = useDraftHolder()
+  const { draft } = useDraftContext()
   const files = use(AttachmentsContext)
   const { change } = useEntityEventsContext()
   return async (): Promise<FormSaveResult> => {

@@ -4,40 +4,40 @@ import type { FormSource } from '../../masks/record/form.ts'
 import { parseMaskTemplate } from '../../masks/record/template.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
 import { businessPartnerEntity } from '../../model/objectTypes.ts'
+import { useDocumentContext } from './DraftContext.tsx'
 import {
-  createCopy,
+  createDraft,
   type DraftOrigin,
-  deleteCopy,
+  deleteDraft,
   readDocument,
   sendChange,
   storedShape,
 } from './documentOperations.ts'
 import { kindRules } from './documentShapes.ts'
-import { useDraftCopy } from './draft.tsx'
 import { usePartnerQuestion } from './PartnerQuestion.tsx'
-import { type Copies, useCopySource } from './useCopySource.ts'
+import { type Drafts, useDraftSource } from './useDraftSource.ts'
 
-/** Loads the server's copy of a document. For a new document it asks for the company, unless the template names one. */
+/** Loads a draft of the document. For a new document it asks for the company, unless the template names one. */
 export function useDocumentSource(mask: MaskConfig): FormSource {
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   const { partner, question } = usePartnerQuestion({ partner: kindRules[kind].partner })
-  return useCopySource(mask, copiesOf[kind], originOf(mask, partner), question)
+  return useDraftSource(mask, draftsOf[kind], originOf(mask, partner), question)
 }
 
-const copiesOf = Object.fromEntries(
-  documentKinds.map((kind): [DocumentKind, Copies<DraftOrigin>] => [
+const draftsOf = Object.fromEntries(
+  documentKinds.map((kind): [DocumentKind, Drafts<DraftOrigin>] => [
     kind,
     {
       entity: kind,
       stored: storedShape(kind),
-      create: (client, origin) => createCopy(client, kind, origin),
+      create: (client, origin) => createDraft(client, kind, origin),
       send: (client, { id }) => sendChange(client, kind, id),
       read: (client, id) => readDocument(client, kind, id),
-      remove: deleteCopy,
+      remove: deleteDraft,
       originOf: (documentId) => ({ documentId }),
     },
   ]),
-) as Record<DocumentKind, Copies<DraftOrigin>>
+) as Record<DocumentKind, Drafts<DraftOrigin>>
 
 function originOf(mask: MaskConfig, partner: AnyRecord | undefined): DraftOrigin | undefined {
   if (mask.isEditMode) return { documentId: Number(mask.id) }

@@ -9,15 +9,15 @@ import { type MaskConfig, useMask } from '../../masks/mask.tsx'
 import { defineForm, type FormDefinition, type FormSource } from '../../masks/record/form.ts'
 import { parseMaskTemplate } from '../../masks/record/template.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
+import { DraftProvider } from '../document/DraftContext.tsx'
 import { MAX_NUMBER } from '../document/documentOperations.ts'
-import { DraftProvider } from '../document/draft.tsx'
 import { usePartnerQuestion } from '../document/PartnerQuestion.tsx'
-import { useRefusedFields, useSaveCopy } from '../document/saving.ts'
-import { useCopySource } from '../document/useCopySource.ts'
+import { useRefusedFields, useSaveDraft } from '../document/saving.ts'
+import { useDraftSource } from '../document/useDraftSource.ts'
 import { InvoiceMenu } from './InvoiceMenu.tsx'
 import { dateEffects, type ReferenceField } from './invoiceDates.ts'
 import { invoiceFormFields } from './invoiceFields.ts'
-import { invoiceCopies } from './invoiceOperations.ts'
+import { invoiceDrafts } from './invoiceOperations.ts'
 import { InboundInvoicePaymentsMask } from './payments/InboundInvoicePaymentsMask.tsx'
 import { GeneralTab } from './sections/GeneralTab.tsx'
 import { MoreTab } from './sections/MoreTab.tsx'
@@ -94,10 +94,10 @@ function useLockReason() {
   return paid || payedSum > 0 ? t('ALERTS.INCOMING_INVOICE_PAYMENTS_EXIST_NO_EDIT', { number: rNumber }) : undefined
 }
 
-const useSaveInvoice = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(mask, form, 'receipts')
+const useSaveInvoice = (mask: MaskConfig, form: FormDefinition) => useSaveDraft(mask, form, 'receipts')
 
 /**
- * Loads the server's copy of an invoice. For a new one it asks for the supplier, unless the template names one; a
+ * Loads a draft of the invoice. For a new one it asks for the supplier, unless the template names one; a
  * project never does.
  */
 function useInvoiceSource(mask: MaskConfig): FormSource {
@@ -107,5 +107,5 @@ function useInvoiceSource(mask: MaskConfig): FormSource {
   const named = template?.businessPartnerType === 'supplier' ? template.businessPartnerId : undefined
   const supplierId = chosen?.id ?? named
   const origin = mask.isEditMode ? { invoiceId: Number(mask.id) } : supplierId ? { supplierId, projectId } : undefined
-  return useCopySource(mask, invoiceCopies, origin, question)
+  return useDraftSource(mask, invoiceDrafts, origin, question)
 }

@@ -8,7 +8,7 @@ const numbered = { id: null, number: null, name: null } as const
 /** Only lets the compiler check the field names. */
 const shape = <const S extends DataShape<'inboundInvoice'>>(fields: S & Known<'inboundInvoice', S>) => fields
 
-/** The fields that the form loads, and that the server's copy returns after every change. */
+/** The fields that the form loads, and that the server returns after every change of the draft. */
 export const invoiceFields = shape({
   note: null,
   reference: null,

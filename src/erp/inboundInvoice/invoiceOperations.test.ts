@@ -1,19 +1,19 @@
 import type { ApolloClient } from '@apollo/client'
 import { expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
+import { Draft } from '../document/draft.ts'
 import type { Change, DraftRow } from '../document/draftChanges.ts'
-import { DraftCopy } from '../document/draftCopy.ts'
-import { invoiceCopies } from './invoiceOperations.ts'
+import { invoiceDrafts } from './invoiceOperations.ts'
 
 const rows: DraftRow[] = [
   { key: 'a', id: 11 },
   { key: 'b', id: 12 },
 ]
 
-/** Returns the variables that are sent for some changes. `lines` are the booking lines in the server's copy. */
+/** Returns the variables that are sent for some changes. `lines` are the booking lines in the draft. */
 async function heard(changes: Change[], lines: AnyRecord[] = rows) {
   const variables: AnyRecord[] = []
-  const answer = { id: 'copy', data: { buchungen: lines } }
+  const answer = { id: 'draft', data: { buchungen: lines } }
   const client = {
     mutate: async (request: AnyRecord) => {
       variables.push(request.variables)
@@ -21,7 +21,7 @@ async function heard(changes: Change[], lines: AnyRecord[] = rows) {
     },
     query: async () => ({ data: { getShadowRe: answer } }),
   } as unknown as ApolloClient
-  const send = invoiceCopies.send(client, { id: 'copy', data: { positionList: [], order: [{ id: 5 }] } })
+  const send = invoiceDrafts.send(client, { id: 'draft', data: { positionList: [], order: [{ id: 5 }] } })
   for (const change of changes) await send(change, rows)
   return variables.map(({ id: _, ...sent }) => sent)
 }
@@ -58,8 +58,8 @@ test('a booking is added only once if its answer was lost', async () => {
   let isAway = false
   const answer = async () => {
     if (isAway) throw new TypeError('fetch failed')
-    const copy = { id: 'copy', data: { buchungen: [...lines] } }
-    return { data: new Proxy({}, { get: () => copy }) }
+    const answer = { id: 'draft', data: { buchungen: [...lines] } }
+    return { data: new Proxy({}, { get: () => answer }) }
   }
   const client = {
     query: answer,
@@ -69,11 +69,11 @@ test('a booking is added only once if its answer was lost', async () => {
       return answer()
     },
   } as unknown as ApolloClient
-  const copy = { id: 'copy', data: { positionList: [] } }
-  const draft = new DraftCopy(copy.data, {
-    send: invoiceCopies.send(client, copy),
-    read: () => invoiceCopies.read(client, 'copy'),
-    renew: async () => copy.data,
+  const serverDraft = { id: 'draft', data: { positionList: [] } }
+  const draft = new Draft(serverDraft.data, {
+    send: invoiceDrafts.send(client, serverDraft),
+    read: () => invoiceDrafts.read(client, 'draft'),
+    renew: async () => serverDraft.data,
   })
   for (const row of ['a', 'b']) {
     draft.change({ kind: 'add', row, values: {} })

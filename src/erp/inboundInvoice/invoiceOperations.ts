@@ -1,13 +1,13 @@
 import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
-import { type CopyOperation, changeCopy, quietly, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
 import { MAX_NUMBER } from '../document/documentOperations.ts'
 import { type Change, type DraftDocument, type DraftRow, serverIndex } from '../document/draftChanges.ts'
-import type { Copies } from '../document/useCopySource.ts'
+import { changeDraft, type DraftOperation, quietly, readDraft, withoutEmptyDates } from '../document/draftRequests.ts'
+import type { Drafts } from '../document/useDraftSource.ts'
 import { bookingFields, invoiceFields, linkedDocuments } from './invoiceFields.ts'
 
-/** What the server makes a copy of: a stored invoice, or a new one for a supplier and optionally a project. */
+/** What a draft is created from: a stored invoice, or a new one for a supplier and optionally a project. */
 type InvoiceOrigin = { invoiceId: number } | { supplierId: number; projectId?: number }
 
 /** Higher tax rates are typing errors. */
@@ -32,33 +32,32 @@ const operations = {
     'persistShadowRe',
     'id ID!, removeShadowBzObject Boolean, receipts InputErpAnhangAttachementsRelation',
   ],
-} as const satisfies Record<string, CopyOperation>
+} as const satisfies Record<string, DraftOperation>
 type Operation = keyof typeof operations
 
-const copied: AnyShape = { ...invoiceFields, buchungen: [bookingFields] }
-const stored: AnyShape = { ...copied, ...linkedDocuments }
+const draftShape: AnyShape = { ...invoiceFields, buchungen: [bookingFields] }
+const stored: AnyShape = { ...draftShape, ...linkedDocuments }
 /** The answer to a save includes the id of the stored invoice. */
-const shapes: { [operation in Operation]?: AnyShape } = { create: stored, save: { ...copied, id: null } }
+const shapes: { [operation in Operation]?: AnyShape } = { create: stored, save: { ...draftShape, id: null } }
 
 const withRows = ({ buchungen, ...head }: AnyRecord): DraftDocument => ({ ...head, positionList: buchungen ?? [] })
 
 async function run(client: ApolloClient, operation: Operation, variables: object) {
-  const fields = buildFieldSpecs({ id: null, data: shapes[operation] ?? copied }, 'modifyShadowREResult')
+  const fields = buildFieldSpecs({ id: null, data: shapes[operation] ?? draftShape }, 'modifyShadowREResult')
   // A refusal of the others is shown in the fields or rows.
   const isTold = operation === 'create' || operation === 'save' || 'recreate' in variables
   const context = isTold ? { batch: false } : undefined
-  const { id, data } = await changeCopy(client, operations[operation], fields, variables, context)
+  const { id, data } = await changeDraft(client, operations[operation], fields, variables, context)
   return { id, data: withRows(data) }
 }
 
 async function read(client: ApolloClient, id: string) {
-  const fields = buildFieldSpecs({ data: copied }, 'shadowRe')
-  const copy = await readCopy(client, ['GetShadowRe', 'getShadowRe', 'id ID'], fields, id)
-  return copy?.data ? withRows(copy.data) : undefined
+  const fields = buildFieldSpecs({ data: draftShape }, 'shadowRe')
+  const draft = await readDraft(client, ['GetShadowRe', 'getShadowRe', 'id ID'], fields, id)
+  return draft?.data ? withRows(draft.data) : undefined
 }
 
-/** The server's copies of incoming invoices, which it calculates during editing. */
-export const invoiceCopies: Copies<InvoiceOrigin> = {
+export const invoiceDrafts: Drafts<InvoiceOrigin> = {
   entity: 'inboundInvoice',
   stored,
   create: (client, origin) =>
@@ -103,21 +102,21 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
       return ask('edit', { line: bookingToInput({ ...change.values, id: idOf(change.row) }) })
     case 'remove': {
       const [first, ...others] = change.rows.map(idOf)
-      let copy = await ask('remove', { lineCode: first })
-      for (const lineCode of others) copy = await ask('remove', { lineCode })
-      return copy
+      let invoice = await ask('remove', { lineCode: first })
+      for (const lineCode of others) invoice = await ask('remove', { lineCode })
+      return invoice
     }
     case 'move': {
-      // This operation belongs to documents with positions and cannot return an invoice, so the copy is read
-      // afterwards.
+      // This operation belongs to documents with positions and cannot return an invoice, so the draft is
+      // read afterwards.
       await client.mutate({
         mutation: MOVE,
         variables: { id, positionId: idOf(change.row), index: serverIndex(rows, change.row, change.before) },
         context: quietly,
       })
-      const copy = await read(client, id)
-      if (!copy) throw new Error('The copy is gone.')
-      return copy
+      const invoice = await read(client, id)
+      if (!invoice) throw new Error('The draft is gone.')
+      return invoice
     }
     case 'rebuild':
       return ask('add', { fromOrders: change.orders, fromDeliveryNotes: change.deliveryNotes, recreate: true })

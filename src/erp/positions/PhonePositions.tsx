@@ -4,7 +4,7 @@ import { formatNumber, MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskTabContext } from '../../masks/frame/MaskTabContext.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
-import { useDraftCopy } from '../document/draft.tsx'
+import { useDocumentContext } from '../document/DraftContext.tsx'
 import { Unreadable } from '../grid/unreadable.ts'
 import { AddPosition } from './AddPosition.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
@@ -33,7 +33,7 @@ interface Props {
 export function PhonePositions({ positions, relation, currency, total, busy, problemOf, onToggle, onOpen }: Props) {
   const t = useT()
   const { disabled } = usePositionsContext()
-  const { foot } = useDraftCopy()
+  const { foot } = useDocumentContext()
   const isOpen = useMaskTabContext().value === 'positions'
   const money = (value: unknown) => currency && `${figure(value ?? 0)} ${currency.sign}`
   return (

@@ -9,9 +9,9 @@ import field from '../../ui/fields/field.module.css'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { ArrowBackIcon, CloseIcon, SearchIcon } from '../../ui/look/icons.tsx'
+import { useDocumentContext } from '../document/DraftContext.tsx'
 import { positionFields } from '../document/documentShapes.ts'
 import { documentTitle } from '../document/documentTitle.ts'
-import { useDraftCopy } from '../document/draft.tsx'
 import { AddPosition } from './AddPosition.tsx'
 import { PositionCustomFields } from './PositionCustomFields.tsx'
 import { PositionNumber } from './PositionNumber.tsx'
@@ -52,7 +52,7 @@ export function PositionEditMask({
   onClose,
 }: Props) {
   const t = useT()
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   const { data } = useMask()
   const isWide = useIsScreenFrom('md')
   const size = isWide ? undefined : 'large'

@@ -18,7 +18,7 @@ import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
 import { namedAction } from '../../ui/buttons/actions.ts'
 import { AddAboveIcon, AddBelowIcon } from '../../ui/look/icons.tsx'
 import { ArticleList } from '../articles/ArticleList.tsx'
-import { useDraft, useDraftCopy } from '../document/draft.tsx'
+import { useDocumentContext, useDraftValue } from '../document/DraftContext.tsx'
 import { refusalText, rowsFieldOf } from '../document/saving.ts'
 import { EditableGrid } from '../grid/EditableGrid.tsx'
 import { AddPosition } from './AddPosition.tsx'
@@ -53,7 +53,7 @@ interface Props {
 
 /** The editable positions of a document, which the server calculates. */
 export const PositionsEditor = withMaskLock((props: Props) => {
-  const { draft } = useDraftCopy()
+  const { draft } = useDocumentContext()
   return (
     <CustomFieldsProvider entity="position">
       <Editor key={draft ? 'draft' : 'stored'} {...props} />
@@ -64,12 +64,12 @@ export const PositionsEditor = withMaskLock((props: Props) => {
 function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const t = useT()
   const { data } = useMask()
-  const { kind: entity, draft } = useDraftCopy()
+  const { kind: entity, draft } = useDocumentContext()
   const stored = useMemo(() => withKeys(data?.positionList), [data?.positionList])
-  const all = (useDraft(({ rows }) => rows) as readonly Position[] | undefined) ?? stored
-  const head = useDraft(({ head }) => head) ?? data ?? {}
-  const busy = useDraft(({ busy }) => busy)
-  const refusals = useDraft(({ refusals }) => refusals)
+  const all = (useDraftValue(({ rows }) => rows) as readonly Position[] | undefined) ?? stored
+  const head = useDraftValue(({ head }) => head) ?? data ?? {}
+  const busy = useDraftValue(({ busy }) => busy)
+  const refusals = useDraftValue(({ refusals }) => refusals)
   const disabled = isLocked || !draft
   const { table, rows, selected, opened, open, isAdding, actions } = usePositions(draft, all, entity, disabled)
   const isPaper = !!allowedColumns

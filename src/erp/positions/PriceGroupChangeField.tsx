@@ -7,7 +7,7 @@ import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useStaysOpen } from '../document/DocumentFrame.tsx'
-import { useDraftCopy } from '../document/draft.tsx'
+import { useDocumentContext } from '../document/DraftContext.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import css from './positions.module.css'
 
@@ -19,7 +19,7 @@ export function PriceGroupChangeField() {
   const t = useT()
   const { confirm } = useDialogs()
   const { disabled } = usePositionsContext()
-  const { draft } = useDraftCopy()
+  const { draft } = useDocumentContext()
   const { value: priceGroup, onChange, error } = useMaskController({ name: 'priceGroup' }).field
   const frozen = useWatch({ name: 'frozen' })
   const staysOpen = useStaysOpen()

@@ -3,8 +3,8 @@ import { useSyncExternalStore } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
 import { useFindArticle } from '../../pickers/PositionKindPicker.tsx'
+import { Draft } from '../document/draft.ts'
 import type { Change } from '../document/draftChanges.ts'
-import { DraftCopy } from '../document/draftCopy.ts'
 import { Unreadable } from '../grid/unreadable.ts'
 import { usePositions } from './usePositions.ts'
 
@@ -22,7 +22,7 @@ function open(articles: Record<string, Promise<AnyRecord | undefined>>) {
   vi.mocked(useFindArticle).mockReturnValue((text) => articles[text]!)
   const sent: Change[] = []
   let document = { positionList: [] as AnyRecord[] }
-  const draft = new DraftCopy(document, {
+  const draft = new Draft(document, {
     send: async (change, rows) => {
       sent.push(change)
       if (change.kind !== 'add') return document

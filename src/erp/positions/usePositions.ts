@@ -15,8 +15,8 @@ import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { entryOf as articleEntryOf, articlePositionFields } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
+import type { Draft } from '../document/draft.ts'
 import { NotSent } from '../document/draftChanges.ts'
-import type { DraftCopy } from '../document/draftCopy.ts'
 import type { OpenCell } from '../grid/EditableGrid.tsx'
 import { Unreadable } from '../grid/unreadable.ts'
 import { reportTexts } from '../report/reportTexts.ts'
@@ -24,12 +24,7 @@ import { isPageBreak, isPlaceholder } from './positionKinds.ts'
 import { type Position, placeAt, placeholder, shownRows, toRemove } from './positionRows.ts'
 
 /** The visible positions of a document and the actions on them. */
-export function usePositions(
-  draft: DraftCopy | undefined,
-  all: readonly Position[],
-  entity: EntityType,
-  isRead: boolean,
-) {
+export function usePositions(draft: Draft | undefined, all: readonly Position[], entity: EntityType, isRead: boolean) {
   const [table] = useState(() => createTable())
   const opened = useTableValue(({ state }) => state.expanded, table)
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)

@@ -11,7 +11,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { SplitButton } from '../../ui/buttons/SplitButton.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
-import { useDraftCopy } from '../document/draft.tsx'
+import { useDocumentContext } from '../document/DraftContext.tsx'
 import { withWholes } from '../positions/positionRows.ts'
 import { StandardMark } from './ReportChoice.tsx'
 import { type Report, useReports } from './serverReports.ts'
@@ -44,7 +44,7 @@ export function PrintEntry() {
 
 function ReportButton() {
   const t = useT()
-  const reports = useReports(useDraftCopy().kind)
+  const reports = useReports(useDocumentContext().kind)
   const { print, disableReason } = usePrint()
   return (
     <SplitButton
@@ -69,7 +69,7 @@ function ReportButton() {
 /** Users who can open a document can print it, but unsaved changes must be saved first. */
 export function usePrint() {
   const t = useT()
-  const { kind, draft } = useDraftCopy()
+  const { kind, draft } = useDocumentContext()
   const { id, isCreateMode } = useMask()
   const { getValues } = useFormContext()
   const { isChanged, isBlocked, mayEdit } = useSubmitState()
@@ -78,7 +78,7 @@ export function usePrint() {
   const isThere = useIsThere()
   const isUnsaved = isCreateMode || isChanged
   const print = async (report?: Report) => {
-    // While another user has locked the document there is no copy, so the form's values are used.
+    // While another user has locked the document there is no draft, so the form's values are used.
     const stored = isUnsaved ? await save({ stay: true, all: true }) : (draft?.stored ?? getValues())
     if (!stored || !isThere()) return
     const document = {

@@ -11,7 +11,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { Dialog, DialogActions } from '../../ui/layers/Dialog.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
-import { useDraftCopy } from '../document/draft.tsx'
+import { useDocumentContext } from '../document/DraftContext.tsx'
 import { SignatureCanvas, signatureFile } from './SignatureCanvas.tsx'
 import { SignaturePicture } from './SignaturePicture.tsx'
 import css from './signature.module.css'
@@ -38,7 +38,7 @@ export function SignatureDialog({ open, onClose }: Props) {
 }
 
 function SignedOrNot({ onDone }: { onDone: () => void }) {
-  const { draft } = useDraftCopy()
+  const { draft } = useDocumentContext()
   // Keeps the content unchanged while the dialog closes.
   const [signature] = useState(useSignature())
   const sign = (signature: AnyRecord | null) => {

@@ -5,7 +5,7 @@ import { useMayEdit } from '../../masks/mask.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { useLockOfValues } from '../document/DocumentFrame.tsx'
-import { useDraftCopy } from '../document/draft.tsx'
+import { useDocumentContext } from '../document/DraftContext.tsx'
 import { SignaturePicture } from './SignaturePicture.tsx'
 import css from './signature.module.css'
 import { useSignature } from './useSignature.ts'
@@ -13,7 +13,7 @@ import { useSignature } from './useSignature.ts'
 const SignatureDialog = lazyImport(() => import('./SignatureDialog.tsx'), 'SignatureDialog')
 
 function useSignatureField() {
-  const { draft } = useDraftCopy()
+  const { draft } = useDocumentContext()
   const { isReadOnly } = useLockOfValues()
   const mayEdit = useMayEdit()
   const [isOpen, setOpen] = useState(false)

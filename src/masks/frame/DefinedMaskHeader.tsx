@@ -59,7 +59,7 @@ export const DefinedMaskHeader = memo(function Header({ form, tabs, source, cont
       {Notice && <Notice />}
       <ErrorsOutOfSight entity={form.entity} />
       {isGone && <MaskBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
-      {(contested.length > 0 || source.copy?.isOutdated) && (
+      {(contested.length > 0 || source.draft?.isOutdated) && (
         <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />
       )}
     </MaskHeader>

@@ -2,20 +2,20 @@ import { use } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { useMask } from '../mask.tsx'
-import { CopyDirtyContext } from '../saving/useIsDirty.ts'
+import { DraftDirtyContext } from '../saving/useIsDirty.ts'
 import { useSubmitState } from '../saving/useSubmitState.ts'
 import { MaskSaveButton, type SaveButtonProps } from './MaskSaveButton.tsx'
 
 interface SubmitButtonProps extends SaveButtonProps {}
 
 /**
- * A new record can be submitted before it is valid, which shows the missing fields. Existing records and working copies
- * need a valid change first.
+ * A new record can be submitted before it is valid, which shows the missing fields. Existing records and drafts need
+ * a valid change first.
  */
 export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
   const t = useT()
   const { isCreateMode } = useMask()
-  const isNew = use(CopyDirtyContext) === undefined && isCreateMode
+  const isNew = use(DraftDirtyContext) === undefined && isCreateMode
   const { isSaving, isSubmitBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
   // The save waits for a choice that is on its way, or names the field.
   const hasOpenEntry = !!useOpenEntryState()

@@ -160,7 +160,7 @@ export type FormSaveResult = SaveResult & {
 /** The source of a form's record. */
 export interface FormSource {
   state: 'loading' | 'ready' | 'missing' | 'failed'
-  /** The form is read-only, because there is no working copy yet that would store the changes. */
+  /** The form is read-only, because there is no draft yet that would store the changes. */
   isReadOnly?: boolean
   /** Undefined for a new record. When it changes, the form updates the fields that the user has not changed. */
   record?: FormValues
@@ -170,15 +170,15 @@ export interface FormSource {
   /** Called with the answer to a save, so that the record need not be loaded again. */
   keep?: (saved: FormValues) => void
   /**
-   * Set if the record is a working copy that receives every change immediately. The form itself then has no unsaved
-   * changes.
+   * Set if the server keeps a draft of the record, which receives every change immediately. The form itself then has no
+   * unsaved changes.
    */
-  copy?: WorkingCopy
+  draft?: FormDraft
 }
 
-export interface WorkingCopy {
+export interface FormDraft {
   isDirty: boolean
-  /** A colleague has changed the record since it was copied. Saving would undo that. */
+  /** A colleague has changed the record since the draft was created. Saving would undo that. */
   isOutdated?: boolean
   /**
    * Called with the fields that the user or an effect has changed. Of the custom fields it only contains the changed

@@ -3,8 +3,8 @@ import { useFormContext } from 'react-hook-form'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { isChanged } from '../record/values.ts'
 
-/** Set by a working copy, which knows whether there are unsaved changes. The form does not. */
-export const CopyDirtyContext = createContext<boolean | undefined>(undefined)
+/** Set by a draft, which knows whether there are unsaved changes. The form does not. */
+export const DraftDirtyContext = createContext<boolean | undefined>(undefined)
 
 /** Whether the form has unsaved values. The library's own flag only changes after the validation of each keystroke. */
 export function useIsDirty() {
@@ -18,7 +18,7 @@ export function useIsDirty() {
       }),
     [subscribe],
   )
-  return use(CopyDirtyContext) ?? isDirty
+  return use(DraftDirtyContext) ?? isDirty
 }
 
 /** Whether there is anything to save: fields or files. */

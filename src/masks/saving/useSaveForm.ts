@@ -77,7 +77,7 @@ export function useSaveForm(options: Options) {
       onCreated(record)
     }
   }
-  const editor = useRecordEditor(form, source.copy ? undefined : data, {
+  const editor = useRecordEditor(form, source.draft ? undefined : data, {
     // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.
     arrive: async () => {
       const isWhole =

@@ -14,7 +14,7 @@ import { paperTitle } from '../../report/reportTexts.ts'
 import { SignatureOnPaper } from '../../signature/SignatureField.tsx'
 import { useSender } from '../../useSender.ts'
 import { useDocumentLock } from '../DocumentFrame.tsx'
-import { useDraftCopy } from '../draft.tsx'
+import { useDocumentContext } from '../DraftContext.tsx'
 import { Addresses } from '../sections/AddressesSection.tsx'
 import { tradeDocumentFields } from '../sections/sectionFields.ts'
 import { type PaperText, PaperTextField } from '../sections/TextTab.tsx'
@@ -35,7 +35,7 @@ export const PaperTab = () => (
     <Text name="rtfHeadText" />
     <PositionsEditor allowedColumns={columns} />
     <Text name="rtfFooterText" />
-    {useDraftCopy().kind === 'deliveryNote' && <SignatureOnPaper />}
+    {useDocumentContext().kind === 'deliveryNote' && <SignatureOnPaper />}
   </article>
 )
 
@@ -66,13 +66,13 @@ function Address() {
 }
 
 function Heading() {
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   return <h2 className={css.heading}>{useWatch({ compute: (document) => paperTitle(kind, document) })}</h2>
 }
 
 function Facts() {
   const t = useT()
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   const [businessPartnerType, partner] = useWatch({
     name: ['businessPartnerType', 'businessPartnerContactCombined.businessPartner'],
   })

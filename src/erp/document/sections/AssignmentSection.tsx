@@ -10,7 +10,7 @@ import { businessPartnerEntity } from '../../../model/objectTypes.ts'
 import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../../pickers/RecordPicker.tsx'
 import { useDialogs } from '../../../ui/layers/dialogs.tsx'
-import { useDraftCopy } from '../draft.tsx'
+import { useDocumentContext } from '../DraftContext.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
@@ -42,7 +42,7 @@ function ProjectField() {
 function CostCenterField() {
   const t = useT()
   const { confirm } = useDialogs()
-  const { draft } = useDraftCopy()
+  const { draft } = useDocumentContext()
   const { value, onChange, required, error } = useMaskController({ name: 'costCenter' }).field
 
   const choose = async (costCenter: AnyRecord | null) => {

@@ -13,7 +13,7 @@ import { dateSectionsFrom } from '../../../ui/fields/dateSections.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { addDays, daysBetween, startOfDay } from '../../days.ts'
 import { useStaysOpen } from '../DocumentFrame.tsx'
-import { useDraft, useDraftCopy } from '../draft.tsx'
+import { useDocumentContext, useDraftValue } from '../DraftContext.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
@@ -88,7 +88,7 @@ function CashDiscount({ days, percent, label }: CashDiscountProps) {
 /** Most documents have only one cash discount. The fields of the second one stay while the user empties them. */
 function useHasSecondDiscount() {
   const isSet = ({ skonto2, skontoDurationDays2 }: AnyRecord) => !!skonto2 || !!skontoDurationDays2
-  const wasSet = useDraft(({ stored }) => isSet(stored))
+  const wasSet = useDraftValue(({ stored }) => isSet(stored))
   return useWatch({ compute: isSet }) || wasSet
 }
 
@@ -111,7 +111,7 @@ function BankField() {
 /** The last day of the cash discount. The server stores it as days after the document's date. */
 function DueDate({ days }: Pick<CashDiscountProps, 'days'>) {
   const t = useT()
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   const date: string | null = useWatch({ name: recordKinds[kind].date })
   const { value, onChange } = useMaskController({ name: days }).field
   const choose = (chosen: string) => {

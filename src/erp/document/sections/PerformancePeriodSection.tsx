@@ -1,7 +1,7 @@
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { comingDateSections } from '../../../ui/fields/dateSections.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
-import { useDraftCopy } from '../draft.tsx'
+import { useDocumentContext } from '../DraftContext.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
 import { useHas } from './useHas.ts'
 
@@ -9,7 +9,7 @@ const { DateField } = tradeDocumentFields
 
 export function PerformancePeriodSection() {
   const has = useHas()
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   const isPlanned = !['deliveryNote', 'inboundDeliveryNote', 'invoice'].includes(kind)
   return (
     <FormSection title="MASK.PERFORMANCE_PERIOD">

@@ -9,7 +9,7 @@ import { enumerationText } from '../../../pickers/enumerations.tsx'
 import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
 import { PickerTargetButton } from '../../../ui/fields/PickerTargetButton.tsx'
 import { useDocumentLock } from '../DocumentFrame.tsx'
-import { useDraft } from '../draft.tsx'
+import { useDraftValue } from '../DraftContext.tsx'
 
 /**
  * Derives the status from two flags. The second implies the first: closed documents are frozen, paid invoices are
@@ -26,7 +26,7 @@ export function DocumentStatusField() {
   const t = useT()
   const { setValue } = useFormContext()
   const [frozen, isClosed] = useWatch({ name: ['frozen', 'isClosed'] })
-  const isStored = useDraft(({ stored }) => !!(stored.frozen || stored.isClosed)) ?? true
+  const isStored = useDraftValue(({ stored }) => !!(stored.frozen || stored.isClosed)) ?? true
   const user = useUser()
   const mayEdit = useMayEdit()
   const mayChange = mayEdit && !!user && permissionRules.canChangeErpStatus(user)

@@ -4,14 +4,14 @@ import { useMask } from '../../../masks/mask.tsx'
 import { recordKinds } from '../../../model/kinds.ts'
 import { comingDateSections, pastDateSections } from '../../../ui/fields/dateSections.ts'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
-import { useDraftCopy } from '../draft.tsx'
+import { useDocumentContext } from '../DraftContext.tsx'
 import { DocumentStatusField, InvoiceStatusField } from './StatusFields.tsx'
 import { tradeDocumentFields } from './sectionFields.ts'
 
 const { Field, DateField } = tradeDocumentFields
 
 export function TradeDocumentDescription() {
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   const { isCreateMode } = useMask()
   const { number, date } = recordKinds[kind]
   return (

@@ -1,8 +1,8 @@
+import { useDocumentContext } from '../DraftContext.tsx'
 import { headFields } from '../documentShapes.ts'
-import { useDraftCopy } from '../draft.tsx'
 
 /** Returns a function that tells whether the kind of the open document has a field. */
 export function useHas() {
-  const { kind } = useDraftCopy()
+  const { kind } = useDocumentContext()
   return (field: string) => field in headFields[kind]
 }

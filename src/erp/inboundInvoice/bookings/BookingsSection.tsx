@@ -13,7 +13,7 @@ import { IconButtonWithTooltip } from '../../../ui/buttons/IconButtonWithTooltip
 import { RemoveButton } from '../../../ui/buttons/iconButtons.tsx'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
 import { SettingsIcon } from '../../../ui/look/icons.tsx'
-import { useDraft } from '../../document/draft.tsx'
+import { useDraftValue } from '../../document/DraftContext.tsx'
 import { refusalText, rowsFieldOf } from '../../document/saving.ts'
 import { EditableGrid } from '../../grid/EditableGrid.tsx'
 import type { RowRules } from '../../grid/EditableRow.tsx'
@@ -29,8 +29,8 @@ import { useBookings } from './useBookings.ts'
 export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: boolean }) => {
   const t = useT()
   const { table, bookings, rows, newKey, selected, open, actions } = useBookings(useStandardAccount(), disabled)
-  const busy = useDraft(({ busy }) => busy)
-  const refusals = useDraft(({ refusals }) => refusals)
+  const busy = useDraftValue(({ busy }) => busy)
+  const refusals = useDraftValue(({ refusals }) => refusals)
   useFieldOfTab(rowsFieldOf('inboundInvoice'))
   const layout = useColumnLayout(SettingsCatalogue.incomingInvoicePositionsColumn(), bookingColumns)
   const isPhone = !useIsScreenFrom('sm')

@@ -6,7 +6,7 @@ import { useLatest } from '../../../lib/useLatest.ts'
 import { useMask } from '../../../masks/mask.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
 import { useTableValue } from '../../../tables/grid/useTable.tsx'
-import { useDraft, useDraftHolder } from '../../document/draft.tsx'
+import { useDraftContext, useDraftValue } from '../../document/DraftContext.tsx'
 import type { DraftRow } from '../../document/draftChanges.ts'
 import type { OpenCell } from '../../grid/EditableGrid.tsx'
 import { placeAt } from '../../positions/positionRows.ts'
@@ -16,13 +16,13 @@ import { placeAt } from '../../positions/positionRows.ts'
  * into a booking. It keeps its key, so the user can continue typing.
  */
 export function useBookings(standardAccount: AnyRecord | undefined, disabled: boolean) {
-  const { draft } = useDraftHolder()
+  const { draft } = useDraftContext()
   const { data } = useMask()
   const stored = useMemo<readonly DraftRow[]>(
     () => (data?.buchungen ?? []).map((line: AnyRecord): DraftRow => ({ ...line, key: String(line.id) })),
     [data?.buchungen],
   )
-  const bookings = useDraft(({ rows }) => rows) ?? stored
+  const bookings = useDraftValue(({ rows }) => rows) ?? stored
   const [table] = useState(() => createTable())
   const [open, setOpen] = useState<OpenCell>()
   const [newKey, setNewKey] = useState(() => randomUuid())

@@ -20,7 +20,7 @@ import { ChipList } from '../../../ui/look/Chip.tsx'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
 import { AddIcon } from '../../../ui/look/icons.tsx'
 import text from '../../../ui/look/text.module.css'
-import { useDraftHolder } from '../../document/draft.tsx'
+import { useDraftContext } from '../../document/DraftContext.tsx'
 import { linkedDocument } from '../invoiceFields.ts'
 import css from './sections.module.css'
 
@@ -55,7 +55,7 @@ function useAskForBookings() {
   const t = useT()
   const { confirm } = useDialogs()
   const { getValues } = useFormContext()
-  const { draft } = useDraftHolder()
+  const { draft } = useDraftContext()
   return async () => {
     const isSure = await confirm({
       title: t('ALERTS.OVERWRITE_BOOKINGS'),

@@ -27,12 +27,12 @@ import { Outbox } from './outbox.ts'
 
 export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
 interface Server {
-  /** Sends a change. `DraftCopy` has already removed the parts that the server has applied. */
+  /** Sends a change. `Draft` has already removed the parts that the server has applied. */
   send: Send
-  /** Reads the copy; undefined if the server no longer has it, for example after a restart. */
+  /** Reads the draft; undefined if the server no longer has it, for example after a restart. */
   read: () => Promise<DraftDocument | undefined>
   /**
-   * Makes a new copy of the record as last saved. `unanswered` is the content of a save that may have stored a new record.
+   * Creates a new draft of the record as last saved. `unanswered` is the content of a save that may have stored a new record.
    * Throws `PerhapsStored` if that is not certain and the user does not want to risk a second record.
    */
   renew: (unanswered?: AnyRecord) => Promise<DraftDocument>
@@ -55,7 +55,7 @@ const UNTIL_LEFT = 2 ** 30
 const HEAD_QUIET = 250
 
 /** A document as calculated by the server, with the unconfirmed changes on top. */
-export class DraftCopy {
+export class Draft {
   /** The head in the server's last answer, with the unconfirmed changes on top. The form shows it. */
   head: AnyRecord = {}
   rows: readonly DraftRow[] = []
@@ -70,7 +70,7 @@ export class DraftCopy {
   #signature: AnyRecord | null | undefined
   #confirmed: readonly DraftRow[] = []
   #refused: readonly Refused[] = []
-  /** The last change without an answer. The server may have applied it, so the copy is read before the next request. */
+  /** The last change without an answer. The server may have applied it, so the draft is read before the next request. */
   #uncertain?: Change
   /** The head as sent with the last save, if that was not answered: the form may not know the id of its record yet. */
   #unanswered?: AnyRecord
@@ -83,7 +83,7 @@ export class DraftCopy {
   /** The rows as last saved, and all changes since then that the server has applied. */
   #saved: readonly DraftRow[] = []
   #applied: readonly Change[] = []
-  /** Changes that the server had applied to a copy that it no longer has. They are sent again before all others. */
+  /** Changes that the server had applied to a draft that it no longer has. They are sent again before all others. */
   #lost: readonly Change[] = []
   /** The row that the user is filling in. */
   #entered?: string
@@ -256,10 +256,10 @@ export class DraftCopy {
     return this.#outbox.isClosed
   }
 
-  /** Returns undefined if there is nothing to send. `isRenewed`: the copy has just been made again. */
+  /** Returns undefined if there is nothing to send. `isRenewed`: the draft has just been created again. */
   async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
     if (hasUnreadable(change)) throw new NotSent(t('ERROR.INVALID_VALUE'))
-    // Not below, where every error could mean that the server no longer has the copy.
+    // Not below, where every error could mean that the server no longer has the draft.
     if (change.kind === 'add') {
       await change.found
       // The parts replace the row, so the user must have typed its amount.
@@ -275,7 +275,7 @@ export class DraftCopy {
     try {
       return await this.#sendOnce(change)
     } catch (error) {
-      // The server also refuses every change of a copy that it no longer has.
+      // The server also refuses every change of a draft that it no longer has.
       if (isUnanswered(error) || isRenewed || !(await this.#isGone())) throw error
       await this.#renew()
       return this.#send(change, true)
@@ -291,7 +291,7 @@ export class DraftCopy {
     }
   }
 
-  /** Repeats a change that was part of a lost copy. */
+  /** Repeats a change that was part of a lost draft. */
   async #repeat(change: Change) {
     let answer: DraftDocument | undefined
     try {
@@ -479,7 +479,7 @@ export class DraftCopy {
     const isNamed = positionList.some(({ localId }) => added.has(localId))
     let newKey = change?.kind === 'add' && !isNamed ? change.row : undefined
     let parts = 0
-    // Does not depend on the id, because a new copy can have other ids.
+    // Does not depend on the id, because a new draft can have other ids.
     const keyOfPart = () => (change?.kind === 'add' ? `${change.row}.${++parts}` : undefined)
     this.#confirmed = positionList.map((values, index) => {
       // A save can replace the ids.

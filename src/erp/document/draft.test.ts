@@ -3,13 +3,13 @@ import { ServerError } from '@apollo/client/errors'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
 import { Unreadable } from '../grid/unreadable.ts'
+import { Draft, type Send } from './draft.ts'
 import { type Change, type DraftRow, NotSent, serverIndex } from './draftChanges.ts'
-import { DraftCopy, type Send } from './draftCopy.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** Opens a copy with rows 1 to 3 on a server that answers after 100 ms, or throws what `fail` returns. */
+/** Opens a draft with rows 1 to 3 on a server that answers after 100 ms, or throws what `fail` returns. */
 function open(fail: (change: Change | { kind: 'read' }) => unknown = () => undefined) {
   const sent: Change[] = []
   let document = { note: 'A', positionList: [1, 2, 3].map((id) => ({ id, amount: id, sum: id * 10 }) as AnyRecord) }
@@ -46,7 +46,7 @@ function open(fail: (change: Change | { kind: 'read' }) => unknown = () => undef
     if (error) throw error
     return document
   }
-  const draft = new DraftCopy(document, { send, read, renew: async () => document })
+  const draft = new Draft(document, { send, read, renew: async () => document })
   return {
     draft,
     sent,
@@ -162,7 +162,7 @@ test('sends a new row and what is typed into it when its article is found, or wh
     { kind: 'save' },
   ])
   expect([draft.refusals.size, draft.rows.map(({ amount }) => amount)]).toEqual([0, [7, 2, 3, 5]])
-  // The search does not make the copy look lost.
+  // The search does not make the draft look lost.
   expect(answer).not.toHaveBeenCalledWith({ kind: 'read' })
 })
 
@@ -454,7 +454,7 @@ test('counts the new index as the server does, for single rows and for bills of 
   expect([serverIndex(rows, 'a'), serverIndex(rows, 'b')]).toEqual([3, 4])
 })
 
-async function draftLeft(draft: DraftCopy) {
+async function draftLeft(draft: Draft) {
   draft.leaveRow()
   await vi.runAllTimersAsync()
 }

@@ -3,10 +3,10 @@ import type { AnyRecord } from '../../data/request.ts'
 import { buildMutation, buildQuery, type QueryRequest } from '../../model/operation.ts'
 
 /** Operation name, field and arguments of a server operation. Our variables have the same names as the arguments. */
-export type CopyOperation = readonly [operationName: string, field: string, args: string]
+export type DraftOperation = readonly [operationName: string, field: string, args: string]
 type Fields = QueryRequest['fields']
 
-function requestOf([operationName, name, args]: CopyOperation, fields: Fields): QueryRequest {
+function requestOf([operationName, name, args]: DraftOperation, fields: Fields): QueryRequest {
   const params = args.split(', ').map((arg) => {
     const [name = '', type = ''] = arg.split(' ')
     return { name, type }
@@ -19,10 +19,10 @@ export const quietly = { batch: false, background: true }
 /** Answers hold up to a thousand rows that no other component reads, so caching them only costs time. */
 const uncached = { fetchPolicy: 'no-cache', context: quietly } as const
 
-/** Changes a copy on the server, which answers with the whole copy. */
-export async function changeCopy(
+/** Changes a draft. The server answers with the whole draft. */
+export async function changeDraft(
   client: ApolloClient,
-  operation: CopyOperation,
+  operation: DraftOperation,
   fields: Fields,
   variables: object,
   context: object = quietly,
@@ -35,7 +35,7 @@ export async function changeCopy(
   return result as { id: string; data: AnyRecord }
 }
 
-export async function readCopy(client: ApolloClient, operation: CopyOperation, fields: Fields, id: string) {
+export async function readDraft(client: ApolloClient, operation: DraftOperation, fields: Fields, id: string) {
   const { query } = buildQuery(requestOf(operation, fields))
   const { data } = await client.query<AnyRecord>({ ...uncached, query, variables: { id } })
   const [, field] = operation

@@ -14,44 +14,50 @@ import { useEntityRecord } from '../../masks/record/useEntityRecord.ts'
 import { useEntityRights } from '../../masks/record/useEntityRights.ts'
 import { useLostCreates } from '../../masks/saving/lostCreates.ts'
 import type { EntityType } from '../../model/index.ts'
-import { useDraft, useDraftHolder } from './draft.tsx'
+import { useDraftContext, useDraftValue } from './DraftContext.tsx'
+import { Draft, PerhapsStored, type Send } from './draft.ts'
 import type { DraftDocument } from './draftChanges.ts'
-import { DraftCopy, PerhapsStored, type Send } from './draftCopy.ts'
 
-/** The operations on the server's copies of one kind of record. */
-export interface Copies<Origin> {
+/** A record that the server keeps for one form until it is saved. It calculates the record after every change. */
+export interface ServerDraft {
+  id: string
+  data: DraftDocument
+}
+
+/** The operations on the drafts of one kind of record. */
+export interface Drafts<Origin> {
   entity: EntityType
   /** The fields that are loaded from the record itself while another user has locked it. */
   stored: AnyShape
-  create: (client: ApolloClient, origin: Origin) => Promise<{ id: string; data: DraftDocument }>
-  send: (client: ApolloClient, copy: { id: string; data: DraftDocument }) => Send
+  create: (client: ApolloClient, origin: Origin) => Promise<ServerDraft>
+  send: (client: ApolloClient, draft: ServerDraft) => Send
   read: (client: ApolloClient, id: string) => Promise<DraftDocument | undefined>
   remove: (client: ApolloClient, id: string) => Promise<unknown>
-  /** The origin for a copy of a stored record. */
+  /** The origin of a draft that changes a stored record. */
   originOf: (id: number) => Origin
 }
 
 /**
- * Loads the server's copy of a record, or the record itself if the user can only read it. Shows `question` until the
- * origin of the copy is known.
+ * Loads a draft of the record, or the record itself if the user can only read it. Shows `question` until the origin of
+ * the draft is known.
  */
-export function useCopySource<Origin>(
+export function useDraftSource<Origin>(
   mask: MaskConfig,
-  copies: Copies<Origin>,
+  drafts: Drafts<Origin>,
   origin: Origin | undefined,
   question: ReactNode,
 ): FormSource {
-  const { draft } = useDraftHolder()
+  const { draft } = useDraftContext()
   const purpose = usePurpose(mask)
-  const { failed, retry } = useMakeDraft(mask, copies, purpose === 'toWrite' ? origin : undefined)
-  const head = useDraft(({ head }) => head)
-  const isDirty = useDraft(({ isDirty }) => isDirty) ?? false
-  const { isOutdated, look } = useIsOutdated(mask, copies.entity)
+  const { failed, retry } = useCreateDraft(mask, drafts, purpose === 'toWrite' ? origin : undefined)
+  const head = useDraftValue(({ head }) => head)
+  const isDirty = useDraftValue(({ isDirty }) => isDirty) ?? false
+  const { isOutdated, look } = useIsOutdated(mask, drafts.entity)
   useServerAwayNotice()
 
   const stored = useEntityRecord(
     mask.id,
-    { untyped: true, entity: copies.entity, data: copies.stored, filter: [{ id: { $eq: Number(mask.id) } }] },
+    { untyped: true, entity: drafts.entity, data: drafts.stored, filter: [{ id: { $eq: Number(mask.id) } }] },
     purpose !== 'toRead' || !!draft,
   )
 
@@ -61,9 +67,9 @@ export function useCopySource<Origin>(
       record: head,
       refetch: look,
       keep: () => {},
-      copy: { isDirty, isOutdated, change: (values) => draft.changeHead(values) },
+      draft: { isDirty, isOutdated, change: (values) => draft.changeHead(values) },
     }
-  // Also read-only while the copy is being made after another user has released the lock.
+  // Also read-only while the draft is being created after another user has released the lock.
   const isReadOnly = true
   if (stored.value) return { isReadOnly, state: 'ready', record: stored.value, refetch: stored.refetch }
   if (failed) return { isReadOnly, state: 'failed', refetch: retry }
@@ -73,7 +79,7 @@ export function useCopySource<Origin>(
 }
 
 /**
- * Whether to make a copy or to read the record. A copy is only made after the server has granted the lock. Users
+ * Whether to create a draft or to read the record. A draft is only created after the server has granted the lock. Users
  * without the right to edit the record do not request it, so they never lock out others.
  */
 function usePurpose(mask: MaskConfig): 'toWrite' | 'toRead' | undefined {
@@ -89,7 +95,7 @@ function usePurpose(mask: MaskConfig): 'toWrite' | 'toRead' | undefined {
 
 /** Checks whether another user has saved the record while the connection or the lock was lost. */
 function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
-  const { draft } = useDraftHolder()
+  const { draft } = useDraftContext()
   const read = useReadRecords()
   const [outdated, setOutdated] = useState<string>()
   const look = async () => {
@@ -105,7 +111,7 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
 
 /** Says that changes wait for the server, as long as they do. */
 function useServerAwayNotice() {
-  const isAway = useDraft(({ isServerAway }) => isServerAway)
+  const isAway = useDraftValue(({ isServerAway }) => isServerAway)
   useEffect(() => {
     if (!isAway) return
     const notice = notify({ text: t('ERP.SERVER_AWAY'), autoHideDuration: null })
@@ -114,16 +120,16 @@ function useServerAwayNotice() {
 }
 
 /**
- * Makes the server's copy as soon as its origin is known, and deletes it when the form closes. Later changes of the
- * origin do not replace the copy and its typed values: a new record gets its id while it is open, and a lock can be
+ * Creates the draft as soon as its origin is known, and deletes it when the form closes. Later changes of the origin do
+ * not replace the draft and its typed values: a new record gets its id while it is open, and a lock can be
  * lost and regained.
  */
-function useMakeDraft<Origin>({ isCreateMode }: MaskConfig, copies: Copies<Origin>, from: Origin | undefined) {
+function useCreateDraft<Origin>({ isCreateMode }: MaskConfig, drafts: Drafts<Origin>, from: Origin | undefined) {
   const client = useApolloClient()
-  const { hold } = useDraftHolder()
+  const { hold } = useDraftContext()
   const wanted = useStable(from)
   const latest = useLatest({ known: wanted, isNew: isCreateMode })
-  const beginCreate = useLostCreates(copies.entity, isCreateMode)
+  const beginCreate = useLostCreates(drafts.entity, isCreateMode)
   const [origin, setOrigin] = useState(wanted)
   if (!origin && wanted) setOrigin(wanted)
   const [attempt, setAttempt] = useState(1)
@@ -133,26 +139,26 @@ function useMakeDraft<Origin>({ isCreateMode }: MaskConfig, copies: Copies<Origi
     if (!origin) return
     let close: (() => void) | undefined
     let isOver = false
-    copies.create(client, origin).then(
+    drafts.create(client, origin).then(
       (first) => {
-        let copy = first
-        let send = copies.send(client, copy)
-        const drop = () => void copies.remove(client, copy.id).catch(() => {})
+        let serverDraft = first
+        let send = drafts.send(client, serverDraft)
+        const drop = () => void drafts.remove(client, serverDraft.id).catch(() => {})
         if (isOver) return drop()
         let find = beginCreate()
-        const draft = new DraftCopy(copy.data, {
+        const draft = new Draft(serverDraft.data, {
           send: (change, rows) => {
             if (change.kind === 'save') find = beginCreate()
             return send(change, rows)
           },
-          read: () => copies.read(client, copy.id),
+          read: () => drafts.read(client, serverDraft.id),
           renew: async (unanswered) => {
             const { known = origin, isNew } = latest.current
             const id = unanswered && isNew ? await find(unanswered) : 'missing'
             if (id === 'unknown') throw new PerhapsStored()
-            copy = await copies.create(client, id === 'missing' ? known : copies.originOf(id))
-            send = copies.send(client, copy)
-            return copy.data
+            serverDraft = await drafts.create(client, id === 'missing' ? known : drafts.originOf(id))
+            send = drafts.send(client, serverDraft)
+            return serverDraft.data
           },
         })
         close = () => {
@@ -168,6 +174,6 @@ function useMakeDraft<Origin>({ isCreateMode }: MaskConfig, copies: Copies<Origi
       close?.()
       hold(undefined)
     }
-  }, [client, copies, origin, hold, attempt, latest, beginCreate])
+  }, [client, drafts, origin, hold, attempt, latest, beginCreate])
   return { failed: failed === attempt, retry: () => setAttempt(attempt + 1) }
 }
