@@ -28,7 +28,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
   const arrangement = useColumnLayoutSettings({ layout, entityType })
   const { selected, ...view } = useEntityTableData({
     table,
-    schema: list,
+    list,
     layout,
     prefilter,
     additionalColumns: list.useColumns?.(),

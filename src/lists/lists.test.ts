@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { translateFieldPath } from '../data/fieldPaths.ts'
 import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../model/kinds.ts'
 import { arrange } from '../tables/arrangement.ts'
-import { placesOf, requestFields, withCommonColumns } from '../tables/columns.ts'
+import { filterOf, filterPathOf, standardCellOf } from '../tables/columns.ts'
 import { hasFilterEditor, isFilterable } from '../tables/filters/FilterEditor.tsx'
 import { createTable } from '../tables/grid/table.ts'
+import { placesOf, requestFields, withCommonColumns } from '../tables/listColumns.ts'
 import { buildListPrefilter } from '../tables/listSettings.ts'
-import { filterOf, filterPathOf, standardCellOf } from '../tables/schema.ts'
 import { definedLists } from './definedLists.ts'
 
 const lists = await definedLists()

@@ -1,4 +1,4 @@
-import type { ListCard } from '../tables/schema.ts'
+import type { ListCard } from '../tables/columns.ts'
 
 /** A card that starts with the picture of a user, in most lists the owner of the record, and names the company. */
 export const ownerCard = (card: Omit<ListCard, 'icon'>, user = 'user'): ListCard => ({

@@ -1,8 +1,8 @@
 import { useTenantNavigate } from '../core/tenant.tsx'
 import type { DataFilter } from '../data/request.ts'
 import { entityName } from '../i18n/texts.ts'
+import { filterPathOf } from '../tables/columns.ts'
 import type { TableInstance } from '../tables/grid/types.ts'
-import { filterPathOf } from '../tables/schema.ts'
 import { newWidgetId, useHomeWidgets, withHomeWidget } from '../widgets/homeWidgets.ts'
 
 /** Adds the list with its current filters to the home page, and opens the home page. */

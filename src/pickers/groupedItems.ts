@@ -84,7 +84,7 @@ function buildGroupedItemsRequest({
   const prefix = field.slice(0, Math.max(0, field.lastIndexOf('.')))
   invariant(
     prefix,
-    `Field "${field}" is invalid in the context of a picker filter. It must be of the pattern "{prefix}.id", so that the prefix can be used in the "groupBy" query. Check the column's definition in the table schema.`,
+    `Field "${field}" is invalid in the context of a picker filter. It must be of the pattern "{prefix}.id", so that the prefix can be used in the "groupBy" query. Check the column's definition in the list.`,
   )
   const key = (path: string) => ({ field: translateFieldPath(path, parentEntityType), alias: groupFieldAlias(path) })
   const sortPath = `${prefix}.${sortBy}`

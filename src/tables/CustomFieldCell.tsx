@@ -3,7 +3,7 @@ import { readCustomValue } from '../data/customFields.tsx'
 import { formatDateTime } from '../i18n/dates.ts'
 import { useT } from '../i18n/texts.ts'
 import { CheckMark } from './CheckMark.tsx'
-import type { CellProps } from './schema.ts'
+import type { CellProps } from './columns.ts'
 
 /** The value of a custom field. */
 export function CustomFieldCell({ value, row, column }: CellProps) {

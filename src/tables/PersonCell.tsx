@@ -1,6 +1,6 @@
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
+import type { CellProps } from './columns.ts'
 import css from './PersonCell.module.css'
-import type { CellProps } from './schema.ts'
 
 /** A user's picture and name. */
 export const PersonCell = ({ value }: Pick<CellProps, 'value'>) =>

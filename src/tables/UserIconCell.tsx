@@ -1,8 +1,8 @@
 import { Avatar } from '../ui/look/Avatar.tsx'
 import { NameAvatar } from '../ui/look/NameAvatar.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
+import type { CellProps } from './columns.ts'
 import css from './grid/cells.module.css'
-import type { CellProps } from './schema.ts'
 
 /** The picture of a user, or the first letters of any other name, for example a customer's. */
 export function UserIconCell({ value, column, placeholder }: CellProps<number | string | null>) {

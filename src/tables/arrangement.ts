@@ -1,5 +1,5 @@
 import type { TableConfig } from '../core/settings/catalogue.ts'
-import type { Column } from './schema.ts'
+import type { Column } from './columns.ts'
 
 /** Reads the valid parts of a stored column arrangement. It may be damaged or come from an older version. */
 export function readArrangement(stored: unknown): TableConfig | null {

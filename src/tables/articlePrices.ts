@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import type { Column } from './schema.ts'
+import type { Column } from './columns.ts'
 
 /** The fields of an article that the cells of price groups read. */
 export const articlePriceFields = {

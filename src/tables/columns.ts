@@ -1,151 +1,144 @@
-import { customFieldValue, TABLE_CUSTOM_FIELD_TYPES } from '../data/customFields.tsx'
-import { type CustomFieldInfo, customFieldKey } from '../data/customFieldsContext.ts'
-import { fieldsOfRights } from '../data/permissions.ts'
-import { type AnyShape, mergeShapes } from '../data/request.ts'
-import { setAt, valueAt } from '../lib/paths.ts'
-import { type EntityType, entityDefinitions } from '../model/index.ts'
-import type { ListDefinition } from './defineList.ts'
-import type { TableRecord } from './grid/types.ts'
-import { type Column, type ListCard, type ListFilter, type RowDisplayModifiers, standardCellOf } from './schema.ts'
+import type { ComponentType } from 'react'
+import type { EnumerationName } from '../pickers/enumerations.tsx'
+import type { FilterType } from './filters/filterTypes.ts'
+import type { standardCells } from './grid/cells.tsx'
+import type { EditableCellProps, GridColumn, TableRecord } from './grid/types.ts'
 
-/** The column of a custom field. */
-export function customFieldColumn(field: CustomFieldInfo): Column {
-  const { fieldType, options: fieldOptions, name: title } = field
-  return {
-    id: customFieldKey(field),
-    title,
-    accessor: (record) => customFieldValue(record, field),
-    width: 120,
-    cell: { type: 'Custom', fieldType, fieldOptions },
-    filter: customFieldFilters[fieldType],
-    sortable: true,
-    hidden: true,
-    group: 'MASK.INDIVIDUAL',
-  }
+/** A column, used both in list definitions and on screen. Omitted properties have their default. */
+export interface Column {
+  /** Stored in the users' column arrangements, so never rename it. It is also the path for filters and groups. */
+  id: string
+  /** The path of the value that is shown and sorted by, or a function that returns it. Defaults to the id. */
+  accessor?: string | ((record: TableRecord) => unknown)
+  /** A text key, if necessary with a context, or the text itself. */
+  title?: string | readonly [key: string, options: { context: string }]
+  /** Names the record. The column is strong and takes the spare width until the user resizes a column. */
+  names?: true
+  width?: number
+  minWidth?: number
+  maxWidth?: number
+  /** A component of the list's own or a standard cell. */
+  cell?: CellName | CellWithOptions | ComponentType<CellProps>
+  filter?: FilterWithOptions['type'] | FilterWithOptions
+  /** The server can sort by this column. A table that holds all its records sorts by every column. */
+  sortable?: boolean
+  groupable?: boolean
+  /** The quick search includes this column. */
+  quickSearch?: boolean
+  hidden?: boolean
+  /** The user cannot show, hide or move the column. */
+  fixed?: boolean
+  sticky?: 'left' | 'right'
+  alignment?: 'left' | 'center' | 'right'
+  /** The text key of the column's group in the column and filter menus. */
+  group?: string
+  noFooterSum?: boolean
+  /** Draws the cell in the footer. By default amounts show their sum. */
+  // biome-ignore lint/suspicious/noExplicitAny: each column has its own type of value
+  FooterCell?: ComponentType<{ value: any }>
+  required?: boolean
+  /** Handles a click on the title if the column is not sortable. */
+  onTitleClick?: () => void
+  /** Marks the title of the column that the actions of the toolbar apply to. */
+  chosen?: boolean
+  /** The headers of groups also have a cell in this column. */
+  inGroups?: true
+  /** The editor of the cell in an editable grid. Without it the cell is read-only. */
+  editor?: 'text' | 'line' | 'number' | 'date' | 'time'
+  /** The only unit that can be typed behind the number in a row. Without it any known unit can. */
+  typedUnit?: (record: TableRecord) => string | undefined
+  /** The value is calculated from others, and marked as outdated for a moment when one of them changes. */
+  calculated?: true
+  /** Replaces the standard editor. */
+  EditableCell?: ComponentType<EditableCellProps>
 }
-const customFieldFilters: Partial<Record<string, ListFilter>> = {
-  TEXT: { type: 'Search' },
-  RADIO: { type: 'Search' },
-  NUMERIC: { type: 'Number' },
-  DATE_TYPE: { type: 'Date' },
-  CHECK: { type: 'Check' },
-  COMBO: { type: 'Picker', entity: 'customField' },
+
+/** "Default" shows the plain value; "Number" does too, aligned right. "Text" also highlights the searched text. */
+export type CellName = keyof typeof standardCells | 'Default' | 'Number' | 'Percentage'
+
+type CellWithOptions =
+  | { type: 'Currency'; hideUnit?: boolean; courseField?: string; currencyField?: string }
+  | { type: 'Date'; format?: string; spanEnd?: string }
+  | { type: 'Translated'; keyPrefix: string }
+  /** Cards leave out the value `unless`, and `plain` values have no icon. */
+  | { type: 'Enumeration'; of: EnumerationName; unless?: string; plain?: true }
+  | { type: 'ArrayCell'; accessorKey?: string; separator?: string }
+  | { type: 'Text'; removeHtmlTags?: boolean }
+  | { type: 'Time' | 'RequiredTime'; convertTo: 'hours' | 'days' }
+  | { type: 'FileIcon'; fileName?: string }
+  | { type: 'Avatars'; accessorKey?: string }
+  | { type: 'ArticleSinglePrice'; priceGroupId: number; hideUnit?: boolean }
+  | { type: 'UserIcon'; locked?: boolean }
+  | { type: 'Custom'; fieldType: string; fieldOptions: readonly string[] }
+  | { type: 'Number' | 'Percentage'; minimumFractionDigits?: number; maximumFractionDigits?: number }
+
+type FilterName = keyof typeof FilterType
+/**
+ * The chip of a primary filter is always visible, even without a value. `field` is the path sent to the server; it
+ * defaults to the id.
+ */
+export type FilterWithOptions = { primary?: true; field?: string } & (
+  | { type: 'Picker' | 'SalesOpportunitiesGroupPicker'; entity: string; multiple?: false; lookupType?: string }
+  | { type: 'ClosedStatus'; closedTextKey: string }
+  | { type: Exclude<FilterName, 'Picker' | 'SalesOpportunitiesGroupPicker' | 'ClosedStatus'>; entity?: string }
+)
+
+/** The types of a column's filter and cell, which may be defined with or without options. */
+export const filterOf = ({ filter }: Pick<Column, 'filter'>) => (typeof filter === 'object' ? filter.type : filter)
+export const standardCellOf = ({ cell }: Pick<Column, 'cell'>): CellName | undefined =>
+  typeof cell === 'object' ? cell.type : typeof cell === 'string' ? cell : undefined
+/** The path that a column's filter is sent to. */
+export const filterPathOf = ({ id, filter }: Pick<Column, 'id' | 'filter'>) =>
+  (typeof filter === 'object' && filter.field) || id
+
+/** The props of a cell. The record is untyped, because cells are used for all entities. */
+// biome-ignore lint/suspicious/noExplicitAny: the server defines the values
+export interface CellProps<Value = any> {
+  value: Value
+  row: { id: string; original: TableRecord }
+  column: Pick<GridColumn, 'id' | 'cellParams' | 'quickSearch' | 'accessor'>
+  /** On cards, the icon cell shows a placeholder for a missing value. */
+  placeholder?: boolean
+  /** The row is being edited, so its controls can be reached with the Tab key. */
+  isOpen?: boolean
+  onEdit?: () => void
 }
 
-/** Never shown. It gives every list a place for the conditions of the widget whose title leads to it. */
-export const widgetColumn: Column = {
-  id: 'widget',
-  title: 'FILTERS.AS_IN_WIDGET',
-  accessor: () => undefined,
-  filter: 'Conditions',
-  hidden: true,
-  fixed: true,
-  groupable: false,
+/** The places on a list's cards. The strings are column ids. Users can add lines with the other columns. */
+export interface ListCard {
+  /** The picture. A tap on it selects the card. */
+  icon?: string
+  title: string
+  /** The second line, for example with whom. */
+  second?: readonly string[]
+  /** At the right of the title: when or how much. */
+  above?: string
+  /** At the right of the second line. */
+  below?: readonly string[]
+  /** A third line with text. */
+  content?: string
+  /** Columns that exist only on cards. */
+  extra?: readonly Column[]
 }
 
-/** Adds the columns that every list has: one for each custom field that holds a value, and `widgetColumn`. */
-export const withCommonColumns = (columns: readonly Column[], customFields: CustomFieldInfo[]): readonly Column[] => [
-  ...columns,
-  ...customFields.filter(({ fieldType }) => TABLE_CUSTOM_FIELD_TYPES.includes(fieldType)).map(customFieldColumn),
-  widgetColumn,
-]
+/** The look of rows in which all these fields have the given values. */
+export interface RowRule {
+  when: { readonly [path: string]: unknown }
+  look: keyof RowDisplayModifiers
+}
 
-const pathOf = ({ accessor, id }: Column) => (typeof accessor === 'function' ? undefined : (accessor ?? id))
-
-/** The fields that a column reads: its value and what its cell needs besides. */
-function fieldsOf(column: Column, entity: EntityType): (string | undefined)[] {
-  if (typeof column.accessor === 'function') return ['customFieldList.key', 'customFieldList.value']
-  const { cell } = column
-  const { currencyField, courseField, spanEnd, fileName } = (typeof cell === 'object' ? cell : {}) as Record<
-    string,
-    string | undefined
+export type RowDisplayModifiers = Partial<
+  Record<
+    // `isUnread: false` marks a record as read in lists where reading matters, as in a mailbox.
+    | 'isBold'
+    | 'isUnread'
+    | 'isStruckThrough'
+    | 'isShade1'
+    | 'isShade2'
+    | 'isShade3'
+    | 'isShade4'
+    | 'isShade5'
+    | 'isShade6',
+    boolean
   >
-  const isWholeDay =
-    standardCellOf(column) === 'Date' && entityDefinitions[entity].fieldDefinitions.isWholeDay
-      ? 'isWholeDay'
-      : undefined
-  // The index in a list is not a field.
-  return [pathOf(column)?.replace(/\.\d*(?=\.)/g, ''), currencyField, courseField, spanEnd, fileName, isWholeDay]
-}
-
-/** The fields that a list requests: those that its columns, card, row rules and rights read, and its own `fields`. */
-export function requestFields(
-  { entity, card, rowRules = [], readMark, fields }: ListDefinition,
-  columns: readonly Column[],
-): AnyShape {
-  const paths = [
-    ...[...columns, ...(card?.extra ?? [])].flatMap((column) => fieldsOf(column, entity)),
-    ...rowRules.flatMap(({ when }) => Object.keys(when)),
-    readMark?.field,
-    readMark?.owner,
-  ]
-  const shape = checkedShape(toTree(paths.filter((path) => !!path) as string[]), entity, fields)
-  return mergeShapes(mergeShapes(shape, fieldsOfRights(entity)), fields)
-}
-
-interface Tree {
-  [field: string]: Tree | null
-}
-
-function toTree(paths: string[]): Tree {
-  const tree: Tree = {}
-  for (const path of paths) setAt(tree, path, valueAt(tree, path) ?? null)
-  return tree
-}
-
-/** Builds the request. Throws for fields that the model does not have, adds ids, and asks each member of a union. */
-function checkedShape(tree: Tree, entity: EntityType, given: AnyShape = {}): AnyShape {
-  const { fieldDefinitions } = entityDefinitions[entity]
-  const shape: Record<string, AnyShape | null> = fieldDefinitions.id ? { id: null } : {}
-  for (const [name, wanted] of Object.entries(tree)) {
-    const field = fieldDefinitions[name]
-    if (!field) throw new Error(`Field ${name} not found in entity ${entity}`)
-    // A column may show a whole record. The list's own `fields` define what is requested of it.
-    if (field.entity && !wanted && given[name]) continue
-    if (field.entity && !wanted)
-      throw new Error(`Expected to receive object config for relation field ${name} of ${entity}`)
-    if (!field.entity && wanted) throw new Error(`Expected to receive null for scalar field ${name} of ${entity}`)
-    if (!field.entity || !wanted) shape[name] = null
-    else if (typeof field.entity === 'string') shape[name] = checkedShape(wanted, field.entity)
-    else shape[name] = Object.fromEntries(field.entity.map((member) => [member, checkedShape(wanted, member)]))
-  }
-  return shape
-}
-
-/** The ids of the columns that have a place on a card. */
-export const placesOf = ({ icon, title, second = [], above, below = [], content }: ListCard) =>
-  [icon, title, ...second, above, ...below, content].filter((id) => id !== undefined)
-
-/** The columns behind the cards. Those without a place on the card are lines that the user can add. */
-export function cardColumns(card: ListCard, columns: readonly Column[]): Column[] {
-  const placed = placesOf(card)
-  return [
-    ...(card.extra ?? []).map((column) => ({ ...column, sortable: false, groupable: false, fixed: true })),
-    ...columns.map((column) =>
-      placed.includes(column.id) ? { ...column, hidden: false, fixed: true } : { ...column, hidden: true },
-    ),
-  ]
-}
-
-/** The look of a row: from the rules of the list, and a mark for the user's own unread records. */
-export function rowFlags(
-  record: TableRecord,
-  { rowRules = [], readMark }: Pick<ListDefinition, 'rowRules' | 'readMark'>,
-  userId: unknown,
-): RowDisplayModifiers {
-  const flags: RowDisplayModifiers = {}
-  for (const { when, look } of rowRules)
-    if (Object.entries(when).every(([path, wanted]) => isValue(valueAt(record, path), wanted))) flags[look] = true
-  if (readMark && isUnreadBy(userId, record, readMark)) flags.isUnread = true
-  return flags
-}
-
-/** A missing value counts as false. */
-const isValue = (actual: unknown, wanted: unknown) =>
-  typeof wanted === 'boolean' ? !!actual === wanted : actual === wanted
-
-export const isUnreadBy = (
-  userId: unknown,
-  record: TableRecord,
-  { field, owner }: NonNullable<ListDefinition['readMark']>,
-) => valueAt(record, field) === false && valueAt(record, owner) === userId
+>

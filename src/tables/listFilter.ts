@@ -1,10 +1,10 @@
 import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter, DataFilterItem } from '../data/request.ts'
+import { type Column, filterOf, filterPathOf } from './columns.ts'
 import type { ListDefinition } from './defineList.ts'
 import { filterConditions } from './filters/filterKinds.ts'
 import type { SentFilter } from './filters/filterTypes.ts'
 import type { ColumnFilterEntry } from './grid/types.ts'
-import { type Column, filterOf, filterPathOf } from './schema.ts'
 
 /** The server filter of a list. Rows, groups, sums, counts and the choices of filters all use it. */
 export function listFilter(

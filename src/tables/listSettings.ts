@@ -4,11 +4,11 @@ import { entityName, findText } from '../i18n/texts.ts'
 import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
+import { type Column, filterOf } from './columns.ts'
 import type { ListDefinition } from './defineList.ts'
 import { restoreFilter, serializeFilter } from './filters/filterKinds.ts'
 import { FilterType } from './filters/filterTypes.ts'
 import type { ColumnSort, TableState } from './grid/types.ts'
-import { type Column, filterOf } from './schema.ts'
 
 /** The filters and the sort order of a list, as stored in addresses and saved filters. */
 interface ListSettings {

@@ -1,10 +1,10 @@
 import { describe, expect, test, vi } from 'vitest'
+import type { Column } from './columns.ts'
 import { describeList, isInForce, needsCustomFields, readSavedFilter } from './filters/savedFilter.ts'
 import { createTable } from './grid/table.ts'
 import type { ColumnFilterEntry } from './grid/types.ts'
 import { listFilter } from './listFilter.ts'
 import { decodeOrRefuse, encodeListSettings, readListSettings } from './listSettings.ts'
-import type { Column } from './schema.ts'
 
 const columns: Column[] = [
   { id: 'name', filter: 'Search', sortable: true, quickSearch: true },

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
+import type { Column } from './columns.ts'
 import { readListSettings } from './listSettings.ts'
 import { settingsOfOwner } from './ownerSettings.ts'
-import type { Column } from './schema.ts'
 
 it("a company's projects include closed ones, even if the user hides these in lists", () => {
   const columns: Column[] = [

@@ -4,8 +4,8 @@ import { descriptionOf } from '../model/kinds.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
 import type { SectionEntity } from '../ui/screens/sections.ts'
-import { widgetColumn } from './columns.ts'
 import type { NamedConditions } from './filters/filterTypes.ts'
+import { widgetColumn } from './listColumns.ts'
 import { buildListPrefilter } from './listSettings.ts'
 
 /** The customer, supplier or project whose records a list shows. */

@@ -8,20 +8,20 @@ import { useDataMutation } from '../data/save.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useToday } from '../lib/useToday.ts'
 import type { TableLayout } from '../ui/buttons/LayoutSwitch.tsx'
-import { cardColumns, isUnreadBy, requestFields, rowFlags, withCommonColumns } from './columns.ts'
+import type { Column } from './columns.ts'
 import { useGroupedTableData } from './data/useGroupedTableData.ts'
 import { useWithoutCopies } from './data/useWithoutCopies.ts'
 import type { ListDefinition } from './defineList.ts'
 import type { ColumnFilterEntry, TableInputs, TableInstance, TableRecord } from './grid/types.ts'
 import { useTableInputs, useTableValue } from './grid/useTable.tsx'
+import { cardColumns, isUnreadBy, requestFields, rowFlags, withCommonColumns } from './listColumns.ts'
 import { listFilter } from './listFilter.ts'
-import type { Column } from './schema.ts'
 import { useFooterSums } from './useFooterSums.ts'
 import { useListSelection } from './useListSelection.ts'
 
 interface Options extends Pick<TableInputs, 'arrangement' | 'onArrange' | 'keepsSelection'> {
   table: TableInstance
-  schema: ListDefinition
+  list: ListDefinition
   layout?: TableLayout
   /** Applies in addition to the user's filters. */
   prefilter?: DataFilter | null
@@ -34,36 +34,36 @@ const PAGE_SIZE = 100
 /** Loads the rows that match the user's filters, sort order, groups and search, and gives them to the table. */
 export function useEntityTableData({
   table,
-  schema,
+  list,
   layout = 'table',
   prefilter,
   additionalColumns = none,
   ...given
 }: Options) {
-  const { entity, defaultSort } = schema
+  const { entity, defaultSort } = list
   const { filters, sortBy, groupBy } = useTableValue(({ view }) => view, table)
   const search = useTableValue(({ state }) => state.searchFilterText, table)
   const { customFields } = useCustomFieldsContext()
   const { isInaccessible } = useInaccessibleFields()
 
   const { columns, listColumns, shown, fields } = useMemo(() => {
-    const known = [...schema.columns, ...additionalColumns]
+    const known = [...list.columns, ...additionalColumns]
     const columns = withCommonColumns(known, customFields)
     const isHidden = ({ id, accessor = id }: Column) => typeof accessor === 'string' && isInaccessible(entity, accessor)
     const readable = columns.filter((column) => !isHidden(column))
-    const shown = layout === 'cards' && schema.card ? cardColumns(schema.card, readable) : readable
+    const shown = layout === 'cards' && list.card ? cardColumns(list.card, readable) : readable
     // The rows do not wait for the definitions of the custom fields.
-    const fields = requestFields(schema, mayHaveCustomFields(entity) ? [...known, anyCustomField] : known)
-    const listColumns = schema.viewOf ? withCommonColumns(schema.viewOf.columns, customFields) : columns
+    const fields = requestFields(list, mayHaveCustomFields(entity) ? [...known, anyCustomField] : known)
+    const listColumns = list.viewOf ? withCommonColumns(list.viewOf.columns, customFields) : columns
     return { columns, listColumns, shown, fields }
-  }, [schema, additionalColumns, customFields, layout, entity, isInaccessible])
+  }, [list, additionalColumns, customFields, layout, entity, isInaccessible])
 
   const today = useToday()
   const toFilter = useCallback(
     (filters: readonly ColumnFilterEntry[], search?: string) =>
-      listFilter(schema, columns, filters, search, prefilter ?? []),
+      listFilter(list, columns, filters, search, prefilter ?? []),
     // oxlint-disable-next-line react/exhaustive-deps -- a filter by "today" means another day after midnight
-    [schema, columns, prefilter, today],
+    [list, columns, prefilter, today],
   )
   const { filter, refused } = useMemo(() => toFilter(filters, search), [toFilter, filters, search])
 
@@ -83,15 +83,15 @@ export function useEntityTableData({
   }
   const groups = groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? [])
   const isGrouped = groupBy.length > 0
-  const flat = useWithoutCopies(useDataProvider(request, isGrouped, PAGE_SIZE), schema.isCopy)
+  const flat = useWithoutCopies(useDataProvider(request, isGrouped, PAGE_SIZE), list.isCopy)
   const grouped = useGroupedTableData(request, groups, PAGE_SIZE)
   // The loaded groups do not tell how many records the others have.
   const inGroups = useDataProvider({ ...request, data: { id: null }, sort: undefined }, !isGrouped, 1)
   const { data: loaded, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
-  const data = schema.useRows?.(loaded) ?? loaded
+  const data = list.useRows?.(loaded) ?? loaded
 
   const isWhole = !pending && data.length === total && data.every(Boolean)
-  const { keepsPlace } = schema
+  const { keepsPlace } = list
   const { keepsSelection } = given
   const isAnswered = !pending && !refused && !failed
   const selection = useListSelection(table, {
@@ -119,13 +119,13 @@ export function useEntityTableData({
     loadRows: isGrouped ? grouped.fetchMore : flat.fetchMore,
   })
   const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table).map((row) => row.original)
-  useReadMark(schema, selected)
+  useReadMark(list, selected)
   const userId = useUser()?.benutzerCode
   const prepareRowDisplayModifiers = useCallback(
-    (record: TableRecord) => rowFlags(record, schema, userId),
-    [schema, userId],
+    (record: TableRecord) => rowFlags(record, list, userId),
+    [list, userId],
   )
-  const footerData = useFooterSums({ skip: !schema.sums || !!refused, entity, filter, columns: shown })
+  const footerData = useFooterSums({ skip: !list.sums || !!refused, entity, filter, columns: shown })
   return {
     total,
     pending,
@@ -134,7 +134,7 @@ export function useEntityTableData({
     refused,
     refetch,
     visible,
-    cardConfig: schema.card,
+    cardConfig: list.card,
     prepareRowDisplayModifiers,
     selected,
     footerData,

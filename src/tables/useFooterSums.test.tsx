@@ -1,8 +1,8 @@
 import { render } from '@testing-library/react'
 import { expect, test } from 'vitest'
+import type { Column } from './columns.ts'
 import { TableFooter } from './grid/TableFooter.tsx'
 import { createTable } from './grid/table.ts'
-import type { Column } from './schema.ts'
 import { sumsOf } from './useFooterSums.ts'
 
 const columns: Column[] = [

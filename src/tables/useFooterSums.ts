@@ -7,7 +7,7 @@ import type { DataFilter } from '../data/request.ts'
 import { WHOLE_LIST } from '../data/useDataProvider.ts'
 import { getCurrencySymbol } from '../i18n/numbers.ts'
 import type { EntityType } from '../model/index.ts'
-import { type Column, standardCellOf } from './schema.ts'
+import { type Column, standardCellOf } from './columns.ts'
 
 interface Options {
   skip: boolean

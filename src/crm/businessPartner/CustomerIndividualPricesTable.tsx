@@ -1,4 +1,4 @@
-import type { Column } from '../../tables/schema.ts'
+import type { Column } from '../../tables/columns.ts'
 import { PriceListSection } from './PriceListSection.tsx'
 import { PriceCell } from './prices.tsx'
 

@@ -2,7 +2,7 @@ import { type TextKey, useT } from '../../i18n/texts.ts'
 import { InlineTable } from '../../masks/fields/InlineTable.tsx'
 import { EntityNeedsSaveHint } from '../../masks/frame/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import type { Column } from '../../tables/schema.ts'
+import type { Column } from '../../tables/columns.ts'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 
 interface Props {

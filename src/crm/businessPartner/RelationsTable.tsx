@@ -31,7 +31,7 @@ export function RelationsTable() {
     [partner.id, partner.type],
   )
   const [table] = useState(() => createTable({ entity: 'addressConnection' }))
-  const { selected, ...view } = useEntityTableData({ table, schema: relationList, prefilter })
+  const { selected, ...view } = useEntityTableData({ table, list: relationList, prefilter })
   const [opened, open] = useState<{ relationId?: number }>()
   const isPhone = !useIsScreenFrom('sm')
   const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)

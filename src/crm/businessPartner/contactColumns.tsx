@@ -1,5 +1,5 @@
 import { useWatch } from 'react-hook-form'
-import type { CellProps, Column } from '../../tables/schema.ts'
+import type { CellProps, Column } from '../../tables/columns.ts'
 import text from '../../ui/look/text.module.css'
 import css from './contactColumns.module.css'
 

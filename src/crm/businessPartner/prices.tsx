@@ -1,5 +1,5 @@
 import { formatNumber } from '../../i18n/numbers.ts'
-import type { CellProps } from '../../tables/schema.ts'
+import type { CellProps } from '../../tables/columns.ts'
 
 /** Prices can have up to five decimals. */
 export const PriceCell = ({ value }: CellProps) =>

@@ -8,7 +8,7 @@ import { type DataProviderResult, useDataProvider, WHOLE_LIST } from '../../data
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import type { Label } from '../../masks/fields/label.ts'
-import { widgetColumn } from '../../tables/columns.ts'
+import { widgetColumn } from '../../tables/listColumns.ts'
 import { listLink } from '../../tables/listSettings.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'

@@ -56,7 +56,7 @@ function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Pr
   const prefilter = useMemo((): DataFilter => (groups ? [{ groupId: { $in: [...groups] } }] : []), [groups])
   const { selected, ...view } = useEntityTableData({
     table,
-    schema: articles,
+    list: articles,
     prefilter,
     additionalColumns: useArticlePriceColumns(),
     ...useColumnLayoutSettings({ layout: 'table', entityType: 'PositionsArticle' }),

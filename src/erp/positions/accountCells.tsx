@@ -1,5 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
-import type { CellProps } from '../../tables/schema.ts'
+import type { CellProps } from '../../tables/columns.ts'
 import { CostCenterPickerCell, LedgerAccountPickerCell, revenueLedgerAccountFilter } from '../pickerCells.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import { isText } from './positionKinds.ts'

@@ -4,7 +4,7 @@ import type { SettingDescriptor } from '../../core/settings/descriptor.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
-import type { Column } from '../../tables/schema.ts'
+import type { Column } from '../../tables/columns.ts'
 
 /** The user's column settings for the positions of a kind of document. */
 export const usePositionLayout = (entity: EntityType, columns: readonly Column[]) =>

@@ -26,7 +26,7 @@ export function ChronoFileList() {
   const {
     selected: [first],
     ...view
-  } = useEntityTableData({ table, schema: list, prefilter, ...arrangement })
+  } = useEntityTableData({ table, list, prefilter, ...arrangement })
   useFilterByPerson(table)
 
   const { mayOpen, open } = useOpenRecord()

@@ -1,6 +1,6 @@
 import { useT } from '../../i18n/texts.ts'
 import { enumerationText } from '../../pickers/enumerations.tsx'
-import type { CellProps } from '../../tables/schema.ts'
+import type { CellProps } from '../../tables/columns.ts'
 import { ExclamationIcon } from '../../ui/look/icons.tsx'
 import css from './activities.module.css'
 

@@ -8,7 +8,7 @@ import { useChangeRecord } from '../../masks/record/useChangeRecord.ts'
 import { enumerations, enumerationText } from '../../pickers/enumerations.tsx'
 import { taskRecord } from '../../records/activities.ts'
 import { useTicketRecord } from '../../records/ticket.ts'
-import type { CellProps } from '../../tables/schema.ts'
+import type { CellProps } from '../../tables/columns.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './activities.module.css'
 

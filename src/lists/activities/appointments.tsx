@@ -1,9 +1,9 @@
 import { useMemo } from 'react'
 import { baseFilters } from '../../data/baseFilters.ts'
 import { fixWholeDayAppointmentDates, formatDateTime } from '../../i18n/dates.ts'
+import type { CellProps } from '../../tables/columns.ts'
 import { defineList } from '../../tables/defineList.ts'
 import type { TableInputs } from '../../tables/grid/types.ts'
-import type { CellProps } from '../../tables/schema.ts'
 import { ownerCard } from '../ownerCard.ts'
 import { useAppointmentEmail } from './useAppointmentEmail.ts'
 

@@ -1,4 +1,4 @@
-import type { ListCard, RowRule } from '../../tables/schema.ts'
+import type { ListCard, RowRule } from '../../tables/columns.ts'
 import { ownerCard } from '../ownerCard.ts'
 
 /** A frozen and closed document is finished. A frozen one waits for the next step. */

@@ -1,7 +1,7 @@
 import { Inbox, Paperclip, Reply } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import { type EmailState, EmailStatusBadge } from '../../masks/email/EmailStatusBadge.tsx'
-import type { CellProps } from '../../tables/schema.ts'
+import type { CellProps } from '../../tables/columns.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import css from './mailCells.module.css'
 

@@ -1,7 +1,7 @@
 import { TrendingDown, TrendingUp } from 'lucide-react'
 import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import type { CellProps } from '../../tables/schema.ts'
+import type { CellProps } from '../../tables/columns.ts'
 import css from './opportunityCells.module.css'
 
 export function TendencyCell({ value, row }: CellProps<string>) {

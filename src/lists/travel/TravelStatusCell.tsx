@@ -1,7 +1,7 @@
 import { travelReceiptState } from '../../data/travel.ts'
 import { useLanguage } from '../../i18n/texts.ts'
 import { enumerationText } from '../../pickers/enumerations.tsx'
-import type { CellProps } from '../../tables/schema.ts'
+import type { CellProps } from '../../tables/columns.ts'
 
 export function TravelStatusCell({ row }: CellProps) {
   useLanguage()

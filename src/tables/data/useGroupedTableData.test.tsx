@@ -3,8 +3,8 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { AnyRequest } from '../../data/request.ts'
 import { startTestSession } from '../../data/testSession.tsx'
+import type { Column } from '../columns.ts'
 import { rowKeeper } from '../grid/rows.ts'
-import type { Column } from '../schema.ts'
 import { useGroupedTableData } from './useGroupedTableData.ts'
 
 test('pull to refresh also reloads the groups', async () => {

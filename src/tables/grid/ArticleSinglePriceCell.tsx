@@ -1,6 +1,6 @@
 import { useT } from '../../i18n/texts.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
-import type { CellProps } from '../schema.ts'
+import type { CellProps } from '../columns.ts'
 import { Amount, type AmountProps } from './Amount.tsx'
 import css from './cells.module.css'
 import type { TableRecord } from './types.ts'

@@ -2,7 +2,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { Avatar } from '../../ui/look/Avatar.tsx'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
-import type { CellProps } from '../schema.ts'
+import type { CellProps } from '../columns.ts'
 import css from './cells.module.css'
 
 interface Attendee {

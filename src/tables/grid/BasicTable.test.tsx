@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { CellProps, Column } from '../schema.ts'
+import type { CellProps, Column } from '../columns.ts'
 import { BasicTable, type BasicTableProps } from './BasicTable.tsx'
 import { createTable } from './table.ts'
 import type { TableInstance } from './types.ts'

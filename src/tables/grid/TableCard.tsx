@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { memo, type ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import type { ListCard } from '../schema.ts'
+import type { ListCard } from '../columns.ts'
 import { toNumber } from './Amount.tsx'
 import css from './card.module.css'
 import { cellOf, ShortDateCell } from './cells.tsx'

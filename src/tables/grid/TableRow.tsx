@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import type { RowDisplayModifiers } from '../schema.ts'
+import type { RowDisplayModifiers } from '../columns.ts'
 import { cellOf } from './cells.tsx'
 import css from './grid.module.css'
 import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'

@@ -1,7 +1,7 @@
 import { render } from '@testing-library/react'
 import type { ComponentType } from 'react'
 import { expect, test } from 'vitest'
-import type { CellProps } from '../schema.ts'
+import type { CellProps } from '../columns.ts'
 import { standardCells } from './cells.tsx'
 import { alignmentOf } from './table.ts'
 

@@ -1,5 +1,5 @@
 import { valueAt } from '../../lib/paths.ts'
-import type { Column } from '../schema.ts'
+import type { Column } from '../columns.ts'
 import type { ColumnFilterEntry, ColumnSort, GridRow, RowIds, TableRecord } from './types.ts'
 
 type Records = readonly (TableRecord | null | undefined)[]

@@ -2,8 +2,8 @@ import type { MouseEvent, TouchEvent } from 'react'
 import type { TableConfig } from '../../core/settings/catalogue.ts'
 import type { SortOrderStyle } from '../../data/enums.ts'
 import type { EntityType } from '../../model/index.ts'
+import type { CellProps, Column } from '../columns.ts'
 import type { FilterParams, FilterType, SentFilter, TableFilterValue } from '../filters/filterTypes.ts'
-import type { CellProps, Column } from '../schema.ts'
 import type { LastClick } from './selection.ts'
 
 /** A record from the server. The grid adds marks for groups and for rows that are not loaded yet. */

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useMemo, useState } from 'react'
 import { flushSync } from 'react-dom'
-import type { CellName } from '../schema.ts'
+import type { CellName } from '../columns.ts'
 import css from './grid.module.css'
 import { SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'

@@ -5,7 +5,7 @@ import { type TextKey, t, useT } from '../../../i18n/texts.ts'
 import { PickerFooter } from '../../../pickers/PickerFooter.tsx'
 import { isProjectClosed, RecordPicker } from '../../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../../pickers/SimpleEntityPicker.tsx'
-import type { CellProps } from '../../../tables/schema.ts'
+import type { CellProps } from '../../../tables/columns.ts'
 import { CostCenterPickerCell, LedgerAccountPickerCell, PickerCell } from '../../pickerCells.tsx'
 import { useBookingsContext } from './BookingsContext.ts'
 

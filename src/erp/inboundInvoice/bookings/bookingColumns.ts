@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import { remToPx } from '../../../lib/dom.ts'
-import type { Column } from '../../../tables/schema.ts'
+import type { Column } from '../../../tables/columns.ts'
 import {
   AccountCell,
   type BookingCellProps,

@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest'
 import { arrange, readArrangement } from './arrangement.ts'
-import { cardColumns, requestFields, rowFlags } from './columns.ts'
+import type { Column } from './columns.ts'
 import { defineList } from './defineList.ts'
 import { createTable } from './grid/table.ts'
-import type { Column } from './schema.ts'
+import { cardColumns, requestFields, rowFlags } from './listColumns.ts'
 
 test('the compiler rejects fields that an entity does not have', () => {
   defineList({
