@@ -85,8 +85,8 @@ export function useVacations({ from, to, userIds = [], skip }: AbsencesOptions) 
         ...theirs,
       ],
       live: true,
+      skip,
     },
-    skip,
     MOST,
   )
   useEffect(() => {
@@ -108,8 +108,8 @@ export function useSicknesses({ from, to, userIds = [], skip }: AbsencesOptions)
       data: fields,
       filter: [...daysFilter({ from, to }), { 'user.id': { $ne: null } }, ...theirs],
       live: true,
+      skip,
     },
-    skip,
     MOST,
   )
   return { sicknesses: useMemo(() => absencesOf(data, true, { from, to }), [data, from, to]), ...answer }

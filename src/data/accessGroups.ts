@@ -17,7 +17,6 @@ export function useAccessGroups() {
       data: { id: null, name: null, users: [{ id: null, displayName: null }] },
       sort: [{ field: 'name', direction: 'ASCENDING' }],
     },
-    false,
     WHOLE_LIST,
   )
   return { groups: data as readonly AccessGroup[], pending, isLoaded: !pending && !failed }

@@ -4,7 +4,7 @@ import { inPeriod, periodFields, periodFilter } from './appointmentPeriod.ts'
 import { useDataProvider, WHOLE_LIST } from './useDataProvider.ts'
 
 /** The number of a user's appointments today. */
-export function useAppointmentsToday(userId: number | undefined, skip = false) {
+export function useAppointmentsToday(userId: number | undefined) {
   const from = DateTime.fromISO(useToday())
   const today = { from, to: from.plus({ days: 1 }) }
   const { data, ...answer } = useDataProvider(
@@ -14,8 +14,8 @@ export function useAppointmentsToday(userId: number | undefined, skip = false) {
       operationName: 'CountAppointmentsOfToday',
       data: { id: null, ...periodFields },
       filter: [...periodFilter(today), { userId: { $eq: userId } }],
+      skip: !userId,
     },
-    skip || !userId,
     WHOLE_LIST,
   )
   return { ...answer, total: inPeriod(data, today).length }

@@ -2,12 +2,14 @@ import { formatNumber } from '../i18n/numbers.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
 /** The currency of the company's accounts. */
-export function useDefaultCurrency(skip = false) {
-  const settings = useDataProvider(
-    { entity: 'generalSettings', data: { id: null, value: null }, vars: { name: ['LeitwährungCode'] } },
+export function useDefaultCurrency({ skip = false } = {}) {
+  const settings = useDataProvider({
+    entity: 'generalSettings',
+    data: { id: null, value: null },
+    vars: { name: ['LeitwährungCode'] },
     skip,
-  )
-  const currencies = useDataProvider({ entity: 'currency', data: { id: null, name: null } }, skip)
+  })
+  const currencies = useDataProvider({ entity: 'currency', data: { id: null, name: null }, skip })
   return {
     currency: currencies.data.find((currency) => currency?.id === settings.data[0]?.value) ?? undefined,
     pending: settings.pending || currencies.pending,

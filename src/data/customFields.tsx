@@ -63,17 +63,15 @@ interface CustomFieldsProviderProps {
 
 function useLoadedCustomFields(entity: CustomFieldOwner) {
   const tableType = (customFieldTables as Partial<Record<CustomFieldOwner, string>>)[entity]
-  const { data, ...answer } = useDataProvider(
-    {
-      operationName: 'GetCustomFields',
-      once: true,
-      batch: 'definitions',
-      entity: 'customFieldDefinition',
-      data: { id: null, name: null, fieldType: null, fieldNumber: null },
-      vars: { tableType },
-    },
-    !tableType,
-  )
+  const { data, ...answer } = useDataProvider({
+    operationName: 'GetCustomFields',
+    once: true,
+    batch: 'definitions',
+    entity: 'customFieldDefinition',
+    data: { id: null, name: null, fieldType: null, fieldNumber: null },
+    vars: { tableType },
+    skip: !tableType,
+  })
   const customFields = useMemo(
     () =>
       data.flatMap(({ id, name, fieldType, fieldNumber }): CustomFieldInfo[] =>

@@ -33,24 +33,22 @@ export function useMatchingRecords(entity: SearchedEntity, typed: string) {
   const isProject = entity === 'project'
   // Project numbers can contain letters and match by their start.
   const number = isProject ? `${text}%` : Number.parseInt(text, 10)
-  const { data, ...answer } = useDataProvider(
-    {
-      untyped: true,
-      entity,
-      data: { id: null, number: null, name: null, ...(!isProject && { website: null }) },
-      filter: [
-        ...(isProject ? [isOpenProject] : []),
-        {
-          $or: [
-            { $and: words.map((word) => ({ name: { $eq: `%${word}%` } })) },
-            ...(Number.isNaN(number) ? [] : [{ number: { $eq: number } }]),
-          ],
-        },
-      ],
-      sort: [{ field: 'name', direction: 'ASCENDING' }],
-    },
-    !words.length,
-  )
+  const { data, ...answer } = useDataProvider({
+    untyped: true,
+    entity,
+    data: { id: null, number: null, name: null, ...(!isProject && { website: null }) },
+    filter: [
+      ...(isProject ? [isOpenProject] : []),
+      {
+        $or: [
+          { $and: words.map((word) => ({ name: { $eq: `%${word}%` } })) },
+          ...(Number.isNaN(number) ? [] : [{ number: { $eq: number } }]),
+        ],
+      },
+    ],
+    sort: [{ field: 'name', direction: 'ASCENDING' }],
+    skip: !words.length,
+  })
   return { ...answer, records: data as readonly (FoundRecord | null | undefined)[] }
 }
 
@@ -58,26 +56,24 @@ export function useMatchingRecords(entity: SearchedEntity, typed: string) {
 export function useMatchingContacts(type: 'KUNDE' | 'LIEFERANT', typed: string) {
   const text = typed.trim()
   const company = { id: null, number: null, name: null, website: null } as const
-  const { data, ...answer } = useDataProvider(
-    {
-      entity: 'contact',
-      data: {
-        id: null,
-        name: null,
-        nameExtension: null,
-        firstName: null,
-        businessPartner: { id: null, data: { customer: company, supplier: company } },
-      },
-      filter: [
-        { businessPartnerType: { $eq: type } },
-        ...text
-          .split(' ')
-          .filter(Boolean)
-          .map((word) => ({ $or: contactNames.map((field) => ({ [field]: { $eq: `${word}%` } })) })),
-      ],
-      sort: [{ field: 'name', direction: 'ASCENDING' }],
+  const { data, ...answer } = useDataProvider({
+    entity: 'contact',
+    data: {
+      id: null,
+      name: null,
+      nameExtension: null,
+      firstName: null,
+      businessPartner: { id: null, data: { customer: company, supplier: company } },
     },
-    text.length < MIN_CONTACT_LENGTH,
-  )
+    filter: [
+      { businessPartnerType: { $eq: type } },
+      ...text
+        .split(' ')
+        .filter(Boolean)
+        .map((word) => ({ $or: contactNames.map((field) => ({ [field]: { $eq: `${word}%` } })) })),
+    ],
+    sort: [{ field: 'name', direction: 'ASCENDING' }],
+    skip: text.length < MIN_CONTACT_LENGTH,
+  })
   return { ...answer, contacts: data }
 }

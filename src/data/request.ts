@@ -38,6 +38,7 @@ export interface RequestOptions {
   /** Further variables of the root field. They override the generated ones. */
   vars?: Record<string, unknown>
   operationName?: string
+  /** Nothing is requested, and the result is empty. */
   skip?: boolean
   /**
    * Keeps the data up to date: reloads when such records change on this page or elsewhere. Otherwise the request is

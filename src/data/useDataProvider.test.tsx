@@ -270,7 +270,7 @@ it.each([
   const pictures: boolean[] = []
   const { result, rerender } = renderHook(
     ({ isOpen }) => {
-      const list = useDataProvider(request, !isOpen, 1)
+      const list = useDataProvider({ ...request, skip: !isOpen }, 1)
       useLayoutEffect(() => {
         if (isOpen) pictures.push(list.pending)
       })
@@ -291,7 +291,7 @@ it.each([
 /** Requests a record in advance, as opening a form does, and opens it later. */
 async function askForRecord(id: number) {
   const request = { untyped: true, entity: 'customer', data: { name: null }, filter: [{ id: { $eq: id } }] } as const
-  const { result, rerender } = renderHook(({ isOpen }) => useDataProvider(request, !isOpen, 1), {
+  const { result, rerender } = renderHook(({ isOpen }) => useDataProvider({ ...request, skip: !isOpen }, 1), {
     wrapper: session.wrapper,
     initialProps: { isOpen: false },
   })
@@ -331,7 +331,7 @@ it.each<[string, (id: number, tools: { save: (input: object) => unknown; stopLis
     ({ isOpen, disabled }) => {
       useEntityChanged({ entity: 'customer', disabled, onEntityChanged: ({ objCode }) => heard(objCode) })
       const [save] = useDataMutation({ entity: 'customer', responseData: { id: null } })
-      return { save, record: useDataProvider(request, !isOpen, 1) }
+      return { save, record: useDataProvider({ ...request, skip: !isOpen }, 1) }
     },
     { wrapper: session.wrapper, initialProps: { isOpen: true, disabled: false } },
   )
@@ -456,7 +456,7 @@ it('counts as loading until a change that came before the first answer is loaded
 
 it('sends no request while it is skipped', async () => {
   const asked = watchRequests()
-  const { result } = renderHook(() => useDataProvider({ entity: 'customer', data: { id: null } }, true), {
+  const { result } = renderHook(() => useDataProvider({ entity: 'customer', data: { id: null }, skip: true }), {
     wrapper: session.wrapper,
   })
   await waitFor(() => expect(result.current).toMatchObject({ data: [], total: 0, loading: false, pending: false }))

@@ -47,20 +47,16 @@ type Loaded<E extends EntityType, Row> = Entities[E] extends { paged: true } ? R
 export const WHOLE_LIST = 10_000
 
 /** Reads records page by page. The request may be a new object at every render as long as its content is the same. */
-export function useDataProvider(
-  request: AnyRequest,
-  skip?: boolean,
-  querySize?: number,
-): DataProviderResult<AnyRecord | null>
+export function useDataProvider(request: AnyRequest, querySize?: number): DataProviderResult<AnyRecord | null>
 export function useDataProvider<
   E extends EntityType,
   const S extends DataShape<E>,
   const F extends DataFilter,
   const P extends string,
->(request: DataRequest<E, S, F, P>, skip?: boolean, querySize?: number): DataProviderResult<Loaded<E, RecordOf<E, S>>>
-export function useDataProvider(request: Request, skip = false, querySize = 100): DataProviderResult<AnyRecord | null> {
+>(request: DataRequest<E, S, F, P>, querySize?: number): DataProviderResult<Loaded<E, RecordOf<E, S>>>
+export function useDataProvider(request: Request, querySize = 100): DataProviderResult<AnyRecord | null> {
   const client = useApolloClient()
-  const list = useListQuery(request, querySize, skip)
+  const list = useListQuery(request, querySize)
   const { batch, background, entity, live = false, once = false } = request
   const [shown, show] = useState(nothing)
   const watch = useRef<PagedList>(null)
@@ -132,8 +128,8 @@ function answerOf(event: EntityEvent, { entity, data, filter = [], vars }: Reque
  * The query of a request; the same object while the request has the same content. Returning to an earlier request
  * creates a new object, so that it is sent again.
  */
-function useListQuery(request: Request, querySize?: number, skip = false): ListQuery | undefined {
-  const wanted = skip || request.skip ? undefined : JSON.stringify({ ...request, live: undefined })
+function useListQuery({ skip, ...request }: Request, querySize?: number): ListQuery | undefined {
+  const wanted = skip ? undefined : JSON.stringify({ ...request, live: undefined })
   return useMemo(() => (wanted ? { ...listQueryOf(wanted, querySize) } : undefined), [wanted, querySize])
 }
 

@@ -39,7 +39,6 @@ export function UsersContextProvider({ children }: { children: ReactNode }) {
       },
       sort: [{ field: 'displayName', direction: 'ASCENDING' }],
     },
-    false,
     99999,
   )
   const value = useMemo(() => {

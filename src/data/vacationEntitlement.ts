@@ -27,8 +27,8 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
       operationName: 'GetUserVacationEntitlement',
       data: { id: null, vactationEntitlement: [{ id: null, jahr: null, anspruch: null, vorjahr: null }] },
       filter: [{ id: { $eq: userId } }],
+      skip: !userId,
     },
-    !userId,
     1,
   )
   const vacations = useDataProvider(
@@ -43,9 +43,8 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
         { date: { $gte: `${years[0]! - 1}-12-31` } },
         { date: { $lt: `${years.at(-1)! + 1}-01-02` } },
       ],
+      skip: !userId,
     },
-    !userId,
-    // Loads all days: a long special leave would otherwise fill the first page.
     WHOLE_LIST,
   )
   const isUnknown = user.failed || vacations.failed || !user.data.length || (vacations.pending && !vacations.total)

@@ -35,8 +35,6 @@ export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollap
   const { entity } = definition
   const { data, total, failed, pending } = useDataProvider(
     { untyped: true, live: true, batch, entity, operationName: 'GetWidget', ...requestOf(definition, file) },
-    false,
-    // A phone only shows the total number.
     useIsScreenFrom('md') ? maxRows : 1,
   )
   const records = useMemo(() => data.filter((record) => record !== null) as CardRecord[], [data])

@@ -45,7 +45,6 @@ function People() {
       data: { id: null },
       filter: ofPartner,
     },
-    false,
     1,
   )
   return (

@@ -21,7 +21,6 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       },
       filter: [{ id: { $eq: id } }],
     },
-    false,
     1,
   )
   const contact = useDataProvider(
@@ -31,8 +30,8 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       operationName: 'GetNameOfContact',
       data: { id: null, displayName: null },
       filter: [{ id: { $eq: contactId } }, { businessPartnerType: { $eq: ownerTypes[type] } }],
+      skip: !contactId,
     },
-    !contactId,
     1,
   )
   const [file] = record.data as FileRecord[]

@@ -29,8 +29,8 @@ export function OwnerFilter({ entity, segment, id, children }: Props) {
       entity: type ?? 'customer',
       data: { id: null, name: null, ...(type === 'project' && { childProjects: [{ id: null, name: null }] }) },
       filter: [{ id: { $eq: id } }],
+      skip: isKnown,
     },
-    isKnown,
     1,
   )
   if (!type) return children

@@ -181,6 +181,6 @@ function SavedFilterCount({ text }: { text: string | null }) {
   const toFilter = useTableValue((table) => table.toFilter)
   const { filter } = toFilter(readSavedFilter(text, table).filters)
   const request = { untyped: true, live: true, entity: table.rowEntity!, data: { id: null }, filter } as const
-  const { total, pending } = useDataProvider(request, !filter, 1)
+  const { total, pending } = useDataProvider({ ...request, skip: !filter }, 1)
   return !pending && filter && <Indicator variant="secondary" value={total} />
 }

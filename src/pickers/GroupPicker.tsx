@@ -34,7 +34,7 @@ const queries = Object.fromEntries(
   ]),
 ) as Record<GroupEntity, ReturnType<typeof gql>>
 
-export function useGroupQuery(entity: GroupEntity, skip = false) {
+export function useGroupQuery(entity: GroupEntity, { skip = false } = {}) {
   const answer = useQuery<{ groups: GroupRecord[] }>(queries[entity], { skip, context: { background: true } })
   useAskAgain(answer)
   return answer

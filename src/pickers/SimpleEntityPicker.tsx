@@ -34,7 +34,6 @@ export function SimpleEntityPicker({
       vars,
       data: { id: null, ...Object.fromEntries(fields.map((field) => [field, null])), ...data },
     },
-    false,
     WHOLE_LIST,
   )
   const nameOf = (item: AnyRecord) => String(item[fields[0]!] ?? '')

@@ -79,7 +79,6 @@ export function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryUs
 export function useProjectCategoryClasses() {
   const { data, pending } = useDataProvider(
     { entity: 'projectCategoryClass', data: { id: null, name: null, categoryList: [{ id: null, name: null }] } },
-    false,
     WHOLE_LIST,
   )
   const isLoaded = data.length > 0 || !pending

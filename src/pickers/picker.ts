@@ -84,7 +84,6 @@ interface PickerRequestOptions
   settingsFilter: DataFilterItem | null
   searchHistory: readonly { id: string }[]
   vars?: AnyRequest['vars']
-  skip?: boolean
 }
 
 export function buildPickerRequest({
@@ -97,12 +96,10 @@ export function buildPickerRequest({
   sortBy,
   sortByDirection = 'ASCENDING',
   searchHistory,
-  skip,
   vars,
 }: PickerRequestOptions): AnyRequest {
   return {
     untyped: true,
-    skip,
     entity,
     data,
     vars,

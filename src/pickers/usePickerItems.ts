@@ -54,7 +54,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
   )
   const request = useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history })
   const hasOwnItems = !entity || !!fixedDataSet || !!filterConfig
-  const loaded = useDataProvider(request, hasOwnItems, PAGE_SIZE)
+  const loaded = useDataProvider({ ...request, skip: hasOwnItems }, PAGE_SIZE)
   const second = useSecondSearch({ tab, query: hasOwnItems ? '' : query, request, loaded })
   const answer = second.isByWords ? second : loaded
   const isOfTab = useIsAnsweredFor(tabIndex, answer.pending)
@@ -167,7 +167,7 @@ function useSecondSearch({
   const { filter } = hasNothing ? byWords(request, tab, query) : exactly(request, tab, query)
   const isKnown = !hasNothing && (!isPartial || loaded.data.some((item) => isExactly(item, tab, query)))
   const isSkipped = isKnown || isEqual(filter, request.filter)
-  const found = useDataProvider({ ...request, filter }, isSkipped, hasNothing ? PAGE_SIZE : MOST_EXACT)
+  const found = useDataProvider({ ...request, filter, skip: isSkipped }, hasNothing ? PAGE_SIZE : MOST_EXACT)
   if (!hasNothing || isSkipped) return { ...found, isByWords: false }
   const data = found.data.filter((item) => matchesWords(textsOf(item, tab).join(' '), query))
   return { ...found, data, total: data.length, isByWords: true }

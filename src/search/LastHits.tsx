@@ -42,16 +42,14 @@ export function LastHits({ entity, onSelected }: Props) {
 function useLastHitRecords(entity: SearchableEntity): SearchItem[] {
   const remembered = useSearchHistory().lastSearchItems[entity] ?? []
   const ids = remembered.map(({ id }) => String(id)).filter(Boolean)
-  const { data, pending } = useDataProvider(
-    {
-      untyped: true,
-      live: true,
-      entity,
-      data: { id: null, number: null, name: null, ...(entity !== 'project' && { website: null }) },
-      filter: [{ id: { $in: ids } }],
-    },
-    !ids.length,
-  )
+  const { data, pending } = useDataProvider({
+    untyped: true,
+    live: true,
+    entity,
+    data: { id: null, number: null, name: null, ...(entity !== 'project' && { website: null }) },
+    filter: [{ id: { $in: ids } }],
+    skip: !ids.length,
+  })
   if (pending) return remembered
   const records = new Map(data.map((row) => [String(row?.id), row]))
   return [...new Set(ids)].flatMap((id) => {

@@ -67,6 +67,8 @@ export function useEntityTableData({
   )
   const { filter, refused } = useMemo(() => toFilter(filters, search), [toFilter, filters, search])
 
+  const isRefused = refused !== undefined
+
   const [sort] = sortBy
   const request: AnyRequest = {
     untyped: true,
@@ -79,14 +81,17 @@ export function useEntityTableData({
     sort: sort
       ? [{ field: sortPath(columns, sort.id), direction: sort.desc ? 'DESCENDING' : 'ASCENDING' }]
       : defaultSort && [defaultSort],
-    skip: refused !== undefined,
+    skip: isRefused,
   }
   const groups = groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? [])
   const isGrouped = groupBy.length > 0
-  const flat = useWithoutCopies(useDataProvider(request, isGrouped, PAGE_SIZE), list.isCopy)
+  const flat = useWithoutCopies(useDataProvider({ ...request, skip: isRefused || isGrouped }, PAGE_SIZE), list.isCopy)
   const grouped = useGroupedTableData(request, groups, PAGE_SIZE)
   // The loaded groups do not tell how many records the others have.
-  const inGroups = useDataProvider({ ...request, data: { id: null }, sort: undefined }, !isGrouped, 1)
+  const inGroups = useDataProvider(
+    { ...request, data: { id: null }, sort: undefined, skip: isRefused || !isGrouped },
+    1,
+  )
   const { data: loaded, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
   const data = list.useRows?.(loaded) ?? loaded
 
@@ -125,7 +130,7 @@ export function useEntityTableData({
     (record: TableRecord) => rowFlags(record, list, userId),
     [list, userId],
   )
-  const footerData = useFooterSums({ skip: !list.sums || !!refused, entity, filter, columns: shown })
+  const footerData = useFooterSums({ skip: !list.sums || isRefused, entity, filter, columns: shown })
   return {
     total,
     pending,

@@ -47,8 +47,7 @@ export function useListSelection(table: TableInstance, options: Options) {
   const unknown = [...wanted].filter((id) => !loaded.has(id))
   const isAsking = isAnswered && unknown.length > 0
   const { data: elsewhere, ...answer } = useDataProvider(
-    { ...request, filter: [...filter, { id: { $in: unknown } }] },
-    !isAsking,
+    { ...request, filter: [...filter, { id: { $in: unknown } }], skip: !isAsking },
     WHOLE_LIST,
   )
   const isKnown = isAsking && !answer.pending && !answer.failed
@@ -152,8 +151,13 @@ function useScrollToCreated(table: TableInstance, record: TableRecord | null | u
   // In a grouped list, the user opens the group.
   const before = record && index < 0 && !isGrouped && sort && upTo(record, sort, customFields)
   const { total, pending } = useDataProvider(
-    { ...request, data: { id: null }, sort: undefined, filter: [...(request.filter ?? []), ...(before || [])] },
-    !before,
+    {
+      ...request,
+      data: { id: null },
+      sort: undefined,
+      filter: [...(request.filter ?? []), ...(before || [])],
+      skip: request.skip || !before,
+    },
     1,
   )
   const place = before && !pending ? Math.max(0, total - 1) : undefined

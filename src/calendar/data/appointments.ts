@@ -83,7 +83,6 @@ export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppoi
       ],
       live: true,
     },
-    false,
     WHOLE_LIST,
   )
   const appointments = useMemo(() => inPeriod(data, { from, to }), [data, from, to])

@@ -20,7 +20,7 @@ export function CalendarWidget(state: WidgetState) {
   const t = useT()
   const me = useUser()?.benutzerCode
   const userIds = useMemo(() => (me ? [me] : []), [me])
-  const today = useAppointmentsToday(me, !state.collapsed)
+  const today = useAppointmentsToday(state.collapsed ? me : undefined)
   // Loads after the rest of the page. The space is already reserved.
   const isTimeForDays = useSpareMoment()
   const [date, setDate] = useState<string>()

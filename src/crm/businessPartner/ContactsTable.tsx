@@ -22,8 +22,6 @@ export function ContactsTable() {
   const partner = partnerOf({ entity: entity!, id: id! })!
   const { data, pending } = useDataProvider(
     { live: true, entity: 'contact', data: fields, filter: contactsOf(partner) },
-    false,
-    // Loads all contacts, because the table sorts them itself.
     WHOLE_LIST,
   )
 

@@ -13,10 +13,11 @@ const OWN_LANGUAGE = 0
 
 export function useCustomerDefaults(mask: MaskConfig): ValuesOf<'customer'> {
   const paymentKindId = useSetting(SettingsCatalogue.defaultPaymentKindId()).value
-  const { data: paymentKinds, pending } = useDataProvider(
-    { entity: 'paymentKind', data: { note: null, id: null } },
-    mask.isEditMode || !paymentKindId,
-  )
+  const { data: paymentKinds, pending } = useDataProvider({
+    entity: 'paymentKind',
+    data: { note: null, id: null },
+    skip: mask.isEditMode || !paymentKindId,
+  })
   const paymentKind = paymentKinds.find(({ id }) => id === paymentKindId) ?? generalTerms()
   return {
     ...useSharedDefaults(mask),
@@ -41,10 +42,11 @@ export function useSupplierDefaults(mask: MaskConfig): ValuesOf<'supplier'> {
 
 function useSharedDefaults({ isEditMode }: MaskConfig) {
   const { activeTenantData } = useTenant()
-  const { data: languages, pending } = useDataProvider(
-    { entity: 'baseDataLanguage', data: { id: null, name: null } },
-    isEditMode,
-  )
+  const { data: languages, pending } = useDataProvider({
+    entity: 'baseDataLanguage',
+    data: { id: null, name: null },
+    skip: isEditMode,
+  })
   return {
     isPrivateCustomer: false,
     number: 0,
@@ -68,6 +70,6 @@ function useSharedDefaults({ isEditMode }: MaskConfig) {
 }
 
 function useGroupDefault(entity: GroupEntity, wanted: number, { isEditMode }: MaskConfig) {
-  const { data, loading } = useGroupQuery(entity, isEditMode || !wanted)
+  const { data, loading } = useGroupQuery(entity, { skip: isEditMode || !wanted })
   return { group: loading ? COMING : (data?.groups.find(({ id }) => id === wanted) ?? null) }
 }

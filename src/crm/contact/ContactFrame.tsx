@@ -13,7 +13,7 @@ import { usePartnerContacts } from './usePartnerContacts.ts'
 /** Fills fields automatically. It surrounds all tabs, so that this works on each of them. */
 export function ContactFrame({ children }: { children: ReactNode }) {
   const { template, isEditMode } = useMask()
-  const { hasColleagues } = usePartnerContacts(partnerOf(template), isEditMode)
+  const { hasColleagues } = usePartnerContacts(isEditMode ? undefined : partnerOf(template))
   const [isWanted, setWanted] = useState(true)
   const enableEMailSuggestions = hasColleagues && isWanted
   const suggestions = useMemo(
@@ -75,7 +75,6 @@ function MissingPartnerBanner() {
   const { entity } = partner
   const { data, pending, failed } = useDataProvider(
     { live: true, entity, data: { id: null }, filter: [{ id: { $eq: partner.id } }] },
-    false,
     1,
   )
   if (pending || failed || data.length) return null

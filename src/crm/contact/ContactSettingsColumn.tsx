@@ -58,7 +58,6 @@ function useMainContactCaption() {
       data: { id: null, displayName: null, isMainContact: null },
       filter: [{ isMainContact: { $eq: true } }, ...contactsOf(partner)],
     },
-    false,
     1,
   )
   if (isMainContact || pending) return undefined

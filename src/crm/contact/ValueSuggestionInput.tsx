@@ -17,16 +17,14 @@ interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required'> 
 export function ValueSuggestionInput({ entity, field, ...input }: Props) {
   const typed = input.value ?? ''
   const searched = useDebounced(typed, 200)
-  const { data } = useDataProvider(
-    {
-      untyped: true,
-      entity,
-      data: { [field]: null },
-      filter: [{ [field]: { $eq: `${searched}%` } }, { [field]: { $ne: '' } }, { [field]: { $ne: ' ' } }],
-      sort: [{ field, direction: 'ASCENDING' }],
-    },
-    !searched.trim(),
-  )
+  const { data } = useDataProvider({
+    untyped: true,
+    entity,
+    data: { [field]: null },
+    filter: [{ [field]: { $eq: `${searched}%` } }, { [field]: { $ne: '' } }, { [field]: { $ne: ' ' } }],
+    sort: [{ field, direction: 'ASCENDING' }],
+    skip: !searched.trim(),
+  })
   const options = searched.trim() ? [...new Set(data.flatMap((record) => record?.[field] ?? []))] : []
   return <SuggestionInput {...input} options={options} areFiltered />
 }

@@ -40,8 +40,12 @@ export function useContactEmailSuggestions({ firstname, lastname, partner }: Opt
   const names = useDebounced(typed, 250)
   const { hasEmailScheme } = usePartnerContacts(partner)
   const { data: found } = useDataProvider(
-    { entity: partner?.entity ?? 'customer', data: { id: null, eMail: null }, filter: [{ id: { $eq: partner?.id } }] },
-    !partner,
+    {
+      entity: partner?.entity ?? 'customer',
+      data: { id: null, eMail: null },
+      filter: [{ id: { $eq: partner?.id } }],
+      skip: !partner,
+    },
     1,
   )
   const { data, loading } = useQuery<{ suggestContactEMailAddress: string | null }>(SUGGEST, {

@@ -13,23 +13,21 @@ import { usePartnerContacts } from './usePartnerContacts.ts'
  */
 export function useContactDefaults({ template, isEditMode, params }: MaskConfig): ValuesOf<'contact'> {
   const partner = partnerOf(template)
-  const { isFirst } = usePartnerContacts(partner, isEditMode)
+  const { isFirst } = usePartnerContacts(isEditMode ? undefined : partner)
   const isNeverMain = useSetting(SettingsCatalogue.mainContactFlag()).value
-  const { data: salutations, pending } = useDataProvider(
-    {
-      entity: 'salutation',
-      data: {
-        id: null,
-        name: null,
-        standardletterSalutation: null,
-        isMale: null,
-        isFemale: null,
-        number: null,
-        nameOrFirstName: null,
-      },
+  const { data: salutations, pending } = useDataProvider({
+    entity: 'salutation',
+    data: {
+      id: null,
+      name: null,
+      standardletterSalutation: null,
+      isMale: null,
+      isFemale: null,
+      number: null,
+      nameOrFirstName: null,
     },
-    isEditMode,
-  )
+    skip: isEditMode,
+  })
   const salutation = salutations
     .filter(({ isFemale, isMale }) => (params.isFemale ? isFemale : isMale))
     .sort((a, b) => a.number - b.number)[0]

@@ -33,7 +33,7 @@ function useDocumentDefaults(mask: MaskConfig): FormValues {
   const { beginning } = useBeginning()
   const [now] = useState(() => writeMoment(DateTime.now()))
   const isFromTemplate = beginning?.kind === 'template'
-  const basedOnTemplate = useLastTemplate(mask, !isFromTemplate)
+  const basedOnTemplate = useLastTemplate(mask, { skip: !isFromTemplate })
   return {
     ...suggestedName(beginning),
     ...(isFromTemplate && { basedOnTemplate }),

@@ -67,14 +67,12 @@ export function DocumentTab() {
 /** The project's folder that the file is stored in. */
 function TargetFolder() {
   const project = useWatch({ name: 'project', compute: (project) => project?.id })
-  const { data } = useDataProvider(
-    {
-      entity: 'project',
-      data: { id: null, projectSubDirectories: [{ id: null, name: null }] },
-      filter: [{ id: { $eq: project } }],
-    },
-    !project,
-  )
+  const { data } = useDataProvider({
+    entity: 'project',
+    data: { id: null, projectSubDirectories: [{ id: null, name: null }] },
+    filter: [{ id: { $eq: project } }],
+    skip: !project,
+  })
   // While the folders load, `data` still holds the previous project.
   const folders = data.find((one) => one?.id === project)?.projectSubDirectories
   if (!folders?.length) return null

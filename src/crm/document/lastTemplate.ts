@@ -10,16 +10,14 @@ export const lastTemplate = ({ entity, entityVariant }: Pick<MaskConfig, 'entity
   SettingsCatalogue.lastUsedDocTemplate({ entity: entity!, docType: entityVariant || 'genericdoc' })
 
 /** Loads the last template; null if there is none. */
-export function useLastTemplate(mask: MaskConfig, skip: boolean) {
+export function useLastTemplate(mask: MaskConfig, { skip }: { skip: boolean }) {
   const id = useSetting(lastTemplate(mask)).value?.id
-  const { data, pending } = useDataProvider(
-    {
-      untyped: true,
-      entity: mask.entity === 'letter' ? 'wordLetterTemplate' : 'wordDocumentTemplate',
-      data: templateFields,
-      filter: [{ id: { $eq: id } }],
-    },
-    skip || !id,
-  )
+  const { data, pending } = useDataProvider({
+    untyped: true,
+    entity: mask.entity === 'letter' ? 'wordLetterTemplate' : 'wordDocumentTemplate',
+    data: templateFields,
+    filter: [{ id: { $eq: id } }],
+    skip: skip || !id,
+  })
   return pending ? COMING : (data[0] ?? null)
 }

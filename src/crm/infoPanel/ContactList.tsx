@@ -75,8 +75,8 @@ export function ContactList() {
         { field: 'isMainContact', direction: 'DESCENDING' },
         { field: 'name', direction: 'ASCENDING' },
       ],
+      skip: isHidden,
     },
-    isHidden,
     isWhole ? WHOLE_LIST : FIRST,
   )
   const contacts = useMemo(

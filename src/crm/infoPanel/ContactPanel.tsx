@@ -43,7 +43,6 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
       data: fields,
       filter: [...contactsOf(partner), { id: { $eq: person.id } }],
     },
-    false,
     1,
   )
   const numbers = useDataProvider({

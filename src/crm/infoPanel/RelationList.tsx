@@ -40,7 +40,6 @@ export function RelationList() {
       // The type is needed because customers and suppliers can have the same id.
       filter: [{ sdObjMemberIdA: { $eq: id } }, { sdObjTypeA: { $eq: type } }],
     },
-    false,
     WHOLE_LIST,
   )
   const relations = useMemo(

@@ -47,10 +47,17 @@ export function OpenPositions() {
   const isVisible = useHolds(
     entity === 'customer' ? UserRight.OffenePostenKundenEinsehen : UserRight.OffenePostenLieferantenEinsehen,
   )
-  const { currency } = useDefaultCurrency(!isVisible)
+  const { currency } = useDefaultCurrency({ skip: !isVisible })
   const answer = useDataProvider(
-    { untyped: true, live: true, entity, operationName: 'GetKeyFigures', data: figures, filter: [{ id: { $eq: id } }] },
-    !isVisible,
+    {
+      untyped: true,
+      live: true,
+      entity,
+      operationName: 'GetKeyFigures',
+      data: figures,
+      filter: [{ id: { $eq: id } }],
+      skip: !isVisible,
+    },
     1,
   )
   if (!isVisible) return null
@@ -92,8 +99,8 @@ export function ServiceContracts() {
       operationName: 'CountServiceContracts',
       data: { id: null, businessPartnerContactCombined: whose },
       filter: [{ mainAddressSdObjMemberId: { $eq: id } }],
+      skip: !isVisible,
     },
-    !isVisible,
     WHOLE_LIST,
   )
   if (!isVisible) return null
@@ -119,8 +126,8 @@ export function Opportunities() {
       operationName: 'CountSalesOpportunities',
       data: { id: null, frozen: null, status: null, ...whose },
       filter: [{ businessPartnerId: { $eq: id } }],
+      skip: !isVisible,
     },
-    !isVisible,
     WHOLE_LIST,
   )
   if (!isVisible) return null

@@ -25,7 +25,7 @@ const opportunityForm = defineForm({
   }),
   useDefaults: ({ isEditMode }) => {
     const user = useUser()
-    const { currency, pending } = useDefaultCurrency(isEditMode)
+    const { currency, pending } = useDefaultCurrency({ skip: isEditMode })
     const [inAMonth] = useState(() => writeMoment(DateTime.now().plus({ days: 30 })))
     const me = user && { id: user.benutzerCode, displayName: user.displayName }
     return {

@@ -34,13 +34,12 @@ export function useRelationFormData(request: RelationRequest): RelationPair {
       entity: businessPartnerEntity(request),
       data: partnerFields,
       filter: [{ id: { $eq: businessPartnerId } }],
+      skip: !isCreateMode,
     },
-    !isCreateMode,
     1,
   )
   const { data: halves } = useDataProvider(
-    relationsOf(businessPartnerId),
-    isCreateMode || relationId === undefined,
+    { ...relationsOf(businessPartnerId), skip: isCreateMode || relationId === undefined },
     WHOLE_LIST,
   )
   const [partner] = partners

@@ -29,10 +29,9 @@ interface Books {
 
 const isTravel = ({ receiptKind }: FormValues) => receiptKind?.typeOfReceiptType === 'FAHRTKOSTEN'
 
-function useLedgerAccounts(skip = false) {
+function useLedgerAccounts({ skip = false } = {}) {
   const { data, pending } = useDataProvider(
-    { entity: 'ledgerAccount', data: { id: null, name: null, number: null } },
-    skip,
+    { entity: 'ledgerAccount', data: { id: null, name: null, number: null }, skip },
     WHOLE_LIST,
   )
   return { accounts: data.filter((account) => account !== null), pending }
@@ -40,12 +39,12 @@ function useLedgerAccounts(skip = false) {
 
 function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
   const user = useUser()
-  const { currency, pending } = useDefaultCurrency(isEditMode)
+  const { currency, pending } = useDefaultCurrency({ skip: isEditMode })
   const [now] = useState(() => writeMoment(DateTime.now()))
-  const rates = useDataProvider({ entity: 'vatRate', data: { id: null, sentence: null } }, isEditMode)
+  const rates = useDataProvider({ entity: 'vatRate', data: { id: null, sentence: null }, skip: isEditMode })
   const last = useSetting(SettingsCatalogue.travelReceiptDefaults()).value
   const usual = rates.pending ? COMING : rates.data[0]?.sentence
-  const { accounts, pending: areAccountsPending } = useLedgerAccounts(isEditMode)
+  const { accounts, pending: areAccountsPending } = useLedgerAccounts({ skip: isEditMode })
   return {
     date: now,
     userId: user?.benutzerCode,

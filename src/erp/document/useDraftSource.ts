@@ -55,11 +55,13 @@ export function useDraftSource<Origin>(
   const { isOutdated, look } = useIsOutdated(mask, drafts.entity)
   useServerAwayNotice()
 
-  const stored = useEntityRecord(
-    mask.id,
-    { untyped: true, entity: drafts.entity, data: drafts.stored, filter: [{ id: { $eq: Number(mask.id) } }] },
-    purpose !== 'toRead' || !!draft,
-  )
+  const stored = useEntityRecord(mask.id, {
+    untyped: true,
+    entity: drafts.entity,
+    data: drafts.stored,
+    filter: [{ id: { $eq: Number(mask.id) } }],
+    skip: purpose !== 'toRead' || !!draft,
+  })
 
   if (draft && head)
     return {

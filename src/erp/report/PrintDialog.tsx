@@ -70,7 +70,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
   const reports = useReports(kind)
   const isSimple = type === 'Simple'
 
-  const simple = useSimpleReport(kind, document, !isSimple)
+  const simple = useSimpleReport(kind, document, { skip: !isSimple })
   const options = useReportOptions(kind, report?.id)
   const isPrinted = !isSimple && report && !isOnPremise
   const server = useServerReport(

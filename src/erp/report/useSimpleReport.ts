@@ -42,7 +42,11 @@ export interface SimpleReport extends Omit<Made, 'from'> {
 const PATIENCE = 5000
 
 /** Makes the PDF of a document in the browser, again after each change of its content. */
-export function useSimpleReport(kind: DocumentKind, document: ReportInput['document'], skip: boolean): SimpleReport {
+export function useSimpleReport(
+  kind: DocumentKind,
+  document: ReportInput['document'],
+  { skip }: { skip: boolean },
+): SimpleReport {
   const client = useLatest(useHttpClient())
   const { baseUrl } = useUser()!
   const [withPictures, setWithPictures] = useState(false)

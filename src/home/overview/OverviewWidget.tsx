@@ -142,8 +142,8 @@ function CountedKind({ kind, shown, isUnknown }: CountedProps & { kind: Kind }) 
       operationName: 'CountForOverview',
       data: { id: null },
       filter: shown && overviewFilter(kind, shown),
+      skip: !shown,
     },
-    !shown,
     1,
   )
   const name = kindName(kind)

@@ -19,8 +19,8 @@ export function usePeople(): { people: Shown['people'] | null; failed?: boolean 
         { hasLeft: { $eq: false } },
         { userKind: { $ne: 'RESSOURCE' } },
       ],
+      skip: !isOfDepartment,
     },
-    !isOfDepartment,
     WHOLE_LIST,
   )
   if (whose === PersonFilterType.all) return { people: undefined }

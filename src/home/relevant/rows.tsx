@@ -44,7 +44,6 @@ export function Tasks() {
         { userId: { $eq: id } },
       ],
     },
-    false,
     1,
   )
   const status = statuses('TASK_STATUS', 'OFFEN', 'IN_BEARBEITUNG', 'WARTET')
@@ -75,7 +74,6 @@ function useTickets(place: 1 | 2) {
         { followUpDate: { $lte: useEndOfToday().toISO() } },
       ],
     },
-    false,
     1,
   )
   const filter = [
@@ -145,7 +143,6 @@ export function Opportunities() {
   const { id, chosen } = useMe()
   const opportunities = useDataProvider(
     { ...counted, entity: 'salesOpportunities', filter: [{ status: { $eq: 'ACTIVE' } }, { 'user2.id': { $eq: id } }] },
-    false,
     1,
   )
   const active = { id: 'ACTIVE', name: textOf('COMMON.SALESOPPORTUNITIES', 'ACTIVE') }
@@ -235,9 +232,8 @@ export function TravelReceipts() {
         { 'travelExpenses.closedByuserid': { $eq: 0 } },
         { 'travelExpenses.businessPartner.id': { $eq: supplierCode } },
       ],
+      skip: !supplierCode,
     },
-    // Users without a supplier record have no travel expenses.
-    !supplierCode,
     1,
   )
   const filter = [

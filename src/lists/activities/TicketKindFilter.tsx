@@ -63,7 +63,6 @@ function OpenCount({ kind }: { kind: TicketKind['id'] }) {
         { status1: { $in: ['OFFEN'] } },
       ],
     },
-    false,
     1,
   )
   return pending ? null : <Indicator variant="secondary" value={total} />

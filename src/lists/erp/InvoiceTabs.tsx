@@ -171,7 +171,6 @@ function InvoiceTabs({ entity, id }: { entity: Entity; id: number }) {
 function InvoiceRows({ entity, id, tab }: { entity: Entity; id: number; tab: Tab }) {
   const { data, pending } = useDataProvider(
     { untyped: true, live: true, entity, data: { id: null, [tab.list]: [tab.fields] }, filter: [{ id: { $eq: id } }] },
-    false,
     1,
   )
   const rows = data[0]?.id === id ? (data[0][tab.list] ?? []) : []

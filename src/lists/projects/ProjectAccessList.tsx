@@ -173,8 +173,8 @@ function useHeadProjects(rows: TableInputs['data']) {
       entity: 'project',
       data: { id: null, name: null, ...accessFields },
       filter: [{ id: { $in: ids } }],
+      skip: !ids.length,
     },
-    !ids.length,
     ids.length,
   )
   return useMemo(() => {

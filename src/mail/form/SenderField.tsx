@@ -18,8 +18,8 @@ import { emailFields } from './mailFields.ts'
 const { Field, PickerField } = fieldsOf(emailFields)
 
 /** The mailboxes from which the server can send. */
-export const useSenderMailboxes = (skip = false) =>
-  useDataProvider({ entity: 'mailboxConfiguration', data: { id: null, smtpAddress: null } }, skip)
+export const useSenderMailboxes = ({ skip = false } = {}) =>
+  useDataProvider({ entity: 'mailboxConfiguration', data: { id: null, smtpAddress: null }, skip })
 
 /** Whether the sender must be shown: there are several mailboxes, or it is not the requested one. */
 export function useIsSenderNeeded() {

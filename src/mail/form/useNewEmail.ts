@@ -45,7 +45,7 @@ export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: New
   const [{ record, failed }, setWritten] = useState<{ record?: FormValues; failed?: boolean }>({})
 
   // The form shows the sender if there are several, and must know it from the start.
-  useSenderMailboxes(!isNew)
+  useSenderMailboxes({ skip: !isNew })
   const { origin } = created
   // Without its original, the mail would have no recipients and belong to no company.
   const isOriginMissing = origin.failed && !origin.pending

@@ -35,10 +35,12 @@ function useTextsOfDraft() {
   const text: string = isCreateMode ? '' : (data.bodyHtml ?? '')
   const signed = useMemo(() => signatureIn(text), [text])
   const hasPictures = (html: string) => /https?:/i.test(html)
-  const { data: signatures } = useDataProvider({ entity: 'eMailSignature', data: fields }, !hasPictures(signed))
-  const { data: templates } = useDataProvider(
-    { entity: 'eMailTemplate', data: fields, filter: [{ id: { $eq: last?.id } }] },
-    !last || !hasPictures(text),
-  )
+  const { data: signatures } = useDataProvider({ entity: 'eMailSignature', data: fields, skip: !hasPictures(signed) })
+  const { data: templates } = useDataProvider({
+    entity: 'eMailTemplate',
+    data: fields,
+    filter: [{ id: { $eq: last?.id } }],
+    skip: !last || !hasPictures(text),
+  })
   return { signed, signatures: bodies(signatures), template: bodies(templates) }
 }

@@ -179,8 +179,8 @@ function useMails(folder: SelectedMailboxFolder | null, filters: ReturnType<type
         dateTo: filters.endDate,
         filterStatus: filters.filterStatus,
       },
+      skip: !folder || !!filters.refused,
     },
-    !folder || !!filters.refused,
     PAGE_SIZE,
   )
   const answered = useLastDefined(answer.pending || answer.failed ? undefined : folder)

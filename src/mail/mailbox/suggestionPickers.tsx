@@ -103,17 +103,15 @@ function useSenders(search: string) {
     sort: [{ field: 'name', direction: 'ASCENDING' }],
   } as const
   const results = [
-    useDataProvider({ entity: 'customer', ...company }, !search),
-    useDataProvider({ entity: 'supplier', ...company }, !search),
-    useDataProvider(
-      {
-        entity: 'contact',
-        data: suggestedContactFields,
-        filter: [{ layedOff: { $eq: false } }, { displayName: named }],
-        sort: [{ field: 'displayName', direction: 'ASCENDING' }],
-      },
-      !search,
-    ),
+    useDataProvider({ entity: 'customer', ...company, skip: !search }),
+    useDataProvider({ entity: 'supplier', ...company, skip: !search }),
+    useDataProvider({
+      entity: 'contact',
+      data: suggestedContactFields,
+      filter: [{ layedOff: { $eq: false } }, { displayName: named }],
+      sort: [{ field: 'displayName', direction: 'ASCENDING' }],
+      skip: !search,
+    }),
   ]
   const all = results.flatMap(({ data }) => data as AnyRecord[])
   return {

@@ -29,7 +29,7 @@ export function useRecordsByIds(
   const wanted = ids.slice(0, MOST)
   const key = wanted.join()
   const request = requestOf(entity, wanted, fields, vars)
-  const { data, pending, failed, refetch } = useDataProvider({ ...request, live: true }, !ids.length, MOST)
+  const { data, pending, failed, refetch } = useDataProvider({ ...request, live: true, skip: !ids.length }, MOST)
   const current = useMemo(() => {
     // The result can briefly contain the previous records, and the server returns short lists completely.
     const asked = new Set(key.split(','))
@@ -65,8 +65,8 @@ export function useReadByIds(entity: EntityType, ids: Ids, fields: AnyShape, var
 /** Loads the neighbouring records, so that they appear immediately. */
 export function useLoadAhead(entity: EntityType, [next, previous]: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
   const ahead = { once: true, background: true }
-  useDataProvider({ ...requestOf(entity, [next], fields, vars), ...ahead }, next === undefined, MOST)
-  useDataProvider({ ...requestOf(entity, [previous], fields, vars), ...ahead }, previous === undefined, MOST)
+  useDataProvider({ ...requestOf(entity, [next], fields, vars), ...ahead, skip: next === undefined }, MOST)
+  useDataProvider({ ...requestOf(entity, [previous], fields, vars), ...ahead, skip: previous === undefined }, MOST)
 }
 
 const requestOf = (

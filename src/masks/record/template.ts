@@ -68,12 +68,17 @@ export interface MaskTemplatePrefill {
 }
 
 /** Loads the values that a new record takes over from its original. */
-export function useMaskTemplate({ entity, template }: MaskConfig, skip = false): MaskTemplatePrefill {
+export function useMaskTemplate({ entity, template }: MaskConfig, { skip }: { skip: boolean }): MaskTemplatePrefill {
   const text = !skip && template && `${template.entity}:${template.id}`
   const parsed = useMemo(() => (text ? parseMaskTemplate(text) : null), [text])
   const request = useMemo(() => parsed && requestFor(parsed, entity), [parsed, entity])
   const isSettled = useIsSettled()
-  const { data: rows, failed, refetch, ...source } = useDataProvider(request ?? NOTHING, !request || !isSettled)
+  const {
+    data: rows,
+    failed,
+    refetch,
+    ...source
+  } = useDataProvider({ ...(request ?? NOTHING), skip: !request || !isSettled })
   const pending = !!request && (!isSettled || source.pending)
   const record = pending ? undefined : rows[0]
   const data = useMemo(() => (parsed && record ? takeOver(parsed.entity, record) : null), [parsed, record])

@@ -3,8 +3,9 @@ import type { AnyRecord, AnyRequest } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 
 /** Loads the record of a form. It stays unchanged until the request changes or `refetch` is called. */
-export function useEntityRecord(id: unknown, request: AnyRequest, skip = false) {
-  const { data, loading, pending, failed, refetch: reload } = useDataProvider(request, skip, 1)
+export function useEntityRecord(id: unknown, request: AnyRequest) {
+  const { skip } = request
+  const { data, loading, pending, failed, refetch: reload } = useDataProvider(request, 1)
   const [kept, keep] = useState<{ key: string; value: AnyRecord | null }>()
   const key = JSON.stringify(request)
   const isKept = !skip && kept?.key === key

@@ -26,7 +26,7 @@ export function useNewRecord(form: FormDefinition, mask: MaskConfig): NewRecord 
   const { useDefaults = useNoDefaults, takeOver } = form
   const links = LINKS.filter((name) => name in form.fields)
   const texts = TEXTS.filter((name) => name in form.fields)
-  const origin = useMaskTemplate(mask, mask.isEditMode || takeOver === false || !(takeOver || links.length))
+  const origin = useMaskTemplate(mask, { skip: mask.isEditMode || takeOver === false || !(takeOver || links.length) })
   const taken: TakenOver = { ...origin.data }
   taken.contact ??= mainContactOf(taken.businessPartner)
   const given = presetsOf(mask, form)

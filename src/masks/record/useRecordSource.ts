@@ -21,7 +21,7 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   // A record created in this form is known from its save.
   const [isWanted, setWanted] = useState(mask.isEditMode)
   const isSaving = useIsBeingSaved(form.entity, id)
-  const { value, loading, failed, refetch: reload } = useEntityRecord(id, request, !isWanted || isSaving)
+  const { value, loading, failed, refetch: reload } = useEntityRecord(id, { ...request, skip: !isWanted || isSaving })
   const [saved, setSaved] = useState<{ record: FormValues; instead: FormValues | null }>()
   // The latest loaded record, because a colleague's change may have been loaded during the save.
   const loaded = useLatest(value)

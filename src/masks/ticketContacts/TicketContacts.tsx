@@ -31,8 +31,8 @@ export function TicketContacts({ ticket, onClose, ...popover }: Props) {
         { businessPartnerId: { $eq: partner?.id } },
         { businessPartnerType: { $eq: ObjectTypeByEntity[entity] } },
       ],
+      skip: !partner,
     },
-    !partner,
     WHOLE_LIST,
   )
   const choose = (callee: Callee) => {

@@ -76,7 +76,6 @@ export function useNotifications({ pageSize }: { pageSize: number }) {
       data: notification,
       sort: [{ field: 'insertTime', direction: 'DESCENDING' }],
     },
-    false,
     pageSize,
   )
   const loaded = data.filter((one) => one !== null)

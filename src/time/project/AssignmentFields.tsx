@@ -200,14 +200,12 @@ function ContractFields({ shown, mandatory }: FieldsInSight) {
 /** The positions of the chosen order. Orders from a preset do not include them, so they are loaded. */
 function usePositions() {
   const contract = useWatch({ name: 'contract' })
-  const { data } = useDataProvider(
-    {
-      entity: 'contract',
-      data: { id: null, positionList: projectTimeFields.contract.positionList },
-      filter: [{ id: { $eq: contract?.id } }],
-    },
-    !contract || !!contract.positionList,
-  )
+  const { data } = useDataProvider({
+    entity: 'contract',
+    data: { id: null, positionList: projectTimeFields.contract.positionList },
+    filter: [{ id: { $eq: contract?.id } }],
+    skip: !contract || !!contract.positionList,
+  })
   // While the new order loads, `data` still holds the previous one.
   return contract && (contract.positionList ?? data.find((order) => order?.id === contract.id)?.positionList)
 }

@@ -29,16 +29,14 @@ export type ProjectTime = RecordOf<'timeTracking', typeof entryFields>
 
 /** The entries of a person on a day, given as an ISO date. */
 export function useTimeTrackingDay(day: string, userId: number | undefined) {
-  const { data, pending, failed, refetch } = useDataProvider(
-    {
-      entity: 'timeTrackingOverviewItem',
-      operationName: 'GetTimeTrackingOverview',
-      data: dayFields,
-      vars: { from: day, to: day, userCode: userId },
-      live: ['timeTracking'],
-    },
-    userId === undefined,
-  )
+  const { data, pending, failed, refetch } = useDataProvider({
+    entity: 'timeTrackingOverviewItem',
+    operationName: 'GetTimeTrackingOverview',
+    data: dayFields,
+    vars: { from: day, to: day, userCode: userId },
+    live: ['timeTracking'],
+    skip: userId === undefined,
+  })
   // While the server has not answered, or after an error, `data` still hold the previous day or person.
   const selected = data.find(({ date, user }) => dayOf(date) === day && (!user || user.id === userId))
   const entries = useMemo(() => [...(selected?.timeTrackingItems ?? [])].sort(byTime), [selected])

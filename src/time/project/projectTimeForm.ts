@@ -157,7 +157,7 @@ const missingCustomer = (values: ProjectTimeValues, partner: AnyRecord | null | 
 function useProjectTimeDefaults({ params, isEditMode }: MaskConfig): ProjectTimeValues {
   const user = useUser()
   const me = { id: user?.benutzerCode ?? 0, displayName: user?.displayName ?? '' }
-  const period = useSuggestedPeriod(params, isEditMode)
+  const period = useSuggestedPeriod(params, { skip: isEditMode })
   return { timeTrackingKind: lastKind(), pause: 0, amount: 0, comment: '', user: me, users: [me], ...period }
 }
 

@@ -22,17 +22,15 @@ export type DayAppointment = RecordOf<'appointment', typeof appointmentFields>
 
 /** The appointments of a person that lie at least partly on a day. */
 export function useDayAppointments(day: string, userId: number | undefined) {
-  const { data } = useDataProvider(
-    {
-      entity: 'appointment',
-      operationName: 'GetAppointmentsOfDay',
-      data: appointmentFields,
-      filter: [{ 'user.id': { $eq: userId } }, ...periodFilter(periodOfDay(day))],
-      sort: [{ field: 'startDate', direction: 'ASCENDING' }],
-      live: true,
-    },
-    userId === undefined,
-  )
+  const { data } = useDataProvider({
+    entity: 'appointment',
+    operationName: 'GetAppointmentsOfDay',
+    data: appointmentFields,
+    filter: [{ 'user.id': { $eq: userId } }, ...periodFilter(periodOfDay(day))],
+    sort: [{ field: 'startDate', direction: 'ASCENDING' }],
+    live: true,
+    skip: userId === undefined,
+  })
   return useMemo(
     // While the server has not answered, `data` still hold the previous person's appointments.
     () => inPeriod(data, periodOfDay(day)).filter(({ user }) => user?.id === userId),

@@ -11,7 +11,7 @@ import { suggestProjectTimeStart, timeSinceLastEntry, useTimeTrackingDay } from 
  * The proposed times of a new entry, unless the caller presets them. The parameters `day` and `userId` name its day and
  * person. With the `period` "sinceLastEntry" it covers the time that is not booked yet.
  */
-export function useSuggestedPeriod({ day, userId, period }: MaskConfig['params'], skip: boolean) {
+export function useSuggestedPeriod({ day, userId, period }: MaskConfig['params'], { skip }: { skip: boolean }) {
   const me = useUser()?.benutzerCode
   const person = userId ? Number(userId) : me
   // Fixed when the form opens, so that the times do not change afterwards.

@@ -9,10 +9,12 @@ import { useChosenBusinessYear } from './useBusinessYear.ts'
 /** Key figures for the management, named and calculated by the server. */
 export function ManagementFiguresStatistic() {
   const { picker, range, beginning } = useChosenBusinessYear()
-  const answer = useDataProvider(
-    { entity: 'managementDashboard', data: { figure: null, year: null, month: null, value: null }, vars: range },
-    !isThere(beginning),
-  )
+  const answer = useDataProvider({
+    entity: 'managementDashboard',
+    data: { figure: null, year: null, month: null, value: null },
+    vars: range,
+    skip: !isThere(beginning),
+  })
   const table = useMemo(() => keyFigures(answer.data), [answer.data])
   return (
     <TableStatistic

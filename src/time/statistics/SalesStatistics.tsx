@@ -48,14 +48,12 @@ const named = { id: null, name: null } as const
 
 export function SalesVolumeByCustomerStatistic() {
   const { controls, vars, beginning } = useFilteredYearOfSales()
-  const answer = useDataProvider(
-    {
-      entity: 'statisticSalesVoumeByCustomer',
-      data: { columns: [{ rangeStart: null, rows: [{ amount: null, kunde: named }] }] },
-      vars: { ...vars, useDifferentBillingAddressIfUsed: false },
-    },
-    !isThere(beginning),
-  )
+  const answer = useDataProvider({
+    entity: 'statisticSalesVoumeByCustomer',
+    data: { columns: [{ rangeStart: null, rows: [{ amount: null, kunde: named }] }] },
+    vars: { ...vars, useDifferentBillingAddressIfUsed: false },
+    skip: !isThere(beginning),
+  })
   const columns = answer.data[0]?.columns
   const table = useMemo(() => salesBySubject(columns, ({ kunde }) => kunde), [columns])
   return (
@@ -65,14 +63,12 @@ export function SalesVolumeByCustomerStatistic() {
 
 export function SalesVolumeByArticleStatistic() {
   const { controls, vars, beginning } = useFilteredYearOfSales()
-  const answer = useDataProvider(
-    {
-      entity: 'statisticSalesVoumeByItem',
-      data: { columns: [{ rangeStart: null, rows: [{ amount: null, artikel: named }] }] },
-      vars,
-    },
-    !isThere(beginning),
-  )
+  const answer = useDataProvider({
+    entity: 'statisticSalesVoumeByItem',
+    data: { columns: [{ rangeStart: null, rows: [{ amount: null, artikel: named }] }] },
+    vars,
+    skip: !isThere(beginning),
+  })
   const columns = answer.data[0]?.columns
   const table = useMemo(() => salesBySubject(columns, ({ artikel }) => artikel), [columns])
   return (
@@ -82,14 +78,12 @@ export function SalesVolumeByArticleStatistic() {
 
 export function SalesVolumeByCostCenterStatistic() {
   const { controls, vars, beginning } = useYearOfSales()
-  const answer = useDataProvider(
-    {
-      entity: 'statisticSalesVoumeByCostCenter',
-      data: { columns: [{ rangeStart: null, rows: [{ amount: null, costCenter: named }] }] },
-      vars,
-    },
-    !isThere(beginning),
-  )
+  const answer = useDataProvider({
+    entity: 'statisticSalesVoumeByCostCenter',
+    data: { columns: [{ rangeStart: null, rows: [{ amount: null, costCenter: named }] }] },
+    vars,
+    skip: !isThere(beginning),
+  })
   const columns = answer.data[0]?.columns
   const table = useMemo(
     () =>
@@ -113,14 +107,12 @@ export function SalesVolumeYearStatistic() {
   const firstYear = businessYearStart(firstInvoice, firstMonth).year
   const years = Array.from({ length: current.year - firstYear + 1 }, (_, back) => current.year - back)
   const known = together(beginning, first)
-  const answer = useDataProvider(
-    {
-      entity: 'statisticSalesVolumeYear',
-      data: { start: null, items: [{ month: null, amount: null }] },
-      vars: { onlyRaInvoices, years, costCenterFilter },
-    },
-    !isThere(known) || !hasInvoices,
-  )
+  const answer = useDataProvider({
+    entity: 'statisticSalesVolumeYear',
+    data: { start: null, items: [{ month: null, amount: null }] },
+    vars: { onlyRaInvoices, years, costCenterFilter },
+    skip: !isThere(known) || !hasInvoices,
+  })
   const table = useMemo(() => salesByYear(answer.data), [answer.data])
   return (
     <TableStatistic

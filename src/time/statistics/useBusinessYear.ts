@@ -16,7 +16,6 @@ export function useFirstInvoiceDate() {
       sort: [{ field: 'date', direction: 'ASCENDING' }],
       vars: { queryPage: 0 },
     },
-    false,
     1,
   )
   const day = dayOf(data[0]?.date)

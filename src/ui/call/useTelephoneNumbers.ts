@@ -8,16 +8,14 @@ const numbers = Object.fromEntries(kinds.map((kind) => [kind, null])) as Record<
 
 /** The phone numbers of a company, contact or colleague; empty without one. */
 export function useTelephoneNumbers(callee: Callee | undefined) {
-  const { data, pending, failed } = useDataProvider(
-    {
-      entity: 'contactTelephonenumbers',
-      operationName: 'GetTelephoneNumbers',
-      background: true,
-      data: numbers,
-      vars: callee && subjectOf(callee),
-    },
-    !callee,
-  )
+  const { data, pending, failed } = useDataProvider({
+    entity: 'contactTelephonenumbers',
+    operationName: 'GetTelephoneNumbers',
+    background: true,
+    data: numbers,
+    vars: callee && subjectOf(callee),
+    skip: !callee,
+  })
   const known = kinds.flatMap((kind) => (data[0]?.[kind] ? [{ kind, number: String(data[0][kind]) }] : []))
   return { numbers: pending ? [] : known, pending, failed }
 }

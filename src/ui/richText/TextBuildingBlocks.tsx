@@ -22,11 +22,7 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
   const t = useT()
   const [text, setText] = useState('')
   const searched = useDebounced(text, 200)
-  const { data } = useDataProvider(
-    { entity: 'textBuildingBlockGroup', data: { id: null, name: null } },
-    false,
-    WHOLE_LIST,
-  )
+  const { data } = useDataProvider({ entity: 'textBuildingBlockGroup', data: { id: null, name: null } }, WHOLE_LIST)
   return (
     <div className={css.blocks}>
       <SearchBar
@@ -74,8 +70,8 @@ function BlockList({ within, isClosed = false, text, edit }: BlockListProps) {
       data: { id: null, name: null, text: null, rtfText: null, groupId: null },
       sort: [{ field: 'name', direction: 'ASCENDING' }],
       filter: [{ name: { $eq: `%${text}%` } }, within],
+      skip: isClosed,
     },
-    isClosed,
     WHOLE_LIST,
   )
   return byName(data).map((block) => (

@@ -119,8 +119,8 @@ function useStandardAccount() {
       entity: 'ledgerAccount',
       data: { id: null, name: null, number: null, taxKey: null },
       filter: [{ number: { $eq: number } }],
+      skip: !number,
     },
-    !number,
     1,
   )
   // While the new account loads, `data` still holds that of the previous supplier.
