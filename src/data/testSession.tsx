@@ -1,18 +1,22 @@
 import type { ApolloClient } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
+import { renderHook, waitFor } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { MemoryRouter } from 'react-router'
+import { expect } from 'vitest'
 import { Sandbox } from '../../sandbox/sandbox.ts'
 import type { SeedOptions } from '../../sandbox/seed/kit.ts'
 import { md5 } from '../../sandbox/sessions.ts'
 import { createActionStore, DispatchProvider, type UserAction } from '../core/actions.ts'
 import { DatabaseProvider, openDatabase, type SessionUser } from '../core/database.ts'
+import { useNotices } from '../core/notify.ts'
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
 import { UserProvider } from '../core/user.tsx'
 import { shortId } from '../lib/text.ts'
 import { ApiClientProvider } from './apiClient.tsx'
-import { EntityEventsContextProvider } from './events.tsx'
+import type { EntityEvent } from './entityChanges.ts'
+import { EntityEventsContextProvider, useEntityEvents } from './events.tsx'
 
 export type TestSession = Awaited<ReturnType<typeof startTestSession>>
 
@@ -71,6 +75,19 @@ export async function startTestSession(options: SeedOptions = {}) {
     db,
     dispatched,
     wrapper,
+    /** Renders a hook on a screen that records the changes and messages. */
+    async open<T>(useTools: () => T) {
+      const events: EntityEvent[] = []
+      const { result } = renderHook(
+        () => {
+          useEntityEvents((event) => events.push(event))
+          return { tools: useTools(), messages: useNotices().map(({ text }) => text) }
+        },
+        { wrapper },
+      )
+      await waitFor(() => expect(result.current).toBeTruthy())
+      return { result, events }
+    },
     stop: async () => {
       client?.stop()
       db.close()

@@ -1,6 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { useFavoritesRegister } from './favorites.ts'
 import { useSearchHistory } from './searchHistory.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 
@@ -10,14 +9,9 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-async function open<T>(useTools: () => T) {
-  const { result } = renderHook(useTools, { wrapper: session.wrapper })
-  await waitFor(() => expect(result.current).toBeTruthy())
-  return result
-}
-
 it('remembers the last ten records of a kind without duplicates', async () => {
-  const history = await open(useSearchHistory)
+  const { result: history } = renderHook(useSearchHistory, { wrapper: session.wrapper })
+  await waitFor(() => expect(history.current).toBeTruthy())
   const ids = () => history.current.lastSearchItems.customer!.map(({ id }) => id)
   for (const id of [...Array.from({ length: 11 }, (_, index) => index), 5])
     act(() => history.current.saveSearchItem('customer', { id: String(id), number: 'K', name: 'N' }))
@@ -35,15 +29,4 @@ it('remembers the last ten records of a kind without duplicates', async () => {
       .all('setting')
       .find(({ name }) => String(name).endsWith('searchHistory'))
   await waitFor(() => expect(onServer()?.value).toContain('Umbau'), { timeout: 4000 })
-})
-
-it('filters a list by favourites, and shows nothing if there are none', async () => {
-  const favorites = await open(useFavoritesRegister)
-  const request = { untyped: true, entity: 'customer', data: {}, filter: [{ name: { $eq: 'x' } }] } as const
-  const filter = () => favorites.current.transformDataRequest(request).filter
-  expect(filter()).toEqual([{ $and: [{ name: { $eq: 'x' } }, { id: { $in: ['0'] } }] }])
-  await act(() => favorites.current.toggleFavorite('customer', 5))
-  await act(() => favorites.current.toggleFavorite('customer', 7))
-  await act(() => favorites.current.toggleFavorite('customer', '5'))
-  expect(filter()).toEqual([{ $and: [{ name: { $eq: 'x' } }, { id: { $in: [7] } }] }])
 })
