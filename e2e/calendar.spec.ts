@@ -225,7 +225,7 @@ for (const timezoneId of ['America/New_York', 'Asia/Tokyo'])
       await expect(inventory).toHaveCount(1)
       await expect(day(page, '2026-12-01').and(page.locator(':has(li)'))).toContainText('Inventur')
 
-      // A moved one, too, is on the same day for everybody.
+      // After it was moved, it is still on the same day for all users.
       await drag(page, inventory, day(page, '2026-12-03'))
       await expect(day(page, '2026-12-03')).toContainText('Inventur')
       await page.reload()

@@ -180,7 +180,7 @@ test.describe('while the user is typing', () => {
     await note(page).fill('Meine Worte')
     await expect(save(page)).toBeEnabled()
     await server('lock', 'ANGEBOT', '349')
-    // Also at the field, whose change has to wait.
+    // The page and the changed field both show who has locked the record.
     await expect(page.getByText(/Objekt durch .* geöffnet/)).toHaveCount(2, { timeout: 15_000 })
     await expect(save(page)).toBeDisabled()
     await server('put', 'offer', { code: 349, notiz: 'Seine Worte' })

@@ -39,7 +39,7 @@ test.describe('at a desk', () => {
     await rows(page).nth(2).click({ button: 'right' })
     const convert = page.getByRole('menuitem', { name: 'Umwandeln' })
     await convert.click()
-    // to the submenu and back
+    // The second click leads back from the submenu.
     await convert.click()
     await expect(page.getByRole('menuitem', { name: 'Löschen' })).toBeVisible()
     await convert.click()

@@ -58,7 +58,7 @@ test('an invoice is booked on three accounts with the keyboard only', async ({ p
 })
 
 test.describe(() => {
-  // Caused by the lost answer.
+  // The browser logs the lost answer.
   test.use({ expectedErrors: [/Failed to load resource|Network error/] })
 
   test('a partial payment is stored, and bookings of another user do not overwrite anything', async ({

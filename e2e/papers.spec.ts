@@ -63,7 +63,7 @@ test.beforeEach(async ({ server }) => {
 })
 
 test.describe(() => {
-  // Caused by a failed upload and a missing picture.
+  // The browser logs the failed upload and the missing picture.
   test.use({ expectedErrors: [/Failed to load resource/] })
 
   test('an offer is edited, printed, saved and sent by mail with the same sum everywhere', async ({ page, server }) => {

@@ -159,7 +159,7 @@ test.describe('at a desk', () => {
     await page.keyboard.type('Koch Kä')
     await page.keyboard.press('Tab')
     await expect(contact).toBeFocused()
-    // Not the main contact, whom the company would bring along.
+    // Chooses another contact than the main one, which the company would set by itself.
     await page.keyboard.type('Brandt')
     await page.keyboard.press('Enter')
     const created = sentBy(page, 'upsertTelefonat')

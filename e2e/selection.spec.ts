@@ -30,13 +30,13 @@ test('a search deselects the records that it does not show', async ({ page, serv
   await expect(rows(page)).toHaveCount(0)
   await search.fill('Bleibt stehen')
   await expect(rows(page)).toHaveCount(1)
-  // What a search still shows stays selected.
+  // A selected row stays selected while the search still finds it.
   await rows(page).click()
   await search.fill('Bleibt')
   await expect(rows(page)).toHaveCount(1)
   await expect(selected(page)).toHaveCount(1)
 
-  // Also if the row is beyond the loaded ones.
+  // This also applies to a row that is not loaded yet.
   await server('put', 'customer', { code: 900003, nummer: 10999, name: 'Zzz Zuletzt', erloschen: 0 })
   await page.goto(listOf('customer'))
   await expect(rows(page).first()).toBeVisible()

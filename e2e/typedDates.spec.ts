@@ -152,7 +152,7 @@ test('an appointment has the typed times, also if its end is typed first', async
   await enter(page, 'Uhrzeit: Beginn', '930', 'keys')
   // A corrected typing error does not leave the start earlier.
   for (const end of ['0830', '1130']) await enter(page, 'Uhrzeit: Ende', end, 'keys')
-  // As copied from a list of booked times.
+  // The text has the form of a copied line from the list of booked times.
   await page.evaluate(() => navigator.clipboard.writeText('04:00 h'))
   await field(page, 'Zeitschätzung').focus()
   await page.keyboard.press('Control+V')
@@ -206,7 +206,7 @@ test.describe('on a phone', () => {
     await book(page, languages[0][1], ['tap', '532027', '2027-03-05', '130', 1.5])
     await button(page, 'Projektzeit hinzufügen').last().tap()
     const net = field(page, 'Nettozeit')
-    // On the minutes, then behind the text.
+    // Taps on the hours, on the minutes, and behind the text.
     for (const [x, selected, keys, text] of [
       [15, '0,2', ['130'], '01:30'],
       [39, '3,5', ['45'], '01:45'],

@@ -5,7 +5,7 @@ import { setObjection, shareUnsavedInput } from '../../ui/stack/leaving.ts'
 import type { SignInError } from './signIn.ts'
 import { useSignIn } from './useSignIn.ts'
 
-// Locks that answer nothing: all entries of tabs count.
+// Without an answer about locks, the program assumes that every tab with an entry is open.
 Object.defineProperty(navigator, 'locks', { value: { request: async () => {}, query: async () => ({}) } })
 
 const own = `${location.origin}/api/Auth/login`

@@ -42,7 +42,7 @@ export function TicketTab() {
   const t = useT()
   const { isEditMode } = useMask()
   const order = useWatch({ name: 'contract' })
-  // On phones, what changes daily comes before it.
+  // On phones, these fields follow those that change daily.
   const isWide = useIsScreenFrom('md')
   const urgency = (
     <>

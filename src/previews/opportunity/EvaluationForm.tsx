@@ -63,7 +63,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
     const all = { ...get(), ...next }
     const { status, probabilityPercent } = { ...stored, ...all }
     const isRated = 'probabilityPercent' in next || 'status' in next
-    // The status only follows a new rating. Without a status, several opportunities with different ones are selected.
+    // A new rating changes the status, too, unless the selected opportunities have different ones.
     const follows = isRated && status && typeof probabilityPercent === 'number'
     keep({ ...all, ...(follows && statusForProbability(status, probabilityPercent)) })
   }
@@ -76,12 +76,12 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
 
   const apply = () => {
     const { probabilityPercent: _, status, ...rating } = evaluation
-    // First, because a status sets its usual rating.
+    // The status is set first, because it changes the rating to its usual one.
     setValue('status', status)
     for (const [name, value] of Object.entries(rating)) setValue(name, value)
     if (comment.trim()) setValue('ratings', [{ comment }])
     keep(undefined)
-    // Called last, because it saves.
+    // `onChange` is called last, because it saves all of these values.
     onChange?.(settled)
   }
   return (

@@ -54,7 +54,7 @@ export function SearchableSelectGroup({ inputs, onSearch, onItemSelect, searchVa
   const { items, isCurrent } = useSearch(field, searchText, onSearch)
   const { onKeyDown, rowProps } = useKeyboardListNavigation(items, isCurrent)
   const searchField = useRef<HTMLInputElement>(null)
-  // At once, because the letter that has opened the search is written into it.
+  // Moves the focus before the browser writes the letter that has opened the search.
   useLayoutEffect(() => {
     if (active === undefined) return
     searchField.current?.focus()

@@ -64,7 +64,7 @@ export function GlobalSearchPopover({
     }))
     .filter((group) => group.hits.length)
   const groupsOfTab = allGroups.filter(({ entity }) => tab === 'all' || tab === entity)
-  // What the tab does not find may be of another kind.
+  // If the tab finds nothing, the results of the other kinds are shown.
   const isElsewhere = !!query && !groupsOfTab.length
   const groups = isElsewhere ? allGroups : groupsOfTab
   const rows = groups.flatMap(({ entity, hits }) => hits.map((hit) => ({ entity, hit })))
