@@ -1,7 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { findFieldNameByAlias, translateFieldPath, translateFilters } from './fieldPaths.ts'
-import type { DataFilter } from './request.ts'
+import { findFieldNameByAlias, translateFieldPath } from './fieldPaths.ts'
 
 test.each([
   ['name', 'customer', 'name'],
@@ -21,22 +20,6 @@ test.each([
   ['businessPartner.data.nonsense', 'note', /Could not translate "nonsense" for entities \[customer,supplier\]/],
 ] as const)('refuses "%s" of %s', (path, entity, message) => {
   expect(() => translateFieldPath(path, entity)).toThrow(message)
-})
-
-test('keeps the conditions and the logic of filters', () => {
-  const filter: DataFilter = [
-    { city: { $eq: 'Köln' } },
-    {},
-    { $or: [] },
-    { $or: [{ name: { $eq: '%a%' } }, { number: { $eq: '%a%' } }] },
-  ]
-  expect(translateFilters(filter, 'customer')).toEqual([
-    { ort: { $eq: 'Köln' } },
-    { $or: [{ name: { $eq: '%a%' } }, { nummer: { $eq: '%a%' } }] },
-  ])
-  expect(translateFilters(undefined, 'customer')).toBeUndefined()
-  expect(() => translateFilters([{ $or: { name: {} } } as never], 'customer')).toThrow('must be an array')
-  expect(() => translateFilters([{ name: {}, city: {} }] as DataFilter, 'customer')).toThrow('multiple keys')
 })
 
 test('finds a server field in any case', () => {

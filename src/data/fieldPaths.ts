@@ -1,7 +1,6 @@
 import { invariant } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { isCustomField } from './customFieldsContext.ts'
-import type { DataFilter, DataFilterItem, FilterCondition } from './request.ts'
 
 /**
  * Translates a path such as "projectStatus.closedStatus" to the server's names. Custom fields have the same name in
@@ -30,25 +29,6 @@ export function translateFieldPath(path: string, entity: EntityType): string {
       // Tries the next kind.
     }
   invariant(false, `Could not translate "${rest}" for entities [${field.entity.join(',')}].`)
-}
-
-/** Translates the paths of a filter to the server's names. Throws at an unknown path. */
-export function translateFilters<F extends DataFilter | undefined>(filters: F, entity: EntityType): F {
-  return filters?.flatMap((item) => translateItem(item, entity)) as unknown as F
-}
-
-function translateItem(item: DataFilterItem | undefined, entity: EntityType): DataFilterItem[] {
-  const [entry, ...more] = Object.entries(item ?? {}) as [string, FilterCondition | DataFilter][]
-  if (!entry) return []
-  if (more.length > 0) throw new Error('Translating filters with multiple keys is currently no supported.')
-  const [path, condition] = entry
-  if (path !== '$and' && path !== '$or') return [{ [translateFieldPath(path, entity)]: condition as FilterCondition }]
-  invariant(
-    Array.isArray(condition),
-    `When using logical filters the value must be an array. Received: ${JSON.stringify(item)}.`,
-  )
-  const members = translateFilters(condition as DataFilter, entity)
-  return members.length > 0 ? [{ [path]: members } as unknown as DataFilterItem] : []
 }
 
 /** Finds the client's name of a server field. Ignores case. */

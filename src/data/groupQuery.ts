@@ -1,7 +1,6 @@
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
-import { translateFilters } from './fieldPaths.ts'
-import { buildListQuery, type DataFilter } from './request.ts'
+import { buildListQuery, type DataFilter, translateFilters } from './request.ts'
 
 /** A value of a group: the field that its records share, their number, or a sum. */
 export interface GroupItem {

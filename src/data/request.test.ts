@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { describe, expect, it, vi } from 'vitest'
-import { type AnyRequest, buildListQuery, type DataFilter } from './request.ts'
+import { type AnyRequest, buildListQuery, type DataFilter, translateFilters } from './request.ts'
 
 const build = (request: Partial<AnyRequest>) =>
   buildListQuery({ untyped: true, entity: 'customer', data: {}, ...request }, 100)
@@ -119,4 +119,20 @@ describe('unknown names', () => {
       'Could not find definition for entity *kunde*',
     )
   })
+})
+
+it('keeps the conditions and the logic of filters', () => {
+  const filter: DataFilter = [
+    { city: { $eq: 'Köln' } },
+    {},
+    { $or: [] },
+    { $or: [{ name: { $eq: '%a%' } }, { number: { $eq: '%a%' } }] },
+  ]
+  expect(translateFilters(filter, 'customer')).toEqual([
+    { ort: { $eq: 'Köln' } },
+    { $or: [{ name: { $eq: '%a%' } }, { nummer: { $eq: '%a%' } }] },
+  ])
+  expect(translateFilters(undefined, 'customer')).toBeUndefined()
+  expect(() => translateFilters([{ $or: { name: {} } } as never], 'customer')).toThrow('must be an array')
+  expect(() => translateFilters([{ name: {}, city: {} }] as DataFilter, 'customer')).toThrow('multiple keys')
 })

@@ -6,7 +6,7 @@ import { type EntityType, entityDefinitions, type FieldDefinition } from '../mod
 import { type BuiltQuery, buildQuery, type FieldRequest } from '../model/operation.ts'
 import { isCustomField } from './customFieldsContext.ts'
 import type { SortOrderStyle } from './enums.ts'
-import { translateFilters } from './fieldPaths.ts'
+import { translateFieldPath } from './fieldPaths.ts'
 
 /**
  * A request for records, with the client's names. Unknown fields do not compile, neither in the selection nor in
@@ -201,6 +201,25 @@ export function buildFieldSpecs(shape: AnyShape, entity: EntityType, report: Rep
   }
   walk(shape, entity, '', '')
   return found
+}
+
+/** Translates the paths of a filter to the server's names. Throws at an unknown path. */
+export function translateFilters<F extends DataFilter | undefined>(filters: F, entity: EntityType): F {
+  return filters?.flatMap((item) => translateItem(item, entity)) as unknown as F
+}
+
+function translateItem(item: DataFilterItem | undefined, entity: EntityType): DataFilterItem[] {
+  const [entry, ...more] = Object.entries(item ?? {}) as [string, FilterCondition | DataFilter][]
+  if (!entry) return []
+  if (more.length > 0) throw new Error('Translating filters with multiple keys is currently no supported.')
+  const [path, condition] = entry
+  if (path !== '$and' && path !== '$or') return [{ [translateFieldPath(path, entity)]: condition as FilterCondition }]
+  invariant(
+    Array.isArray(condition),
+    `When using logical filters the value must be an array. Received: ${JSON.stringify(item)}.`,
+  )
+  const members = translateFilters(condition as DataFilter, entity)
+  return members.length > 0 ? [{ [path]: members } as unknown as DataFilterItem] : []
 }
 
 const categoryPath = 'categoryAssignmentList.categoryId'

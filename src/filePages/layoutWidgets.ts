@@ -1,6 +1,5 @@
 import type { FileWidget, FileWidgetGroup, StoredLayout } from '../core/storedLayouts.ts'
-import { translateFilters } from '../data/fieldPaths.ts'
-import type { DataFilter } from '../data/request.ts'
+import { type DataFilter, translateFilters } from '../data/request.ts'
 import { invariant } from '../lib/invariant.ts'
 import { valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'

@@ -1,5 +1,5 @@
+import type { GridColumn } from '../tables/columns.ts'
 import { useFilterSetter } from '../tables/filters/useFilterSetter.ts'
-import type { GridColumn } from '../tables/grid/types.ts'
 import { QuickFilterSection } from '../tables/view/QuickFilters.tsx'
 import { LabeledCheckbox } from '../ui/fields/LabeledCheckbox.tsx'
 

@@ -5,7 +5,7 @@ import { useT } from '../i18n/texts.ts'
 import { GuardedClose } from '../masks/saving/GuardedClose.tsx'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange } from '../tables/arrangement.ts'
-import { describeList } from '../tables/filters/savedFilter.ts'
+import { describeList, type SavedListFilter } from '../tables/filters/savedFilter.ts'
 import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
@@ -15,7 +15,6 @@ import { useDialogs } from '../ui/layers/dialogs.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
 import text from '../ui/look/text.module.css'
 import css from './SavedListFilterEditor.module.css'
-import type { SavedListFilter } from './SavedListFilters.tsx'
 
 interface Props {
   target: HTMLElement

@@ -7,7 +7,7 @@ import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange, withColumns } from '../tables/arrangement.ts'
-import { isInForce, needsCustomFields, readSavedFilter } from '../tables/filters/savedFilter.ts'
+import { isInForce, needsCustomFields, readSavedFilter, type SavedListFilter } from '../tables/filters/savedFilter.ts'
 import type { TableState } from '../tables/grid/types.ts'
 import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
@@ -20,14 +20,6 @@ import { Indicator } from '../ui/look/Indicator.tsx'
 import { AddIcon } from '../ui/look/icons.tsx'
 import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { SavedListFilterEditor } from './SavedListFilterEditor.tsx'
-
-export interface SavedListFilter {
-  id: number
-  name: string
-  userId: number
-  global: boolean
-  filter: string | null
-}
 
 /** The saved filters of a list: the user's own and the general ones. */
 export function SavedListFilters() {

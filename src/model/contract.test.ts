@@ -2,8 +2,9 @@
 import { expect, test } from 'vitest'
 import contract from './contract.json' with { type: 'json' }
 import { entityDefinitions } from './index.ts'
-import { ObjectTypeByEntity, objectTypes } from './objectTypes.ts'
+import { ObjectTypeByEntity } from './objectTypes.ts'
 import { serverDefinitions } from './server/index.ts'
+import { objectTypes } from './server/objectTypeNames.ts'
 
 type Args = Record<string, string>
 interface Root {

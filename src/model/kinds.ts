@@ -1,6 +1,6 @@
 import type { DocumentKind } from './documentKinds.ts'
 import type { Entities, EntityType } from './index.ts'
-import type { ObjectType } from './objectTypes.ts'
+import type { ObjectType } from './server/objectTypeNames.ts'
 
 export interface KindDescription<Field = string> {
   /**

@@ -1,9 +1,10 @@
 // @vitest-environment node
 import { describe, expect, it } from 'vitest'
 import { type EntityDefinition, entityDefinitions } from './index.ts'
-import { EntityByObjectType, ObjectTypeByEntity, objectTypes } from './objectTypes.ts'
+import { EntityByObjectType, ObjectTypeByEntity } from './objectTypes.ts'
 import { buildQuery, renderFields } from './operation.ts'
 import { serverDefinitions } from './server/index.ts'
+import { objectTypes } from './server/objectTypeNames.ts'
 
 const all: Record<string, EntityDefinition> = { ...entityDefinitions, ...serverDefinitions }
 

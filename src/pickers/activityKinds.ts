@@ -22,7 +22,7 @@ import {
 import type { TextKey } from '../i18n/texts.ts'
 import type { filedKinds } from '../model/entities/history.ts'
 import { recordKinds } from '../model/kinds.ts'
-import type { ObjectType } from '../model/objectTypes.ts'
+import type { ObjectType } from '../model/server/objectTypeNames.ts'
 
 interface ActivityKind {
   title: TextKey

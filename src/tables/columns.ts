@@ -1,8 +1,10 @@
 import type { ComponentType } from 'react'
 import type { EnumerationName } from '../pickers/enumerations.tsx'
-import type { FilterType } from './filters/filterTypes.ts'
-import type { standardCells } from './grid/cells.tsx'
-import type { EditableCellProps, GridColumn, TableRecord } from './grid/types.ts'
+import type { FilterParams, FilterType, TableFilterValue } from './filters/filterTypes.ts'
+
+/** A record from the server. The grid adds marks for groups and for rows that are not loaded yet. */
+// biome-ignore lint/suspicious/noExplicitAny: the server defines the values
+export type TableRecord = Record<string, any>
 
 /** A column, used both in list definitions and on screen. Omitted properties have their default. */
 export interface Column {
@@ -53,8 +55,54 @@ export interface Column {
   EditableCell?: ComponentType<EditableCellProps>
 }
 
+/** A column of a displayed table: its definition, the user's changes and its actions. */
+export interface GridColumn extends Omit<Column, 'title'> {
+  title: string
+  width: number
+  /** The column is at least `width` pixels wide and takes the spare width. */
+  grows?: boolean
+  /**
+   * The name of the standard cell; undefined for a cell of the list's own. Alignment, editor, groups and date sections
+   * depend on it.
+   */
+  cellType: string | undefined
+  // biome-ignore lint/suspicious/noExplicitAny: each cell has its own parameters
+  cellParams: Record<string, any> | undefined
+  filterType: FilterType | undefined
+  filterParams: FilterParams | undefined
+  canSort: boolean
+  canGroupBy: boolean
+  isVisible: boolean
+  isGrouped: boolean
+  sorted: 'ascending' | 'descending' | undefined
+  filterValue: TableFilterValue | undefined
+  /** An empty value removes the filter. */
+  setFilter: (value: TableFilterValue | null | undefined) => void
+  toggleGroupBy: () => void
+  /** Sorts by this column only. Repeated calls reverse the direction. */
+  toggleSortBy: () => void
+}
+
 /** "Default" shows the plain value; "Number" does too, aligned right. "Text" also highlights the searched text. */
-export type CellName = keyof typeof standardCells | 'Default' | 'Number' | 'Percentage'
+export type CellName = StandardCellName | 'Default' | 'Number' | 'Percentage'
+export type StandardCellName =
+  | 'Text'
+  | 'Currency'
+  | 'ArticleSinglePrice'
+  | 'ArticleKind'
+  | 'Date'
+  | 'Time'
+  | 'RequiredTime'
+  | 'Checkbox'
+  | 'Translated'
+  | 'Enumeration'
+  | 'FileIcon'
+  | 'ArrayCell'
+  | 'Avatars'
+  | 'UserIcon'
+  | 'Person'
+  | 'Custom'
+  | 'Placeholder'
 
 type CellWithOptions =
   | { type: 'Currency'; hideUnit?: boolean; courseField?: string; currencyField?: string }
@@ -102,6 +150,13 @@ export interface CellProps<Value = any> {
   /** The row is being edited, so its controls can be reached with the Tab key. */
   isOpen?: boolean
   onEdit?: () => void
+}
+
+export interface EditableCellProps extends Omit<CellProps, 'column' | 'onEdit'> {
+  column: GridColumn
+  /** Receives the value in the type of the column. An unreadable date arrives as an invalid date. */
+  onEdit: (value: unknown) => void
+  autoFocus?: boolean
 }
 
 /** The places on a list's cards. The strings are column ids. Users can add lines with the other columns. */

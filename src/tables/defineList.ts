@@ -4,8 +4,8 @@ import type { AnyShape, DataFilter, KnownFilter, KnownPath } from '../data/reque
 import type { TextKey } from '../i18n/texts.ts'
 import type { Known } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
-import type { Column, ListCard, RowRule } from './columns.ts'
-import type { TableInputs, TableRecord } from './grid/types.ts'
+import type { Column, ListCard, RowRule, TableRecord } from './columns.ts'
+import type { TableInputs } from './grid/types.ts'
 import type { TableProps } from './view/Table.tsx'
 import type { CustomAction } from './view/types.ts'
 

@@ -10,9 +10,9 @@ import {
   type ListCard,
   type RowDisplayModifiers,
   standardCellOf,
+  type TableRecord,
 } from './columns.ts'
 import type { ListDefinition } from './defineList.ts'
-import type { TableRecord } from './grid/types.ts'
 
 /** The column of a custom field. */
 export function customFieldColumn(field: CustomFieldInfo): Column {

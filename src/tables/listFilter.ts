@@ -1,5 +1,4 @@
-import { translateFilters } from '../data/fieldPaths.ts'
-import type { DataFilter, DataFilterItem } from '../data/request.ts'
+import { type DataFilter, type DataFilterItem, translateFilters } from '../data/request.ts'
 import { type Column, filterOf, filterPathOf } from './columns.ts'
 import type { ListDefinition } from './defineList.ts'
 import { filterConditions } from './filters/filterKinds.ts'

@@ -5,10 +5,9 @@ import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
 import { type Column, filterOf } from './columns.ts'
-import type { ListDefinition } from './defineList.ts'
 import { restoreFilter, serializeFilter } from './filters/filterKinds.ts'
 import { FilterType } from './filters/filterTypes.ts'
-import type { ColumnSort, TableState } from './grid/types.ts'
+import type { ColumnSort, TableInputs, TableState } from './grid/types.ts'
 
 /** The filters and the sort order of a list, as stored in addresses and saved filters. */
 interface ListSettings {
@@ -67,7 +66,7 @@ export function toListSettings({ filters, sortBy }: Pick<TableState, 'filters' |
 
 interface Meaning {
   /** Applies if the settings contain no sort order. */
-  defaultSort?: ListDefinition['defaultSort']
+  defaultSort?: TableInputs['defaultSort']
   hidesClosed: boolean
 }
 

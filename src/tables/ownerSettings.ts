@@ -1,4 +1,4 @@
-import { translateFilters } from '../data/fieldPaths.ts'
+import { translateFilters } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'

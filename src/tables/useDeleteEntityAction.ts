@@ -3,7 +3,7 @@ import { appConfig } from '../core/deployment.ts'
 import { useDeleteEntity } from '../data/deleting.ts'
 import { useMostAtOnce, usePermissions } from '../data/permissions.ts'
 import type { EntityType } from '../model/index.ts'
-import type { TableRecord } from './grid/types.ts'
+import type { TableRecord } from './columns.ts'
 import type { RemoveAction } from './view/types.ts'
 
 interface Options {

@@ -1,6 +1,6 @@
 import { useReadRecords } from '../../data/readRecords.ts'
 import { WHOLE_LIST } from '../../data/useDataProvider.ts'
-import type { TableRecord } from '../../tables/grid/types.ts'
+import type { TableRecord } from '../../tables/columns.ts'
 import { useDeleteEntityAction } from '../../tables/useDeleteEntityAction.ts'
 import type { RemoveAction } from '../../tables/view/types.ts'
 import { ends, halvesOf, reverseOf } from './relationPair.ts'

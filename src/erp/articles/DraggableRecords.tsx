@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { useDrag } from 'react-dnd'
+import type { TableRecord } from '../../tables/columns.ts'
 import { DragItemType } from '../../tables/grid/dragItems.ts'
-import type { TableRecord } from '../../tables/grid/types.ts'
 import { indexOf, rowOf } from '../../tables/grid/useRowPresses.ts'
 import { useTable } from '../../tables/grid/useTable.tsx'
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
+import type { GridColumn } from '../../tables/columns.ts'
 import gridCss from '../../tables/grid/grid.module.css'
 import { RELATION_COLUMN, SELECTION_COLUMN } from '../../tables/grid/ownColumns.ts'
 import { stickyProps } from '../../tables/grid/sticky.ts'
 import { alignmentOf } from '../../tables/grid/table.ts'
-import type { GridColumn } from '../../tables/grid/types.ts'
 import css from './EditableGrid.module.css'
 
 interface Props {

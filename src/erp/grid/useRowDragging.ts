@@ -1,8 +1,9 @@
 import { useCallback, useRef, useState } from 'react'
 import { useDrag, useDrop } from 'react-dnd'
 import { useLatest } from '../../lib/useLatest.ts'
+import type { TableRecord } from '../../tables/columns.ts'
 import { DragItemType } from '../../tables/grid/dragItems.ts'
-import type { TableInstance, TableRecord } from '../../tables/grid/types.ts'
+import type { TableInstance } from '../../tables/grid/types.ts'
 import { indexOf, rowOf } from '../../tables/grid/useRowPresses.ts'
 
 export interface DropRules {

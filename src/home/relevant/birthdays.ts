@@ -4,7 +4,7 @@ import { useEntityChangedRefetch } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { dayOf } from '../../i18n/dates.ts'
 import { useToday } from '../../lib/useToday.ts'
-import type { Callee } from '../../ui/call/CallDialog.tsx'
+import type { Callee } from '../../ui/call/useTelephoneNumbers.ts'
 
 interface Birthday {
   id: string

@@ -1,5 +1,5 @@
 import { webAddress } from '../../lib/webAddress.ts'
-import type { TableRecord } from '../../tables/grid/types.ts'
+import type { TableRecord } from '../../tables/columns.ts'
 
 /** A double click opens the file itself if the file service provides an address. Folders have no file. */
 export function useOpenOnDoubleClick([selected]: readonly TableRecord[]) {

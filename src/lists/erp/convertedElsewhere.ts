@@ -1,5 +1,5 @@
 import { type TextKey, t } from '../../i18n/texts.ts'
-import type { TableRecord } from '../../tables/grid/types.ts'
+import type { TableRecord } from '../../tables/columns.ts'
 
 /**
  * Documents whose positions all come from another document cannot be deleted: only the desktop program can remove the

@@ -2,9 +2,8 @@ import { Mail, Phone } from 'lucide-react'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { businessPartnerEntity } from '../../model/objectTypes.ts'
-import type { Outsider } from '../../ui/call/CallDialog.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
-import { useTelephoneNumbers } from '../../ui/call/useTelephoneNumbers.ts'
+import { type Outsider, useTelephoneNumbers } from '../../ui/call/useTelephoneNumbers.ts'
 import type { InputAction } from '../../ui/fields/FieldTrail.tsx'
 
 /** Links to call a contact or write to them, for the end of a contact field. */

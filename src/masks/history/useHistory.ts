@@ -5,7 +5,7 @@ import { useDeleteAndTell } from '../../data/deleting.ts'
 import { useEntityChangedRefetch, useEntityEventsContext } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { EntityType } from '../../model/index.ts'
-import type { ObjectType } from '../../model/objectTypes.ts'
+import type { ObjectType } from '../../model/server/objectTypeNames.ts'
 import { serializeMentions } from '../../ui/richText/mentions.ts'
 
 export interface HistorySubject {

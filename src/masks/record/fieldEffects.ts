@@ -37,6 +37,14 @@ export type FieldEffect<E extends EntityType = EntityType> = (
 /** The effects of a changed field, by its (dotted) name. */
 export type FieldEffects = Partial<Record<string, FieldEffect>>
 
+/** The rules for the fields of one screen. Names can be dotted. */
+export interface FieldRules<E extends EntityType = EntityType> {
+  /** The fields for the ids of picked records. Only the ids are sent to the server. */
+  idLinks?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: IdLink<E> }
+  /** The effects of changed fields. */
+  effects?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: FieldEffect<E> }
+}
+
 type Caused = [name: string, value: unknown][]
 
 /**

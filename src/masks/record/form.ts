@@ -8,12 +8,11 @@ import type { ParsedServerError } from '../../data/serverErrors.ts'
 import { type TextKey, t } from '../../i18n/texts.ts'
 import type { DataShape, Known } from '../../model/fields.ts'
 import type { EntityType } from '../../model/index.ts'
-import type { ObjectType } from '../../model/objectTypes.ts'
+import type { ObjectType } from '../../model/server/objectTypeNames.ts'
 import type { MaskConfig, MaskRights } from '../mask.tsx'
-import type { FieldEffect, IdLink } from './fieldEffects.ts'
+import type { FieldRules } from './fieldEffects.ts'
 import { type RecordRules, rulesOnScreen } from './record.ts'
-import type { StandardTab } from './standardTabs.ts'
-import type { NewRecord, TakenOver } from './useNewRecord.ts'
+import type { MaskTemplatePrefill, TakenOver } from './template.ts'
 import { type FormValues, normalizeMaskValues, type ValuesOf } from './values.ts'
 
 /** The value of a default that is still loading. The new record is not saved before it has arrived. */
@@ -23,7 +22,7 @@ export const COMING = Symbol('coming')
  * What is particular to one form. `DefinedMask` does the rest: it loads, presets, locks, validates, guards unsaved
  * changes, sends only what changed, and closes. Members that begin with "use" are hooks, called in every render.
  */
-export interface FormDefinition<E extends EntityType = EntityType> {
+export interface FormDefinition<E extends EntityType = EntityType> extends FieldRules<E> {
   entity: E
   /** The rules that apply on all screens. `idLinks`, `effects` and `check` add rules for this form only. */
   record?: RecordRules<E>
@@ -69,10 +68,6 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   presets?: (given: FormValues) => FormValues
   /** Completes the initial values. `given` contains those of the opening screen. */
   complete?: (values: ValuesOf<E>, given: FormValues) => ValuesOf<E>
-  /** The fields for the ids of picked records. Only the ids are sent to the server. */
-  idLinks?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: IdLink<E> }
-  /** The effects of changed fields. Names can be dotted. */
-  effects?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: FieldEffect<E> }
 
   /** Conditions for loading the record, in addition to its id. */
   filter?: (mask: MaskConfig) => FormValues[]
@@ -126,6 +121,9 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   Frame?: ComponentType<{ children: ReactNode }>
 }
 
+/** The tabs that are the same in all forms. */
+export type StandardTab = 'attachments' | 'history'
+
 export interface FormTab<E extends EntityType = EntityType> {
   value: string
   label: TextKey
@@ -155,6 +153,15 @@ export type FormSaveResult = SaveResult & {
    * 'missing', or to 'unknown' if it must not be created again. `name` says in a question which of several is meant.
    */
   find?: (name?: string) => Promise<FormValues | 'missing' | 'unknown'>
+}
+
+export interface NewRecord {
+  /** The initial values, including the ids of all records. Values that have to be loaded are added later. */
+  values: FormValues
+  /** The original record. */
+  origin: MaskTemplatePrefill
+  /** Some values are still loading. */
+  isComing: boolean
 }
 
 /** The source of a form's record. */

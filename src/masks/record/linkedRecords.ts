@@ -2,8 +2,7 @@ import { get } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
 import type { EntityType } from '../../model/index.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { type FieldChange, type IdLink, idLinkEffects, joinEffects } from './fieldEffects.ts'
-import type { FormDefinition } from './form.ts'
+import { type FieldChange, type FieldRules, type IdLink, idLinkEffects, joinEffects } from './fieldEffects.ts'
 import type { FormValues } from './values.ts'
 
 const partner = { id: null, name: null, number: null, website: null, mainContactId: null } as const
@@ -28,12 +27,10 @@ export const projectWithStep = {
   projectProcessId: null,
 } as const
 
-type Rules<E extends EntityType = EntityType> = Pick<FormDefinition<E>, 'idLinks' | 'effects'>
-
 /** The (dotted) fields of a record that contain a business partner, a contact and their ids. */
 interface PartnerPlace<E extends EntityType> {
-  partner: keyof NonNullable<Rules<E>['idLinks']>
-  contact: keyof NonNullable<Rules<E>['idLinks']>
+  partner: keyof NonNullable<FieldRules<E>['idLinks']>
+  contact: keyof NonNullable<FieldRules<E>['idLinks']>
   partnerId: IdLink<E>['to']
   contactId: IdLink<E>['to']
   /** Only for fields that accept customers and suppliers. */
@@ -47,13 +44,13 @@ export const partnerRules = <E extends EntityType>({
   partnerId,
   contactId,
   partnerType,
-}: PartnerPlace<E>): Required<Rules<E>> =>
+}: PartnerPlace<E>): Required<FieldRules<E>> =>
   ({
     idLinks: { [partner]: { to: partnerId, empty: 0, type: partnerType }, [contact]: { to: contactId, empty: 0 } },
     effects: { [partner]: (linked: AnyRecord | null) => ({ [contact]: mainContactOf(linked) }) },
-  }) as unknown as Required<Rules<E>>
+  }) as unknown as Required<FieldRules<E>>
 
-const rules: { names: readonly string[]; rules: Rules }[] = [
+const rules: { names: readonly string[]; rules: FieldRules }[] = [
   {
     // Records that only customers can have do not contain the type of the partner.
     names: ['businessPartner', 'businessPartnerId', 'contact', 'contactId'],
@@ -105,11 +102,11 @@ export const areTied = (one: string, other: string) =>
 export const idLinksOf = ({
   fields,
   idLinks,
-}: Pick<FormDefinition, 'idLinks'> & { fields: object }): NonNullable<FormDefinition['idLinks']> =>
+}: Pick<FieldRules, 'idLinks'> & { fields: object }): NonNullable<FieldRules['idLinks']> =>
   Object.assign({}, ...rulesFor(fields).map((rules) => rules.idLinks), idLinks)
 
 /** All effects of changed fields in a form. */
-export const effectsOf = (form: Pick<FormDefinition, 'idLinks' | 'effects'> & { fields: object }) =>
+export const effectsOf = (form: FieldRules & { fields: object }) =>
   joinEffects(
     idLinkEffects(idLinksOf(form)),
     ...rulesFor(form.fields).map(({ effects = {} }) => effects),

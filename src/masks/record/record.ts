@@ -3,8 +3,14 @@ import type { TextKey } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { Known } from '../../model/fields.ts'
 import type { EntityType } from '../../model/index.ts'
-import { effectsOfChange, type FieldChange, type FieldEffects, type IdLink, joinEffects } from './fieldEffects.ts'
-import type { FormDefinition } from './form.ts'
+import {
+  effectsOfChange,
+  type FieldChange,
+  type FieldEffects,
+  type FieldRules,
+  type IdLink,
+  joinEffects,
+} from './fieldEffects.ts'
 import { effectsOf } from './linkedRecords.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
@@ -83,7 +89,7 @@ export function fieldsWithRules(
 }
 
 /** Returns what a screen with these fields loads, and its rules: those of the record and its own. */
-export const rulesOnScreen = (fields: AnyShape, record: RecordRules, own: Partial<FormDefinition> = {}) => ({
+export const rulesOnScreen = (fields: AnyShape, record: RecordRules, own: FieldRules = {}) => ({
   fields: fieldsWithRules(fields, record),
   idLinks: { ...record.idLinks, ...own.idLinks },
   effects: joinEffects(effectsIn(record), own.effects ?? {}),

@@ -3,7 +3,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { CustomFieldsForm } from '../fields/CustomFieldsForm.tsx'
 import { CUSTOM_FIELDS_TAB } from '../frame/MaskTabContext.tsx'
-import type { FormDefinition, FormTab } from './form.ts'
+import type { FormDefinition, FormTab, StandardTab } from './form.ts'
 
 const AttachmentsTab = lazyImport(() => import('../files/AttachmentsTab.tsx'), 'AttachmentsTab')
 const MaskHistoryTab = lazyImport(() => import('../history/MaskHistoryTab.tsx'), 'MaskHistoryTab')
@@ -13,9 +13,7 @@ const standardTabs = {
   attachments: { label: 'MASK.ATTACHMENTS', content: AttachmentsTab },
   history: { label: 'MASK.HISTORY', needsRecord: true, content: MaskHistoryTab },
   [CUSTOM_FIELDS_TAB]: { label: 'MASK.INDIVIDUAL', content: CustomFieldsForm },
-} satisfies Record<string, Omit<FormTab, 'value'>>
-
-export type StandardTab = Exclude<keyof typeof standardTabs, typeof CUSTOM_FIELDS_TAB>
+} satisfies Record<StandardTab | typeof CUSTOM_FIELDS_TAB, Omit<FormTab, 'value'>>
 
 /** The tabs of a form and the one that is open at first. */
 export function useTabs(form: FormDefinition, hasCustomFields: boolean) {

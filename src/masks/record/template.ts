@@ -8,6 +8,13 @@ import type { MaskConfig } from '../mask.tsx'
 import { linkPartner, mainContactOf, partnerOfProject } from './linkedRecords.ts'
 import type { FormValues } from './values.ts'
 
+/** The fields that a new record can take over from its original. */
+export const LINKS = ['businessPartner', 'contact', 'project', 'projectProcess', 'topicMarkList'] as const
+export const TEXTS = ['title', 'note'] as const
+export type TakenOver = { [name in (typeof LINKS)[number]]?: FormValues | null } & {
+  [name in (typeof TEXTS)[number]]?: string | null
+}
+
 const contact = {
   id: null,
   eMail: null,

@@ -1,26 +1,10 @@
 import { useStable } from '../../lib/equal.ts'
 import type { MaskConfig } from '../mask.tsx'
 import { idsOf } from './fieldEffects.ts'
-import { COMING, type FormDefinition } from './form.ts'
+import { COMING, type FormDefinition, type NewRecord } from './form.ts'
 import { idLinksOf, mainContactOf } from './linkedRecords.ts'
-import { type MaskTemplatePrefill, useMaskTemplate } from './template.ts'
+import { LINKS, type TakenOver, TEXTS, useMaskTemplate } from './template.ts'
 import type { FormValues } from './values.ts'
-
-/** The fields that a new record can take over from its original. */
-const LINKS = ['businessPartner', 'contact', 'project', 'projectProcess', 'topicMarkList'] as const
-const TEXTS = ['title', 'note'] as const
-export type TakenOver = { [name in (typeof LINKS)[number]]?: FormValues | null } & {
-  [name in (typeof TEXTS)[number]]?: string | null
-}
-
-export interface NewRecord {
-  /** The initial values, including the ids of all records. Values that have to be loaded are added later. */
-  values: FormValues
-  /** The original record. */
-  origin: MaskTemplatePrefill
-  /** Some values are still loading. */
-  isComing: boolean
-}
 
 export function useNewRecord(form: FormDefinition, mask: MaskConfig): NewRecord {
   const { useDefaults = useNoDefaults, takeOver } = form

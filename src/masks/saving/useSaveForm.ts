@@ -15,8 +15,13 @@ import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { choicesArrived } from '../frame/MaskForm.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
-import { type FormDefinition, type FormSaveResult, type FormSource, readRecord } from '../record/form.ts'
-import type { NewRecord } from '../record/useNewRecord.ts'
+import {
+  type FormDefinition,
+  type FormSaveResult,
+  type FormSource,
+  type NewRecord,
+  readRecord,
+} from '../record/form.ts'
 import type { FormValues } from '../record/values.ts'
 import type { Steps } from './recordEditor.ts'
 import { RecordEditorContext, useRecordEditor } from './useRecordEditor.ts'

@@ -5,7 +5,7 @@ import { type AnyRequest, buildListQuery, type DataFilter } from '../../data/req
 import { t } from '../../i18n/texts.ts'
 import { invariant } from '../../lib/invariant.ts'
 import { setAt } from '../../lib/paths.ts'
-import type { TableRecord } from '../grid/types.ts'
+import type { TableRecord } from '../columns.ts'
 import { type GroupPage, type GroupValue, placeholders } from './groupTree.ts'
 
 /** A column by which a list is grouped. */

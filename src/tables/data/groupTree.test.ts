@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import type { TableRecord } from '../grid/types.ts'
+import type { TableRecord } from '../columns.ts'
 import { mergeGroupPage, placeholders, placePage } from './groupTree.ts'
 
 const records = (from: number, to: number) =>

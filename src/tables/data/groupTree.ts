@@ -1,4 +1,4 @@
-import type { TableRecord } from '../grid/types.ts'
+import type { TableRecord } from '../columns.ts'
 
 export type GroupValue = string | null
 

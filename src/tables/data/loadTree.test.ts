@@ -2,8 +2,8 @@
 import type { ApolloClient } from '@apollo/client'
 import { expect, test, vi } from 'vitest'
 import { recordKeys } from '../../data/containedRecords.ts'
+import type { TableRecord } from '../columns.ts'
 import { openRows, rowKeeper } from '../grid/rows.ts'
-import type { TableRecord } from '../grid/types.ts'
 import { type GroupColumn, loadGroupPage } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 

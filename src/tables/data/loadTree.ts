@@ -1,7 +1,8 @@
 import { type RecordKeys, showsAny } from '../../data/containedRecords.ts'
 import { askLater } from '../../data/events.tsx'
 import { AHEAD } from '../../data/pagedList.ts'
-import type { GridRow, TableRecord } from '../grid/types.ts'
+import type { TableRecord } from '../columns.ts'
+import type { GridRow } from '../grid/types.ts'
 import { type GroupSource, loadGroupPage } from './groupPages.ts'
 import { type GroupValue, mergeGroupPage } from './groupTree.ts'
 

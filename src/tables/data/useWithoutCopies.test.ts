@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
 import type { DataProviderResult } from '../../data/useDataProvider.ts'
-import type { TableRecord } from '../grid/types.ts'
+import type { TableRecord } from '../columns.ts'
 import { useWithoutCopies } from './useWithoutCopies.ts'
 
 it('hides copies, but loads the pages in which the server has the visible rows', () => {

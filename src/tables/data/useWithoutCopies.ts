@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { DataProviderResult } from '../../data/useDataProvider.ts'
+import type { TableRecord } from '../columns.ts'
 import type { ListDefinition } from '../defineList.ts'
-import type { TableRecord } from '../grid/types.ts'
 
 type Pages = DataProviderResult<TableRecord | null>
 

@@ -12,7 +12,7 @@ import { RecordPicker, type RecordPickerName, recordPickers, usersOfKind } from 
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { createOpenEntries, OpenEntriesContext, useTextsLeftOpen } from '../../ui/fields/openEntry.ts'
 import { CheckList } from '../../ui/lists/CheckList.tsx'
-import type { GridColumn } from '../grid/types.ts'
+import type { GridColumn } from '../columns.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { DateRangeFilterInput } from './DateRangeFilterInput.tsx'
 import { type DateRange, detectDateSpan } from './dateRange.ts'

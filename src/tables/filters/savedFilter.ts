@@ -3,6 +3,15 @@ import { isEqual } from '../../lib/equal.ts'
 import type { ListView, TableInstance } from '../grid/types.ts'
 import { decodeOrRefuse, encodeListSettings, namesCustomFields, readListSettings } from '../listSettings.ts'
 
+export interface SavedListFilter {
+  id: number
+  name: string
+  userId: number
+  global: boolean
+  /** Its content as JSON. */
+  filter: string | null
+}
+
 /** The JSON content of a saved filter. Other programs read it too. */
 interface SavedContent {
   /** List settings as in an address, but with complete values. */

@@ -1,6 +1,6 @@
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import type { GridColumn } from '../grid/types.ts'
+import type { GridColumn } from '../columns.ts'
 import { useTable } from '../grid/useTable.tsx'
 import { filterKinds } from './filterKinds.ts'
 import { FilterType } from './filterTypes.ts'

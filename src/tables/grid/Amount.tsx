@@ -1,7 +1,7 @@
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { valueAt } from '../../lib/paths.ts'
+import type { TableRecord } from '../columns.ts'
 import css from './cells.module.css'
-import type { TableRecord } from './types.ts'
 
 export interface AmountProps {
   minimumFractionDigits?: number

@@ -1,9 +1,8 @@
 import { useT } from '../../i18n/texts.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
-import type { CellProps } from '../columns.ts'
+import type { CellProps, TableRecord } from '../columns.ts'
 import { Amount, type AmountProps } from './Amount.tsx'
 import css from './cells.module.css'
-import type { TableRecord } from './types.ts'
 
 /** The price of an article in a price group. Bulk prices are shown as a small table in the tooltip. */
 export function ArticleSinglePriceCell({ row, column, ...amount }: CellProps & AmountProps) {

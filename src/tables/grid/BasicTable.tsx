@@ -1,7 +1,6 @@
 import {
   type ComponentType,
   type CSSProperties,
-  type MouseEvent,
   type ReactNode,
   type Ref,
   useEffect,
@@ -15,28 +14,28 @@ import { t } from '../../i18n/texts.ts'
 import { mergeRefs, remToPx, useRemToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
-import type { Column, ListCard, RowDisplayModifiers } from '../columns.ts'
+import type { Column, GridColumn, ListCard, TableRecord } from '../columns.ts'
 import css from './grid.module.css'
 import { LIST_SELECTION_COLUMN, LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { columnTracks, FOOTER_REM, mostWidth } from './sticky.ts'
-import { TableBody } from './TableBody.tsx'
+import { type BodyOptions, TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
 import { createTable } from './table.ts'
-import type { GridColumn, GridRow, TableInputs, TableInstance, TableRecord, TableState } from './types.ts'
+import type { GridRow, TableInputs, TableInstance, TableState } from './types.ts'
 import { useDrawnColumns } from './useDrawnColumns.ts'
-import { useRowEvents } from './useRowEvents.ts'
+import { type RowEventOptions, useRowEvents } from './useRowEvents.ts'
 import { useScrollEdges } from './useScrollEdges.ts'
 import { TableContext, useTableInputs, useTableValue } from './useTable.tsx'
 
 export interface BasicTableProps
-  extends Partial<Pick<TableInputs, 'columns' | 'data' | 'mode' | 'arrangement' | 'onArrange'>> {
+  extends Partial<Pick<TableInputs, 'columns' | 'data' | 'mode' | 'arrangement' | 'onArrange'>>,
+    RowEventOptions,
+    BodyOptions {
   /** A table that the surrounding screen also uses. Omit `columns` and `data` if it already has them. */
   table?: TableInstance
   /** The total number of rows; "rowsLength" counts the loaded ones. */
   allItemsCount?: number | 'rowsLength'
-  /** Called when the visible rows or their data change, so that the owner can load missing rows. */
-  onVisibleRows?: (firstIndex: number, lastIndex: number, rows: GridRow[]) => void
   pending?: boolean
   /** Shown if there are no rows. */
   noRowsRenderer?: ReactNode
@@ -57,26 +56,15 @@ export interface BasicTableProps
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
   hideHeaderTooltip?: boolean
-  selectableRows?: boolean
-  selectableMultiple?: boolean
   /** Always shows the check boxes. By default they show while several rows are selected. */
   forceSelection?: boolean
   onSelectedRowsChange?: (rows: GridRow[]) => void
-  /** Replaces selection by click. */
-  onRowClick?: (event: MouseEvent, row: GridRow) => void
-  /** Also called for Enter on the selected row. */
-  onRowDoubleClick?: (rowId: string, row: GridRow) => void
-  onRowContextMenu?: (event: MouseEvent, row: GridRow) => void
-  prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
-  /** Returns the user who is editing a record. Without it the grid has no lock column. */
-  lockHolder?: (record: TableRecord) => number | undefined
   /** Opens a column's filter from its header. */
   HeaderFilter?: ComponentType<{ column: GridColumn }>
   /** Lines between the rows and between the columns. */
   lines?: { horizontal: boolean; vertical: boolean }
   scrollRef?: Ref<HTMLDivElement>
   className?: string
-  classes?: { header?: string; row?: string; cell?: string; footer?: string }
 }
 
 /** The grid behind all tables. */

@@ -2,11 +2,12 @@ import { createElement } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
+import type { GridColumn } from '../columns.ts'
 import { cellOf } from './cells.tsx'
 import css from './grid.module.css'
 import { readCell } from './rows.ts'
 import { alignmentOf } from './table.ts'
-import type { GridColumn, GridRow } from './types.ts'
+import type { GridRow } from './types.ts'
 
 interface Props {
   row: GridRow

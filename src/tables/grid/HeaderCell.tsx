@@ -1,11 +1,12 @@
 import { type ComponentType, type MouseEvent, type TouchEvent, useRef, useState } from 'react'
 import { useDrag, useDrop } from 'react-dnd'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import type { GridColumn } from '../columns.ts'
 import { type ColumnDragItem, DragItemType } from './dragItems.ts'
 import css from './grid.module.css'
 import type { stickyProps } from './sticky.ts'
 import { alignmentOf } from './table.ts'
-import type { GridColumn, TableInstance } from './types.ts'
+import type { TableInstance } from './types.ts'
 
 export interface HeaderOptions {
   /** Opens a column's filter. */

@@ -3,19 +3,25 @@ import { formatNumber } from '../../i18n/numbers.ts'
 import { t } from '../../i18n/texts.ts'
 import { remToPx, useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
-import type { ListCard } from '../columns.ts'
-import type { BasicTableProps } from './BasicTable.tsx'
+import type { GridColumn, ListCard, RowDisplayModifiers, TableRecord } from '../columns.ts'
 import { GroupRow } from './GroupRow.tsx'
 import css from './grid.module.css'
 import { cardHeight, TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
-import type { GridColumn, GridRow, TableInstance } from './types.ts'
+import type { GridRow, TableInstance } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
 import type { DrawnColumn } from './useDrawnColumns.ts'
 
-type Passed = Pick<BasicTableProps, 'onVisibleRows' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'classes'>
+export interface BodyOptions {
+  /** Called when the visible rows or their data change, so that the owner can load missing rows. */
+  onVisibleRows?: (firstIndex: number, lastIndex: number, rows: GridRow[]) => void
+  prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
+  /** Returns the user who is editing a record. Without it the grid has no lock column. */
+  lockHolder?: (record: TableRecord) => number | undefined
+  classes?: { header?: string; row?: string; cell?: string; footer?: string }
+}
 
-interface Props extends Passed {
+interface Props extends BodyOptions {
   ref: Ref<VirtualListHandle>
   table: TableInstance
   /** The number of rows, including those that are not loaded yet. */

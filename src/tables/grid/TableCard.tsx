@@ -1,14 +1,14 @@
 import { Check } from 'lucide-react'
 import { memo, type ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import type { ListCard } from '../columns.ts'
+import type { GridColumn, ListCard, TableRecord } from '../columns.ts'
 import { toNumber } from './Amount.tsx'
 import css from './card.module.css'
 import { cellOf, ShortDateCell } from './cells.tsx'
 import grid from './grid.module.css'
 import { readCell } from './rows.ts'
 import { rowMarks, type TableRowProps } from './TableRow.tsx'
-import type { GridColumn, TableInstance, TableRecord } from './types.ts'
+import type { TableInstance } from './types.ts'
 
 interface Props extends Omit<TableRowProps, 'columns' | 'cellClassName'> {
   card: ListCard

@@ -1,11 +1,11 @@
 import { useT } from '../../i18n/texts.ts'
+import type { GridColumn, TableRecord } from '../columns.ts'
 import { type FooterSums, hasSum } from '../useFooterSums.ts'
 import { Amount } from './Amount.tsx'
 import css from './grid.module.css'
 import { readCell } from './rows.ts'
 import { stickyProps } from './sticky.ts'
 import { alignmentOf } from './table.ts'
-import type { GridColumn, TableRecord } from './types.ts'
 
 interface Props {
   columns: GridColumn[]

@@ -2,11 +2,12 @@ import { memo } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { t, useT } from '../../i18n/texts.ts'
 import { Checkbox } from '../../ui/fields/Checkbox.tsx'
+import type { GridColumn } from '../columns.ts'
 import css from './grid.module.css'
 import { DraggableHeaderCell, HeaderCell, type HeaderOptions } from './HeaderCell.tsx'
 import { RELATION_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'
-import type { GridColumn, TableInstance } from './types.ts'
+import type { TableInstance } from './types.ts'
 
 interface Props extends HeaderOptions {
   table: TableInstance

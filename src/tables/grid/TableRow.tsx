@@ -1,12 +1,12 @@
 import { memo } from 'react'
-import type { RowDisplayModifiers } from '../columns.ts'
+import type { GridColumn, RowDisplayModifiers, TableRecord } from '../columns.ts'
 import { cellOf } from './cells.tsx'
 import css from './grid.module.css'
 import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { readCell } from './rows.ts'
 import { SelectionBox } from './SelectionBox.tsx'
 import { alignmentOf } from './table.ts'
-import type { GridColumn, GridRow, TableRecord } from './types.ts'
+import type { GridRow } from './types.ts'
 import type { DrawnColumn } from './useDrawnColumns.ts'
 
 export interface TableRowProps {

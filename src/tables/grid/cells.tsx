@@ -11,14 +11,13 @@ import { HighlightedMatch } from '../../ui/lists/HighlightedMatch.tsx'
 import { getSearchMatch } from '../../ui/lists/searchMatch.ts'
 import { CheckMark } from '../CheckMark.tsx'
 import { CustomFieldCell } from '../CustomFieldCell.tsx'
-import type { CellProps } from '../columns.ts'
+import type { CellProps, GridColumn, StandardCellName } from '../columns.ts'
 import { PersonCell } from '../PersonCell.tsx'
 import { UserIconCell } from '../UserIconCell.tsx'
 import { Amount, type AmountProps, type CurrencyProps, toNumber } from './Amount.tsx'
 import { ArticleSinglePriceCell } from './ArticleSinglePriceCell.tsx'
 import { AvatarsCell } from './AvatarsCell.tsx'
 import css from './cells.module.css'
-import type { GridColumn } from './types.ts'
 import { useTableValue } from './useTable.tsx'
 
 /** The standard cells that columns can name as their cell type. */
@@ -40,7 +39,7 @@ export const standardCells = {
   Person: UserCell,
   Custom: CustomFieldCell,
   Placeholder: () => '(Placeholder)',
-}
+} satisfies Record<StandardCellName, unknown>
 
 /** The component that draws a column's values; undefined shows the plain value. */
 export const cellOf = ({

@@ -1,5 +1,5 @@
 import type { MouseEvent, TouchEvent } from 'react'
-import type { GridColumn } from './types.ts'
+import type { GridColumn } from '../columns.ts'
 
 const MIN_COLUMN_WIDTH = 50
 

@@ -1,4 +1,4 @@
-import type { GridColumn } from './types.ts'
+import type { GridColumn } from '../columns.ts'
 
 const ownColumn = (column: Pick<GridColumn, 'id' | 'width' | 'sticky' | 'cellType' | 'cellParams'>): GridColumn => ({
   title: '',

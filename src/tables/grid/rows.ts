@@ -1,6 +1,6 @@
 import { valueAt } from '../../lib/paths.ts'
-import type { Column } from '../columns.ts'
-import type { ColumnFilterEntry, ColumnSort, GridRow, RowIds, TableRecord } from './types.ts'
+import type { Column, TableRecord } from '../columns.ts'
+import type { ColumnFilterEntry, ColumnSort, GridRow, RowIds } from './types.ts'
 
 type Records = readonly (TableRecord | null | undefined)[]
 

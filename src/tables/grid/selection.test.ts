@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { type LastClick, type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
+import { type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
+import { type LastClick } from './types.ts'
 
 const rowIds = ['1', '2', '3', '4', '5', '6', '7', '8', '9']
 const plain = { ctrl: false, shift: false, toggles: false }

@@ -1,9 +1,4 @@
-import type { TableInstance } from './types.ts'
-
-export interface LastClick {
-  rowId: string
-  selected: boolean
-}
+import type { LastClick, TableInstance } from './types.ts'
 
 export interface SelectionClick {
   rowId: string

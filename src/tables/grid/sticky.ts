@@ -1,4 +1,4 @@
-import type { GridColumn } from './types.ts'
+import type { GridColumn } from '../columns.ts'
 
 /** Keeps a cell at its edge of the grid, next to the sticky cells further out. The innermost one casts the shadow. */
 export function stickyProps(columns: GridColumn[], index: number) {

@@ -4,21 +4,12 @@ import { findText, language, t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { remember } from '../../lib/remember.ts'
 import { arrange, withColumns } from '../arrangement.ts'
-import { type CellName, type Column, filterOf, standardCellOf } from '../columns.ts'
+import { type CellName, type Column, filterOf, type GridColumn, standardCellOf } from '../columns.ts'
 import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { dragWidth } from './dragWidth.ts'
 import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
 import { keepSelected, selectedInSight } from './selection.ts'
-import type {
-  ColumnFilterEntry,
-  GridColumn,
-  GridRow,
-  ListView,
-  RowIds,
-  TableInputs,
-  TableInstance,
-  TableState,
-} from './types.ts'
+import type { ColumnFilterEntry, GridRow, ListView, RowIds, TableInputs, TableInstance, TableState } from './types.ts'
 
 const noRows: GridRow[] = []
 const noConditions = () => ({ filter: [] })

@@ -2,13 +2,8 @@ import type { MouseEvent, TouchEvent } from 'react'
 import type { TableConfig } from '../../core/settings/catalogue.ts'
 import type { SortOrderStyle } from '../../data/enums.ts'
 import type { EntityType } from '../../model/index.ts'
-import type { CellProps, Column } from '../columns.ts'
-import type { FilterParams, FilterType, SentFilter, TableFilterValue } from '../filters/filterTypes.ts'
-import type { LastClick } from './selection.ts'
-
-/** A record from the server. The grid adds marks for groups and for rows that are not loaded yet. */
-// biome-ignore lint/suspicious/noExplicitAny: the server defines the values
-export type TableRecord = Record<string, any>
+import type { Column, GridColumn, TableRecord } from '../columns.ts'
+import type { SentFilter, TableFilterValue } from '../filters/filterTypes.ts'
 
 export interface ColumnFilterEntry {
   id: string
@@ -58,6 +53,11 @@ export interface TableState {
   isPrinting: boolean
 }
 
+export interface LastClick {
+  rowId: string
+  selected: boolean
+}
+
 interface Awaited {
   /** The first result of a search, or the rows at these places. */
   rows: 'first' | (() => Places)
@@ -76,34 +76,6 @@ export interface GridRow {
   depth: number
   original: TableRecord
   subRows: GridRow[]
-}
-
-/** A column of a displayed table: its definition, the user's changes and its actions. */
-export interface GridColumn extends Omit<Column, 'title'> {
-  title: string
-  width: number
-  /** The column is at least `width` pixels wide and takes the spare width. */
-  grows?: boolean
-  /**
-   * The name of the standard cell; undefined for a cell of the list's own. Alignment, editor, groups and date sections
-   * depend on it.
-   */
-  cellType: string | undefined
-  // biome-ignore lint/suspicious/noExplicitAny: each cell has its own parameters
-  cellParams: Record<string, any> | undefined
-  filterType: FilterType | undefined
-  filterParams: FilterParams | undefined
-  canSort: boolean
-  canGroupBy: boolean
-  isVisible: boolean
-  isGrouped: boolean
-  sorted: 'ascending' | 'descending' | undefined
-  filterValue: TableFilterValue | undefined
-  /** An empty value removes the filter. */
-  setFilter: (value: TableFilterValue | null | undefined) => void
-  toggleGroupBy: () => void
-  /** Sorts by this column only. Repeated calls reverse the direction. */
-  toggleSortBy: () => void
 }
 
 /** The inputs of a table: its rows, its columns and the properties of its list. */
@@ -217,11 +189,4 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
    * the one that has taken the spare width: `grownWidth` is its width on the screen.
    */
   startResizing: (columnId: string, press: MouseEvent | TouchEvent, grownWidths?: number[]) => void
-}
-
-export interface EditableCellProps extends Omit<CellProps, 'column' | 'onEdit'> {
-  column: GridColumn
-  /** Receives the value in the type of the column. An unreadable date arrives as an invalid date. */
-  onEdit: (value: unknown) => void
-  autoFocus?: boolean
 }

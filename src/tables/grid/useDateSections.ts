@@ -1,8 +1,9 @@
 import { useMemo } from 'react'
 import { mapWithDateSections } from '../../i18n/dates.ts'
 import { useLanguage } from '../../i18n/texts.ts'
+import type { TableRecord } from '../columns.ts'
 import { readCell } from './rows.ts'
-import type { GridRow, TableInstance, TableRecord, TableState } from './types.ts'
+import type { GridRow, TableInstance, TableState } from './types.ts'
 
 /**
  * The row indexes at which a list sorted by date starts a new section, with their headings. Undefined for other lists.

@@ -1,10 +1,9 @@
 import { useLayoutEffect, useMemo, useState } from 'react'
 import { flushSync } from 'react-dom'
-import type { CellName } from '../columns.ts'
+import type { CellName, GridColumn } from '../columns.ts'
 import css from './grid.module.css'
 import { SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'
-import type { GridColumn } from './types.ts'
 
 /** A column that the rows render, with the properties that its cells share. */
 export interface DrawnColumn {

@@ -12,21 +12,29 @@ import { formatNumber } from '../../i18n/numbers.ts'
 import { t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
-import type { BasicTableProps } from './BasicTable.tsx'
 import { isLoaded, loadPlaces } from './loadPlaces.ts'
 import { type SelectionClick, type SelectionRules, selectByClick, selectedInSight } from './selection.ts'
 import type { GridRow, Places, TableInstance } from './types.ts'
 import { extendsSelection, indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
 
-type Options = Pick<
-  BasicTableProps,
-  'selectableRows' | 'selectableMultiple' | 'onRowClick' | 'onRowDoubleClick' | 'onRowContextMenu'
->
+export interface RowEventOptions {
+  selectableRows?: boolean
+  selectableMultiple?: boolean
+  /** Replaces selection by click. */
+  onRowClick?: (event: MouseEvent, row: GridRow) => void
+  /** Also called for Enter on the selected row. */
+  onRowDoubleClick?: (rowId: string, row: GridRow) => void
+  onRowContextMenu?: (event: MouseEvent, row: GridRow) => void
+}
 
 /**
  * Handles mouse, touch and keyboard events of the rows. The listeners are on the grid and its body, not on each row.
  */
-export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHandle | null>, options: Options) {
+export function useRowEvents(
+  table: TableInstance,
+  list: RefObject<VirtualListHandle | null>,
+  options: RowEventOptions,
+) {
   const { selectableRows = false, selectableMultiple = true, onRowClick, onRowDoubleClick, onRowContextMenu } = options
   const { rows } = table
   const rules = { multiple: selectableMultiple }

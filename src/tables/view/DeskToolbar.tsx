@@ -16,10 +16,9 @@ import { GroupByChips } from './GroupByChips.tsx'
 import { LeftAreaButton } from './LeftArea.tsx'
 import { PageHeadContext } from './pageHead.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
-import type { ToolbarProps } from './TableToolbar.tsx'
 import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
-import { useViewActions } from './useViewActions.ts'
+import { type ToolbarProps, useViewActions } from './useViewActions.ts'
 
 /** Everything for a list in one line. The actions of a record are only here if no preview shows them. */
 export function DeskToolbar({ actions, layout, open, leftArea, isPreviewed }: ToolbarProps) {

@@ -1,9 +1,9 @@
 import { Chip } from '../../ui/look/Chip.tsx'
+import type { GridColumn } from '../columns.ts'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { isFilterable } from '../filters/FilterEditor.tsx'
 import { getFilterChipLabel, isFilterValueEmpty } from '../filters/filterKinds.ts'
 import { useFilterSetter } from '../filters/useFilterSetter.ts'
-import type { GridColumn } from '../grid/types.ts'
 import { useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
 

@@ -1,7 +1,7 @@
 import { useDrag, useDrop } from 'react-dnd'
 import { Chip } from '../../ui/look/Chip.tsx'
+import type { GridColumn } from '../columns.ts'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
-import type { GridColumn } from '../grid/types.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './toolbar.module.css'
 

@@ -13,10 +13,9 @@ import { CustomActionIcons } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { useChosenText } from './SelectionBar.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
-import type { ToolbarProps } from './TableToolbar.tsx'
 import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
-import { useViewActions } from './useViewActions.ts'
+import { type ToolbarProps, useViewActions } from './useViewActions.ts'
 
 /**
  * The chips are above a list, all that one does is below it, in reach of the thumb. On a phone that lies on its side,

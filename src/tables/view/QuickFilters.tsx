@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { GridColumn } from '../grid/types.ts'
+import type { GridColumn } from '../columns.ts'
 import css from './QuickFilters.module.css'
 
 /** The filters beside a list, in blocks with a title each. */

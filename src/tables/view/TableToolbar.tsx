@@ -6,20 +6,9 @@ import { useTable } from '../grid/useTable.tsx'
 import { DeskToolbar } from './DeskToolbar.tsx'
 import { MobileTableToolbar } from './MobileTableToolbar.tsx'
 import { TableSettingsOverlay } from './TableSettingsOverlay.tsx'
-import { ToolbarPopover, type ToolbarPopoverType } from './ToolbarPopover.tsx'
-import { type LayoutState, useTableLayout } from './tableLayout.ts'
-import type { TableActions, TableAreas } from './types.ts'
-
-export interface ToolbarProps {
-  actions: TableActions
-  /** Undefined if the list has no cards. */
-  layout: LayoutState | undefined
-  /** Opens the popover or overlay of a button or menu entry, popovers at the given element. */
-  open: (what: ToolbarPopoverType | 'filter' | 'settings', anchor?: HTMLElement) => void
-  leftArea?: TableAreas['left']
-  /** A preview shows the selected record and its actions. */
-  isPreviewed?: boolean
-}
+import { ToolbarPopover } from './ToolbarPopover.tsx'
+import { useTableLayout } from './tableLayout.ts'
+import type { ToolbarProps } from './useViewActions.ts'
 
 interface Props extends Pick<ToolbarProps, 'actions' | 'leftArea' | 'isPreviewed'> {
   /** The list can be shown as cards. */

@@ -4,14 +4,15 @@ import { Radio } from '../../ui/fields/Checkbox.tsx'
 import { Menu } from '../../ui/layers/Menu.tsx'
 import css from '../../ui/layers/menu.module.css'
 import { ColumnsPopover } from './ColumnsPopover.tsx'
-import type { ToolbarProps } from './TableToolbar.tsx'
 import type { LayoutState } from './tableLayout.ts'
 
 const modes = { columns: 'columnsVisibility', group: 'columnsGrouping', sort: 'sortColumn' } as const
 export type ToolbarPopoverType = keyof typeof modes | 'layout'
 
-interface Props extends Pick<ToolbarProps, 'layout'> {
+interface Props {
   type: ToolbarPopoverType
+  /** Undefined if the list has no cards. */
+  layout: LayoutState | undefined
   anchor?: HTMLElement
   onClose: () => void
   resetColumns?: () => void

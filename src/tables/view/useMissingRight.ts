@@ -2,7 +2,7 @@ import { notify } from '../../core/notify.ts'
 import { usePermissions } from '../../data/permissions.ts'
 import { entityName, t } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
-import type { TableRecord } from '../grid/types.ts'
+import type { TableRecord } from '../columns.ts'
 import { useTable } from '../grid/useTable.tsx'
 
 /** Tells the user why a double click does not open a record. */

@@ -13,8 +13,21 @@ import { namedAction } from '../../ui/buttons/actions.ts'
 import type { MenuAction } from '../../ui/layers/ToolbarMenu.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
-import type { ToolbarProps } from './TableToolbar.tsx'
+import type { ToolbarPopoverType } from './ToolbarPopover.tsx'
+import type { LayoutState } from './tableLayout.ts'
+import type { TableActions, TableAreas } from './types.ts'
 import { usePrintList } from './usePrinting.ts'
+
+export interface ToolbarProps {
+  actions: TableActions
+  /** Undefined if the list has no cards. */
+  layout: LayoutState | undefined
+  /** Opens the popover or overlay of a button or menu entry, popovers at the given element. */
+  open: (what: ToolbarPopoverType | 'filter' | 'settings', anchor?: HTMLElement) => void
+  leftArea?: TableAreas['left']
+  /** A preview shows the selected record and its actions. */
+  isPreviewed?: boolean
+}
 
 /** The actions that change what a list shows and how; undefined where the list does not offer it. */
 export function useViewActions({ actions, layout, open }: ToolbarProps) {

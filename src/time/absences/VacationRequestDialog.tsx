@@ -6,7 +6,7 @@ import { MaskLockProvider } from '../../masks/frame/MaskLockProvider.tsx'
 import { type MaskContextFields, MaskContextProvider } from '../../masks/mask.tsx'
 import { type FieldEffects, useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import type { FormValues } from '../../masks/record/values.ts'
-import type { VacationPeriod } from './dayPlan.ts'
+import type { VacationRequest } from './useRequestVacation.ts'
 import { VacationRequestForm } from './VacationRequestForm.tsx'
 
 interface Props {
@@ -14,14 +14,6 @@ interface Props {
   date?: string
   /** A stored absence, which is only shown. */
   absence?: Absence
-}
-
-export interface VacationRequest extends VacationPeriod {
-  /** Null or id 0 for ordinary vacation. */
-  vacationKind: { id: number; name: string } | null
-  user: { id: number; displayName: string }
-  /** Null until the user chooses another approver than their usual one. */
-  approver: { id: number; displayName: string } | null
 }
 
 const mask: MaskContextFields = {

@@ -34,10 +34,9 @@ import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { AbsenceFigures } from './AbsenceFigures.tsx'
 import { daysOfMonthPage, type PlannedDay } from './dayPlan.ts'
-import { useRequestVacation } from './useRequestVacation.ts'
+import { useRequestVacation, type VacationRequest } from './useRequestVacation.ts'
 import { useVacationDayPlan } from './useVacationDayPlan.ts'
 import { VacationCalendar } from './VacationCalendar.tsx'
-import type { VacationRequest } from './VacationRequestDialog.tsx'
 import css from './VacationRequestForm.module.css'
 
 export function VacationRequestForm({ absence }: { absence?: Absence }) {

@@ -3,8 +3,15 @@ import { vacationDaySlots } from '../../data/absences.ts'
 import { isPassing } from '../../data/apiClient.tsx'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useDataMutation } from '../../data/save.ts'
-import type { PlannedDay } from './dayPlan.ts'
-import type { VacationRequest } from './VacationRequestDialog.tsx'
+import type { PlannedDay, VacationPeriod } from './dayPlan.ts'
+
+export interface VacationRequest extends VacationPeriod {
+  /** Null or id 0 for ordinary vacation. */
+  vacationKind: { id: number; name: string } | null
+  user: { id: number; displayName: string }
+  /** Null until the user chooses another approver than their usual one. */
+  approver: { id: number; displayName: string } | null
+}
 
 /** Sends all days of a request at once. */
 export function useRequestVacation() {

@@ -10,31 +10,7 @@ import { useScreens } from '../screens/screens.tsx'
 import { useMaskModal } from '../screens/useMaskModal.tsx'
 import { ComingLines } from '../waiting/Coming.tsx'
 import css from './CallDialog.module.css'
-import { useTelephoneNumbers } from './useTelephoneNumbers.ts'
-
-/** Whom the dialog can call: a company, one of its contacts, or a colleague. */
-export type Callee = (Outsider | { user: Colleague; partner?: undefined }) & {
-  /** A known number. It can be dialled before the others are loaded. */
-  number?: string
-}
-
-interface Colleague {
-  id: number
-  displayName?: string | null
-  role?: string | null
-  departmentName?: string | null
-}
-
-export interface Outsider {
-  user?: undefined
-  partner: { entity: 'customer' | 'supplier'; id: number; name?: string | null }
-  contact?: {
-    id: number
-    displayName?: string | null
-    role?: string | null
-    department?: { name?: string | null } | null
-  }
-}
+import { type Callee, type Outsider, useTelephoneNumbers } from './useTelephoneNumbers.ts'
 
 type Props = Callee & {
   open: boolean

@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import { useDialogs } from '../layers/dialogs.tsx'
 import { Loadable, lazyImport } from '../waiting/lazy.tsx'
-import type { Callee } from './CallDialog.tsx'
+import type { Callee } from './useTelephoneNumbers.ts'
 
 const CallDialog = Loadable(lazyImport(() => import('./CallDialog.tsx'), 'CallDialog'))
 

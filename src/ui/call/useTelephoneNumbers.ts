@@ -1,6 +1,29 @@
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import type { Callee } from './CallDialog.tsx'
+
+/** Whom the dialog can call: a company, one of its contacts, or a colleague. */
+export type Callee = (Outsider | { user: Colleague; partner?: undefined }) & {
+  /** A known number. It can be dialled before the others are loaded. */
+  number?: string
+}
+
+interface Colleague {
+  id: number
+  displayName?: string | null
+  role?: string | null
+  departmentName?: string | null
+}
+
+export interface Outsider {
+  user?: undefined
+  partner: { entity: 'customer' | 'supplier'; id: number; name?: string | null }
+  contact?: {
+    id: number
+    displayName?: string | null
+    role?: string | null
+    department?: { name?: string | null } | null
+  }
+}
 
 /** The kinds of numbers in the order in which the dialog lists them. */
 const kinds = ['directDial', 'mobile', 'directFax', 'central', 'fax', 'privateTelephone', 'privateMobile'] as const
