@@ -29,7 +29,7 @@ interface Person {
 export interface Absence {
   id: number
   isSickness: boolean
-  /** 2026-03-29 */
+  /** An ISO date, such as 2026-03-29. */
   day: string
   slot: VacationDaySlot
   isApproved: boolean

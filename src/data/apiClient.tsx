@@ -167,7 +167,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     on: {
       connected: (_socket, _payload, wasRetry) => {
         localStorage.removeItem(TOLD_OF_MISSING_CHANGES)
-        // After a regular end of the connection, the next one is no retry.
+        // A connection after a regular end is not a retry.
         if (wasRetry || hasConnected) reconnected.next()
         isConnected = hasConnected = true
       },

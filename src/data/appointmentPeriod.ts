@@ -14,7 +14,7 @@ export const periodFields = {
 
 /**
  * The conditions for the appointments of a period. Whole days are stored as midnights of the server's time zone, so the
- * conditions include half a day more on both sides. `inPeriod` drops what is not meant.
+ * conditions include half a day more on both sides. `inPeriod` removes the appointments outside of the period.
  */
 export const periodFilter = ({ from, to }: Period) =>
   [
@@ -38,7 +38,7 @@ export function inPeriod<A extends Dates>(appointments: readonly (A | null)[], {
     const fixed = fixedIn(appointment, zone) as A
     // A calendar checks hundreds of them after each change, which would take DateTime several milliseconds.
     const [start, end] = [Date.parse(fixed.startDate), Date.parse(fixed.endDate)]
-    // One that ends at the start of the period belongs to the time before, unless it takes no time at all.
+    // An appointment that ends when the period starts is not part of it, unless it has no duration.
     return start < +to && (end > +from || start >= +from) ? [fixed] : []
   })
 }

@@ -179,7 +179,10 @@ export const askLater = (error: unknown, ask: () => void) => (isPassing(error) ?
 
 /** How long changes are collected before one request, in ms. */
 const BURST = 500
-/** The same for linked records. It is longer because many lists show them and other users may save one repeatedly. */
+/**
+ * How long changes of linked records are collected, in ms. This is longer, because many lists show them and other users
+ * may save one repeatedly.
+ */
 const LINKED_BURST = 2000
 /** The delay before a failed request is retried, in ms. */
 const RETRY = 10_000

@@ -101,7 +101,7 @@ const rules = {
   },
   // The server writes these records with each invoice.
   ra: { add: never, edit: never, delete: never },
-  // Received by mail, not created.
+  // The server creates these records when a mail arrives.
   mailboxContent: { add: never, edit: never, delete: never },
   customer: managed('KundenNeuAendern', 'KundenLoeschen'),
   supplier: managed('LieferantenNeuAendern', 'LieferantenLoeschen'),

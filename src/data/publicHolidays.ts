@@ -6,7 +6,9 @@ import { useDataProvider } from './useDataProvider.ts'
 /** The public holidays in all years that a period touches, as dates: 2026-12-25. */
 export const usePublicHolidays = (period: Period) => usePublicHolidayAnswer(period).holidays
 
-/** The same with the state of the request, for code that must not treat a holiday as a working day. */
+/**
+ * Returns the public holidays with the state of the request, for code that must not treat a holiday as a working day.
+ */
 export function usePublicHolidayAnswer({ from, to }: Period) {
   const { data, pending, failed, refetch } = useDataProvider({
     operationName: 'GetPublicHolidays',

@@ -43,7 +43,7 @@ export interface DataProviderResult<Row> {
 /** Rows of a paged list may be missing; a list without pages is always complete. */
 type Loaded<E extends EntityType, Row> = Entities[E] extends { paged: true } ? Row | null : Row
 
-/** As a page size: more than any list has that is shown without pages. */
+/** The page size for lists that are loaded completely. None of them is longer. */
 export const WHOLE_LIST = 10_000
 
 /** Reads records page by page. The request may be a new object at every render as long as its content is the same. */
@@ -112,8 +112,9 @@ export function useDataProvider(request: Request, querySize = 100): DataProvider
 }
 
 /**
- * The requested fields in the result of a save, for a record that is requested by id. `isWhole`: these are all. Otherwise
- * they are shown until the record is reloaded, so that the user does not type into an old text.
+ * Returns the requested fields that the result of a save contains, if the record is requested by id. Without `isWhole`
+ * some are missing, so the record is also reloaded. Until then it shows these fields, so that the user does not type
+ * into an old text.
  */
 function answerOf(event: EntityEvent, { entity, data, filter = [], vars }: Request) {
   if (event.type === 'delete' || event.entity !== entity || !event.data) return undefined

@@ -20,7 +20,7 @@ export const ProjectCategoriesPicker = (props: Props) => (
   <CategoryTree {...props} classes={useProjectCategoryClasses()} />
 )
 
-/** The same for customers or suppliers: those that their forms offer. */
+/** The categories of customers or suppliers. Their forms offer the same ones. */
 export const CompanyCategoriesPicker = ({ prefilter, ...props }: Props & { prefilter: DataFilter }) => (
   <CategoryTree {...props} classes={useCategoryClasses(prefilter, 'company')} />
 )

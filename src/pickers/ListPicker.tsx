@@ -93,8 +93,8 @@ export function ListPicker(props: ListPickerProps) {
   const [search, setSearch] = useSearchText(props, searchField)
   const confirmedSearch = use(ConfirmedSearchContext)
   /**
-   * Set after an early Enter, while the list is loading: the next searches. The user is typing the last one, and has
-   * confirmed those before it.
+   * The searches that follow an Enter that the user has pressed before the list was loaded. They are typing the last
+   * one and have confirmed the others.
    */
   const [queue, setQueue] = useState(confirmedSearch?.queue)
   const nextSearch = queue?.[0]
@@ -310,7 +310,7 @@ export function ListPicker(props: ListPickerProps) {
   )
 }
 
-/** Leads from the end of the search to the buttons of the picker and its footer. */
+/** Moves the focus from the end of the search text to the buttons of the picker and its footer. */
 function moveToButtons(event: KeyboardEvent<HTMLElement>) {
   const field = event.target as HTMLInputElement
   if (event.key !== 'ArrowRight' || event.shiftKey || field.selectionStart !== field.value.length) return

@@ -44,13 +44,14 @@ export const ClosePickerContext = createContext((_options?: { keepsSearch?: bool
 
 interface ConfirmedSearch {
   /**
-   * Hides the picker before its list has been loaded, so that the next keys belong to the page, and shows the typed text
-   * in its field. The choice follows.
+   * Hides the picker before its list has been loaded, so that the next keys belong to the page, and shows the typed
+   * text in its field. The item is chosen when the list arrives.
    */
   confirm: (text: string) => void
   /**
-   * Receives what takes the typed text when the user closes the picker. Escape and Back only take what they have confirmed
-   * with Enter, a click elsewhere takes the rest, too, as Tab does. Returns whether there was something to take.
+   * Receives the function that chooses an item by the typed text when the user closes the picker. After Escape and
+   * Back, it only chooses what the user has confirmed with Enter; after Tab and a click elsewhere, it uses the whole
+   * text. It returns whether there was something to choose.
    */
   keepTake?: RefCallback<TakeTyped>
   /** Closes the picker without a choice and says why. */
@@ -128,7 +129,7 @@ interface Opened {
   search?: string
   /** Counts the openings: each has its own picker. */
   time: number
-  /** The text whose choice is on its way. The picker is hidden. */
+  /** The confirmed text while its answer is loading. The picker is hidden. */
   coming?: string
 }
 
@@ -159,7 +160,7 @@ export function PickerPopover({
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
     // The field may still show an earlier search, in an input for the form's validation.
     const search = trigger.get()?.querySelector<HTMLInputElement>('input[hidden]')?.value
-    // The new picker does not continue a search that is on its way.
+    // The new picker does not continue a search whose answer is still loading.
     if (search && opened) showSearch.get()?.({ text: search, mistake: t('ERROR.INVALID_VALUE') })
     setOpened({ anchor: anchor ?? trigger.get(), fullscreen: isPhone, search, time: (opened?.time ?? 0) + 1 })
     onOpen?.()
@@ -289,7 +290,7 @@ export function PickerPopover({
   )
 }
 
-/** While a choice is on its way, its field keeps the typed text and the next save waits. */
+/** While the answer to a confirmed text is loading, its field shows the text and the next save waits. */
 function useComingChoice(text: string | undefined, value: unknown, showSearch: ShowOpenSearch) {
   const isComing = text !== undefined
   const end = useRef<(answer?: symbol) => void>(undefined)

@@ -49,7 +49,10 @@ export interface PickerTabConfig {
   /** Replaces the standard request. */
   prepareRequest?: (typed: { search: string }) => AnyRequest
   transformResponse?: (loaded: DataProviderResult<AnyRecord | null>) => DataProviderResult<AnyRecord | null>
-  /** Whether a search means this item, so that it is offered first. By default, its whole name or number was typed. */
+  /**
+   * Whether a search means this item, so that it is offered first. By default it does if it is the item's whole name or
+   * number.
+   */
   isMeant?: (item: AnyRecord, search: string) => boolean
   /** Whether an item is offered after all others, and only chosen by Enter if the user has moved to it. */
   isOfferedLast?: (item: AnyRecord) => boolean

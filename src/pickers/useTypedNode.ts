@@ -4,7 +4,7 @@ import { isLetter } from '../lib/keys.ts'
 import { ClosePickerContext, ConfirmedSearchContext, useTakeTyped } from './PickerPopover.tsx'
 
 interface Options {
-  /** Whether the tree has its nodes. Earlier keys are kept and repeated then. */
+  /** Whether the nodes are loaded. Keys that were pressed earlier are repeated afterwards. */
   isLoaded: boolean
   hasFailed: boolean
 }
@@ -50,7 +50,7 @@ export function useTypedNode({ isLoaded, hasFailed }: Options) {
     if (confirmedSearch?.isHidden) take()
   })
   useEffect(() => {
-    // After this effect, because the tree draws at once when it receives a letter.
+    // Runs after this effect, because a key makes the tree render immediately.
     if (isLoaded) queueMicrotask(() => repeatKeys())
   }, [isLoaded])
   const giveUp = useEffectEvent(() => {

@@ -5,7 +5,6 @@ import { useT } from '../i18n/texts.ts'
 import { CheckMark } from './CheckMark.tsx'
 import type { CellProps } from './columns.ts'
 
-/** The value of a custom field. */
 export function CustomFieldCell({ value, row, column }: CellProps) {
   const t = useT()
   const { fieldType } = column.cellParams ?? {}

@@ -129,7 +129,8 @@ type Init = Partial<
 >
 
 /**
- * The filter that shows the records of a customer, a project, a user ..., on the column that this entity has for it.
+ * Returns the filters that limit a list to a customer, a project or a user, for example. Each is on the column that
+ * this entity has for it.
  */
 export function buildListPrefilter(entity: EntityType, init: Init): ListSettings | null {
   const kind = descriptionOf(entity)

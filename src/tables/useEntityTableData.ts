@@ -73,7 +73,7 @@ export function useEntityTableData({
   const request: AnyRequest = {
     untyped: true,
     live: true,
-    // Sent immediately: the rest of the page keeps the browser busy before a batch would be sent.
+    // The request is not batched, because rendering the rest of the page would delay the batch.
     batch: false,
     entity,
     data: fields,

@@ -25,7 +25,7 @@ interface FooterSum {
   isPartial: boolean
 }
 
-/** Amounts have a sum below their column, unless it says otherwise. */
+/** Whether a column has a sum below it. Columns of amounts do by default. */
 export const hasSum = ({ cell, noFooterSum }: Pick<Column, 'cell' | 'noFooterSum'>) =>
   standardCellOf({ cell }) === 'Currency' && !noFooterSum
 
@@ -62,7 +62,7 @@ export function useFooterSums({ skip, entity, filter, columns }: Options): Foote
   const answer = useQuery<GroupAnswer>(query, {
     variables: { ...variables, page: 0, size: WHOLE_LIST },
     skip: isOff,
-    // Without deduplication: an identical request in flight may have started before a change.
+    // The request is not deduplicated, because an identical one may have started before a change.
     context: { background: true, queryDeduplication: false },
   })
   useAskAgain(answer)

@@ -11,7 +11,7 @@ interface Props {
   failed?: boolean
 }
 
-/** The number of records after a title. Hidden if it is 0; a failed request must not look like that. */
+/** The number of records after a title. It is hidden if it is 0, but a failed request is shown. */
 export function Count({ of: count, pending, failed }: Props) {
   const t = useT()
   // The number of an earlier choice stays until the answer arrives.

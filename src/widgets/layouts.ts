@@ -45,7 +45,6 @@ export const withoutWidgets = (layouts: Partial<GridLayouts> | undefined, ids: r
 export const onlyWidgets = (layouts: Partial<GridLayouts> | undefined, ids: readonly string[]) =>
   atEveryWidth(layouts, (items) => items.filter(({ i }) => ids.includes(i)))
 
-/** Combines two layouts. */
 export const joinedLayouts = (one: Partial<GridLayouts> | undefined, other: Partial<GridLayouts> | undefined) =>
   atEveryWidth(one, (items, width) => [...items, ...itemsOf(other, width)])
 
@@ -53,7 +52,7 @@ export const joinedLayouts = (one: Partial<GridLayouts> | undefined, other: Part
 export const shownLayouts = (layouts: Partial<GridLayouts> | undefined, isCollapsed: (id: string) => boolean) =>
   atEveryWidth(layouts, (items) =>
     items.map((item) => {
-      // Older layouts have no number for "at the bottom".
+      // Older layouts store no position for widgets at the bottom.
       const y = item.y ?? bottomOf(items)
       if (isCollapsed(item.i)) return { ...item, y, h: 1, minH: 1, isResizable: false }
       return { ...item, y, h: item.h > 1 ? item.h : (item.minH ?? MIN_HEIGHT) }

@@ -20,11 +20,11 @@ interface Tab {
   columns: readonly Column[]
 }
 
-/** Two decimals; empty for 0. */
+/** Shows two decimals, and nothing for 0. */
 const AmountCell = ({ value }: CellProps<number | null>) => (value ? formatNumber(value, { minimum: 2 }) : null)
 const amount = { cell: AmountCell, alignment: 'right' } as const
 const figure = { alignment: 'right' } as const
-/** Shows 0 too, because an empty payment is also a payment. */
+/** Also shows 0, because a payment of 0 is still a payment. */
 const PaidCell = ({ value }: CellProps<number | null>) => formatNumber(value, { minimum: 2 })
 const narrow = (columns: readonly Column[]) => columns.map((column): Column => ({ width: 120, ...column }))
 const named = { id: null, name: null }

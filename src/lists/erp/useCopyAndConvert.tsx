@@ -56,7 +56,7 @@ export function useCopyAndConvert({ entity, selected }: ListSelection) {
     title: t('MASK.CONVERT'),
     hasText: true,
     atHand: true,
-    // "Delete" passes all selected documents, because several can become one.
+    // Several documents can become one.
     mode: 'someSelected',
     disabled: !mayConvert,
     disableReason: mayConvert ? undefined : t('RIGHTS.MISSING'),
@@ -86,7 +86,10 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
   const partner = records[0]?.businessPartnerContactCombined?.businessPartner?.data
   const isCopy = source === target
 
-  /** Without an answer to the last attempt, the document may exist. Its values are unknown, so any later one counts. */
+  /**
+   * If the last attempt had no answer, looks for its document first, so that it is not created twice. The values are
+   * unknown, so any document that was created since counts.
+   */
   const make = async () => {
     const found = await findLast.current?.({}, entityName(target))
     if (found && found !== 'missing') return undefined

@@ -47,7 +47,7 @@ export const list = defineList({
     above: 'date',
     below: ['files', 'direction'],
     extra: [
-      // The cell reads the files itself: a list of them is no value of its own.
+      // The value is only the id. The cell reads the files from the record, because a value cannot be a list.
       { id: 'files', accessor: 'id', title: '', width: 0, cell: AttachmentCell },
       { id: 'direction', accessor: 'kind', title: '', width: 0, cell: EmailDirectionCell },
     ],

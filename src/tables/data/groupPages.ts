@@ -45,7 +45,7 @@ async function loadRecords(source: GroupSource, path: GroupValue[], offset: numb
     query,
     variables: { ...variables, queryPage: Math.floor(offset / pageSize) },
     fetchPolicy: 'no-cache',
-    // Without deduplication: an identical request in flight may have started before a change.
+    // The request is not deduplicated, because an identical one may have started before a change.
     context: { batch: request.batch, background: source.background, queryDeduplication: false },
   })
   const result = answer.data?.[queryName]
@@ -73,7 +73,7 @@ async function loadGroups(source: GroupSource, path: GroupValue[], offset: numbe
     query,
     variables: { ...variables, page: Math.floor(offset / pageSize), size: pageSize },
     fetchPolicy: 'no-cache',
-    // Without deduplication: an identical request in flight may have started before a change.
+    // The request is not deduplicated, because an identical one may have started before a change.
     context: { batch: request.batch, background: source.background, queryDeduplication: false },
   })
   const { totalCount, data } = answer.data!.groupBy

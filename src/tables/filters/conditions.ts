@@ -2,7 +2,7 @@ import type { FilterCondition } from '../../data/request.ts'
 import { type DateRange, resolveDateSpan } from './dateRange.ts'
 import type { FilterChoice, NumberRange } from './filterTypes.ts'
 
-// Convert a filter's value into a condition for the server. Undefined means no condition.
+// These functions convert the value of a filter into a condition for the server. Undefined means no condition.
 
 export const toSearchFilter = (value: unknown): FilterCondition => ({
   $eq: typeof value === 'string' ? `%${value.trim()}%` : String(value),

@@ -277,7 +277,6 @@ const kindOf = (type: FilterType | undefined) => {
   return kind
 }
 
-/** The server conditions of a column's filter. */
 export const filterConditions = (path: string, { filterType, value }: TableFilterValue, entity?: EntityType) =>
   kindOf(filterType).conditions(path, value, entity)
 
@@ -287,7 +286,6 @@ export const areRemovable = (filters: readonly ColumnFilterEntry[]) =>
 
 const isUnreadable = ({ filterValue }: FilterColumn) => filterValue?.filterType === FilterType.Unknown
 
-/** Describes the value of a column's filter. */
 export const getFilterLabel = (column: FilterColumn) =>
   (!isUnreadable(column) && kindOf(column.filterType).label(column.filterValue?.value, column)) || ''
 

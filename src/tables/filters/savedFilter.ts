@@ -26,7 +26,10 @@ export function describeList({ filters, sortBy, groupBy }: ListView, visibleColu
   return JSON.stringify(content)
 }
 
-/** Reads a saved filter. The list refuses conditions that cannot be read. Other programs write these records too. */
+/**
+ * Reads a saved filter. Other programs also write saved filters, so some conditions may be unreadable. They stay in the
+ * result, because the list must refuse them instead of showing too many records.
+ */
 export function readSavedFilter(
   text: string | null,
   { listColumns, defaultSort }: Pick<TableInstance, 'listColumns' | 'defaultSort'>,

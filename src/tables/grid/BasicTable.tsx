@@ -50,7 +50,7 @@ export interface BasicTableProps
   bottomPadding?: string
   displayFooter?: boolean
   footerData?: TableRecord | null
-  /** Stands above the rows on paper. */
+  /** Printed above the rows. */
   printHead?: ReactNode
   reordableColumns?: boolean
   resizableColumns?: boolean
@@ -238,7 +238,7 @@ const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={in
 const noRecords: TableRecord[] = []
 /** In pixels. On an upright page, the text of a wider list would be too small to read. */
 const UPRIGHT_PAGE = 900
-/** In pixels. Columns beyond are not printed, because the text would be smaller than 6 points on A4. */
+/** In pixels. Columns beyond this width are not printed, because their text would be smaller than 6 points on A4. */
 const WIDEST_PAGE = 1800
 /** The columns that fit on a page. Names break there, so they do not keep the spare width of a large screen. */
 function fitOnPaper(columns: readonly GridColumn[], definitions: readonly Column[]) {

@@ -75,7 +75,7 @@ export function HeaderCell({
   )
 }
 
-/** In pixels. A narrow column holds icons, and only its tooltip says its title. */
+/** In pixels. Narrower columns contain icons and show their title only in a tooltip. */
 const ROOM_FOR_TITLE = 44
 
 const grownWidths = ({ currentTarget }: MouseEvent | TouchEvent) =>

@@ -21,8 +21,8 @@ interface Props extends Omit<TableRowProps, 'columns' | 'cellClassName'> {
 }
 
 /**
- * A record as a card, for small screens: what and how much in the first line, with whom and when in the second. Where
- * there is more width than height, both are one line.
+ * Shows a record as a card on small screens. The first line says what and how much, the second line with whom and when.
+ * If the screen is wider than high, both are on one line.
  */
 export const TableCard = memo(function TableCard(props: Props) {
   const { row, card, columnsById, lines, isSelected, isSelecting, onIconClick, className = '' } = props
@@ -31,7 +31,7 @@ export const TableCard = memo(function TableCard(props: Props) {
 
   const cell = (id: string, placeholder?: boolean): ReactNode => {
     const column = columnsById[id]
-    // Some users may not read every field.
+    // The column is missing if the user may not read its field.
     if (!column) return null
     const value = readCell(column, record)
     const isOwn = card.extra?.some((extra) => extra.id === id)
@@ -109,7 +109,7 @@ const [FLAT, TWO_LINES, LINE] = [3, 4, 1.5]
 
 const isAmount = (column: GridColumn | undefined) => column?.cellType === 'Currency'
 
-/** The cell of an amount is empty for 0, and some states are the usual ones. */
+/** Whether a card shows the value. It leaves out amounts of 0 and the usual state of a record. */
 function isFilled(column: GridColumn | undefined, record: TableRecord) {
   const value = column && readCell(column, record)
   if (isAmount(column)) return !!toNumber(value)

@@ -88,7 +88,7 @@ export function NumberCell({ value, column, className = '', onEdit, ...digits }:
   )
 }
 
-/** For cards: without the current year, and only the time if a moment is today. */
+/** Shows a date on a card: without the current year, and only the time if it is today. */
 export function ShortDateCell({ value, row, column }: CellProps) {
   const format: string = column.cellParams?.format ?? 'dd.MM.yy'
   const date = dateOf(value, row)
@@ -101,7 +101,7 @@ function DateCell({ value, row, column }: CellProps) {
   return formatDateTime(dateOf(value, row), format, { periodEnd, isWholeDay })
 }
 
-/** An appointment begins at a moment, other dates without a time are days. */
+/** Only appointments store a moment. It is converted to the user's time zone; other dates stay as they are. */
 const dateOf = (value: string | null, { original }: CellProps['row']) =>
   original.isWholeDay === undefined ? value : readMoment(value)
 

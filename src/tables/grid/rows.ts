@@ -73,7 +73,7 @@ export const allRows = (rows: GridRow[]): GridRow[] => rows.flatMap((row) => [ro
 
 /** The visible rows: each open group is followed by its rows. */
 export function openRows(rows: GridRow[], expanded: RowIds): GridRow[] {
-  // Most lists have no groups but many rows.
+  // Copying many rows is slow, and most lists have no open groups.
   if (!rows.some((row) => expanded[row.id])) return rows
   return rows.flatMap((row) => [row, ...(expanded[row.id] ? openRows(row.subRows, expanded) : [])])
 }

@@ -15,15 +15,15 @@ export function stickyProps(columns: GridColumn[], index: number) {
       ...(!grows && ({ width, justifySelf: 'end' } as const)),
     },
     'data-stick': sticky,
-    // Without a title, it stands over the other columns.
+    // A column without a title covers other columns, so its empty cells are hidden.
     'data-over': sticky === 'right' && !title ? '' : undefined,
     'data-edge': isInnermost ? sticky : undefined,
   }
 }
 
 /**
- * The grid tracks of a row. Texts get more width where there is some, but only as much as they need: the eye follows a
- * row that keeps together. What is left is before the columns at the right edge, where the preview opens.
+ * Returns the grid tracks of a row. Texts take spare width only up to `mostWidth`, because rows with large gaps are
+ * hard to read. The rest of the width stays empty before the columns at the right edge.
  */
 export function columnTracks(columns: GridColumn[]) {
   const atEdge = columns.find(({ sticky }, index) => sticky === 'right' && columns[index - 1]?.sticky !== 'right')
@@ -35,7 +35,7 @@ export function columnTracks(columns: GridColumn[]) {
     .join(' ')
 }
 
-/** In pixels. */
+/** The greatest width of a column that takes spare width, in pixels. */
 export const mostWidth = ({ names, width }: GridColumn) => Math.max(width, names ? 420 : 336)
 
 /** The height of the row with the sums, without its line. */

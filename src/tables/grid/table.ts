@@ -124,7 +124,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
   )
   const visibleColumns = remember((columns: GridColumn[]) => columns.filter((column) => column.isVisible))
 
-  /** Without those in closed groups: the user must see what is selected and changed. */
+  /** Excludes records in closed groups, because the user must see what is selected and changed. */
   const shownRecordIds = () => recordIds(table.rows.filter(({ original }) => !original.isGrouped))
 
   const withStanding = (filters: ColumnFilterEntry[]) => {
@@ -277,9 +277,12 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
 }
 
 const idOf = ({ id }: GridColumn) => id
-/** In pixels. A name gives way to the other columns, so that more lists fit on the screen. */
+/**
+ * The minimum width of a name in pixels. It can be narrower than its column is defined, so that more lists fit on the
+ * screen.
+ */
 const leastWidth = (width: number) => Math.min(width, Math.max(260, width - 76))
-/** Names of companies and other long texts. */
+/** Whether a column contains long texts, such as names of companies. */
 const isText = ({ width = 0, alignment }: Column) => width >= 250 && alignment !== 'right'
 const isResized = (arrangement: TableInputs['arrangement']) =>
   Object.values(arrangement?.columns ?? {}).some(({ width }) => width)

@@ -123,7 +123,7 @@ export interface TableInputs {
 
 /** The grid that draws a table. */
 export interface TableScreen {
-  /** For the keyboard: also marks the current row. */
+  /** Focuses the grid for the keyboard and marks the current row. */
   focus: () => void
   /** Scrolls until the row is visible. */
   show: (rowIndex: number) => void

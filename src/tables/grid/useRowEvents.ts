@@ -137,7 +137,7 @@ export function useRowEvents(
         move(step, { ctrl, shift: event.shiftKey })
       } else if (selectableMultiple && event.key === ' ' && currentRow) {
         event.preventDefault()
-        // The row that the arrow keys have selected is ticked, not unticked.
+        // If the arrow keys have selected the row, the space bar does not deselect it.
         if (isTicking || selected.length > 1 || selected[0]?.id !== currentRow) table.toggleRowSelected(currentRow)
         table.change({ isTicking: true })
       } else if (selectableMultiple && ctrl && event.key.toLowerCase() === 'a') {

@@ -79,7 +79,7 @@ const placeOf = (event: MouseEvent | TouchEvent) => {
   return [clientX, clientY] as const
 }
 
-/** With these keys a click means the row, even on a button in it. */
+/** With these keys, a click on a button in a row selects the row instead of pressing the button. */
 export const extendsSelection = ({ shiftKey, ctrlKey, metaKey }: MouseEvent | TouchEvent) =>
   shiftKey || ctrlKey || metaKey
 

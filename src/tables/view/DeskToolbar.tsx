@@ -20,10 +20,13 @@ import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
 import { type ToolbarProps, useViewActions } from './useViewActions.ts'
 
-/** Everything for a list in one line. The actions of a record are only here if no preview shows them. */
+/**
+ * The toolbar of a list on large screens, on one line. It contains the actions of a record only if no preview shows
+ * them.
+ */
 export function DeskToolbar({ actions, layout, open, leftArea, isPreviewed }: ToolbarProps) {
   const table = useTable()
-  // A form or dialog around the list has its own filled button.
+  // Only a page needs a filled button here, because forms and dialogs have their own.
   const isOnPage = use(PageHeadContext) !== undefined
   const { items, own } = useListActions(actions, 'toolbar')
   const { add, ...ofRecords } = items

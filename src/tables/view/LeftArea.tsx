@@ -10,7 +10,10 @@ import type { TableAreas } from './types.ts'
 
 type Config = NonNullable<TableAreas['left']>['collapseConfig']
 
-/** Whether the area can be closed, and is. Areas start closed until the user opens them for this entity. */
+/**
+ * Whether the area is closed, and the function that opens or closes it. It starts closed until the user opens it for
+ * this entity.
+ */
 function useCollapsed(config: Config) {
   const { entity = '' } = useTable()
   const collapsed = useSetting(collapsedAreas)

@@ -18,8 +18,8 @@ import { useListActions } from './useListActions.ts'
 import { type ToolbarProps, useViewActions } from './useViewActions.ts'
 
 /**
- * The chips are above a list, all that one does is below it, in reach of the thumb. On a phone that lies on its side,
- * both are in the header.
+ * The toolbar of a list on phones. The chips are above the list; the actions are below it, where the thumb reaches
+ * them. In landscape, both are in the header.
  */
 export function MobileTableToolbar(props: ToolbarProps) {
   const { actions, open } = props

@@ -5,7 +5,7 @@ import { getFilterChipLabel, isFilterValueEmpty } from '../filters/filterKinds.t
 import { useTableValue } from '../grid/useTable.tsx'
 import css from './PrintHead.module.css'
 
-/** Stands above a printed list: its name, what it was filtered by, and the day. */
+/** The head of a printed list: its name, its filters and the date. */
 export function PrintHead() {
   const t = useT()
   const filters = useTableValue(({ columns }) => columns).filter((column) => !isFilterValueEmpty(column))

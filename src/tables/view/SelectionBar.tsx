@@ -10,10 +10,10 @@ import css from './Table.module.css'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
-/** How many records are selected, with the word for it. */
+/** The number of selected records as a text, such as "3 ausgewählt". */
 export const useChosenText = () => `${useTableValue(chosenPart)} ${useT()('COMMON.CHOSEN')}`
 
-/** Shows how many records are selected if there are several, and what can be done with all of them. */
+/** Shows the number of selected records and the actions for all of them, if several are selected. */
 export function SelectionBar({ actions }: { actions: TableActions }) {
   const t = useT()
   const table = useTable()

@@ -2,7 +2,7 @@ import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/buttons/Ic
 import { TooltipActionButton } from '../../ui/buttons/TooltipActionButton.tsx'
 import type { ActionPlace, CustomAction } from './types.ts'
 
-/** Those of a list's own actions that fit the selection and the place. */
+/** Returns the list's own actions that are available for the selection in this place. */
 export const offeredActions = (
   actions: readonly CustomAction[] = [],
   selected: number,
@@ -20,7 +20,7 @@ interface Props {
   actions: readonly CustomAction[]
 }
 
-/** For the toolbar, where there is room for a title. */
+/** Shows the actions in the toolbar, some with their title. */
 export const CustomActionButtons = ({ actions }: Props) =>
   actions.map((action) =>
     action.hasText ? (
@@ -30,7 +30,7 @@ export const CustomActionButtons = ({ actions }: Props) =>
     ),
   )
 
-/** As icons, where space is limited: in the header of a preview, and on phones at the bottom. */
+/** Shows the actions as icons, because the header of a preview and the toolbar on phones have little space. */
 export const CustomActionIcons = ({ actions, size }: Props & Size) =>
   actions.map((action) => <ActionIcon key={action.actionKey} action={action} size={size} />)
 
