@@ -15,6 +15,8 @@ export interface CurrencyProps extends AmountProps {
   record?: TableRecord
   cellParams?: Record<string, string | boolean | undefined>
   hideUnit?: boolean
+  /** Writes the unit into the margin, so that the digits stand below those of amounts without a unit. */
+  hangsUnit?: boolean
   currency?: string
 }
 
@@ -25,6 +27,7 @@ export function Amount({
   cellParams = {},
   currency = '€',
   hideUnit = false,
+  hangsUnit = false,
   minimumFractionDigits = 2,
   maximumFractionDigits = 2,
   className = '',
@@ -36,10 +39,13 @@ export function Amount({
   const factor = record && courseField ? toNumber(valueAt(record, String(courseField))) : 1
   const amount = toNumber(value) * factor
   if (!amount && !record?.isGrouped) return null
+  const sign = !hideUnit && !cellParams.hideUnit && unit && getCurrencySymbol(unit)
+  const behind = sign && `\u00a0${sign}`
   return (
     <span className={`${css.amount} ${className}`} onClick={onEdit}>
       {formatNumber(amount, { minimum: minimumFractionDigits, maximum: maximumFractionDigits })}
-      {!hideUnit && !cellParams.hideUnit && unit && `\u00a0${getCurrencySymbol(unit)}`}
+      {/* The margin has room for "€", not for "CHF". */}
+      {hangsUnit && sign && sign.length === 1 ? <span className={css.hanging}>{behind}</span> : behind}
     </span>
   )
 }

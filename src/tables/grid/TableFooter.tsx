@@ -41,7 +41,7 @@ function Sum({ column, sums }: { column: GridColumn; sums: NonNullable<Props['su
   const { isPartial, ...sum } = sums[id]
   return (
     <div className={css.sum} title={isPartial ? t('LISTS_PAGES.PARTIAL_SUM.WHY') : undefined}>
-      <Amount {...sum} />
+      <Amount {...sum} hangsUnit={!!column.cellParams?.hideUnit} />
       {isPartial && <small>{t('LISTS_PAGES.PARTIAL_SUM')}</small>}
     </div>
   )

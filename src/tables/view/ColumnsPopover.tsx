@@ -93,32 +93,33 @@ function ColumnChoice({ type, group, onReset }: { type: ColumnsPopoverMode; grou
     ? { label: t('LISTS_PAGES.RESET_COLUMNS'), run: onReset }
     : reset?.isOffered(table) && { label: t(reset.label), run: () => reset.run(table) }
   return (
-    <div className={css.list}>
-      {leaves.map((column) => (
-        <label key={column.id} className={css.entry}>
-          <Mark checked={isChosen(column)} onChange={() => choose(column, table)} />
-          <span className={css.name}>{column.title || column.id}</span>
-        </label>
-      ))}
-      {leaves.length > 0 && groups.length > 0 && <hr className={css.rule} />}
-      {groups.map((key) => (
-        <button
-          key={key}
-          type="button"
-          className={css.entry}
-          onClick={() => void go({ title: nameOf(key), view: <ColumnChoice type={type} group={key} /> })}
-        >
-          <span className={css.name}>{nameOf(key)}</span>
-          <ChevronRight size={16} />
-        </button>
-      ))}
+    <div className={css.choice}>
+      <div className={css.list}>
+        {leaves.map((column) => (
+          <label key={column.id} className={css.entry}>
+            <Mark checked={isChosen(column)} onChange={() => choose(column, table)} />
+            <span className={css.name}>{column.title || column.id}</span>
+          </label>
+        ))}
+        {leaves.length > 0 && groups.length > 0 && <hr className={css.rule} />}
+        {groups.map((key) => (
+          <button
+            key={key}
+            type="button"
+            className={css.entry}
+            onClick={() => void go({ title: nameOf(key), view: <ColumnChoice type={type} group={key} /> })}
+          >
+            <span className={css.name}>{nameOf(key)}</span>
+            <ChevronRight size={16} />
+          </button>
+        ))}
+      </div>
       {!group && takeBack && (
-        <>
-          <hr className={css.rule} />
+        <div className={css.foot}>
           <button type="button" className={css.entry} data-action="" onClick={takeBack.run}>
             {takeBack.label}
           </button>
-        </>
+        </div>
       )}
     </div>
   )

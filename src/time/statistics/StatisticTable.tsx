@@ -6,6 +6,7 @@ import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom, useRemToPx } from '../../lib/dom.ts'
 import type { Column } from '../../tables/columns.ts'
+import { Amount } from '../../tables/grid/Amount.tsx'
 import { BasicTable } from '../../tables/grid/BasicTable.tsx'
 import { extremes, type FigureTable, totalRow } from './figures.ts'
 import css from './StatisticTable.module.css'
@@ -36,7 +37,7 @@ export function StatisticTable(props: StatisticTableProps) {
     const figure = { cell: Figure, FooterCell: Total, alignment: 'right' } as const
     // Columns are as narrow as their longest figure, so that a whole year fits on the screen.
     const widthFor = (figures: number[]) =>
-      Math.ceil(rem * (1.2 + 0.54 * Math.max(8, ...figures.map((figure) => withUnit(figure).length))))
+      Math.ceil(rem * (1.2 + 0.54 * Math.max(8, ...figures.map((figure) => written(figure).length + 1))))
     const all = [total, ...rows]
     const monthWidth = widthFor(extremes(all.map(({ figures }) => figures)))
     const sumWidth = widthFor(extremes([all.map(({ sum }) => sum)]))
@@ -76,7 +77,6 @@ const Name = ({ value }: { value: string }) => <span title={value}>{value}</span
 
 /** Formats whole euros; empty for 0. */
 const written = (figure: number) => (Math.round(figure) ? formatNumber(figure, { maximum: 0 }) : '')
-const withUnit = (figure: number) => written(figure) && `${written(figure)}\u00a0€`
 
 const Figure = ({ value }: { value: number }) => <span data-minus={value < 0 || undefined}>{written(value)}</span>
 const Sum = ({ value }: { value: number }) => (
@@ -84,6 +84,10 @@ const Sum = ({ value }: { value: number }) => (
     <Figure value={value} />
   </strong>
 )
-const Total = ({ value }: { value: number }) => <span data-minus={value < 0 || undefined}>{withUnit(value)}</span>
+const Total = ({ value }: { value: number }) => (
+  <span data-minus={value < 0 || undefined}>
+    <Amount value={Math.round(value)} hangsUnit minimumFractionDigits={0} maximumFractionDigits={0} />
+  </span>
+)
 
 const Nothing = () => <p className={css.nothing}>{useT()('LISTS_PAGES.NO_RESULTS.DEFAULT')}</p>

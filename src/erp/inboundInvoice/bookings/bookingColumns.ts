@@ -14,20 +14,22 @@ const amount = { type: 'Number', minimumFractionDigits: 2, maximumFractionDigits
 const pick = (cell: ComponentType<BookingCellProps>) => ({ cell, EditableCell: cell })
 const column = (column: Column & { width: number }): Column => ({ ...column, width: remToPx(column.width) })
 
-/** Widths are in rem. The columns of tax and amounts are sticky. */
+/**
+ * Widths are in rem. The columns of rate and amounts are sticky; beside them, the first three columns fit into the form
+ * on a screen of 1440 pixels.
+ */
 export const bookingColumns: readonly Column[] = [
   { id: 'konto', title: 'BOOKINGS_TABLE.COLUMNS.LEDGER_ACCOUNT', width: 9.4, ...pick(AccountCell) },
-  { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 6, ...pick(BookingCostCenterCell) },
+  { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 8.2, ...pick(BookingCostCenterCell) },
   { id: 'project', title: 'BOOKINGS_TABLE.COLUMNS.PROJECT', width: 5.2, ...pick(ProjectCell) },
   { id: 'costGroup', title: 'BOOKINGS_TABLE.COLUMNS.COST_GROUP', width: 6.2, ...pick(CostGroupCell) },
   { id: 'note', title: 'BOOKINGS_TABLE.COLUMNS.NOTE', width: 5.2, editor: 'line', names: true },
   {
     id: 'taxKey',
     title: 'BOOKINGS_TABLE.COLUMNS.TAX_KEY',
-    width: 3.4,
+    width: 7.3,
     cell: 'Number',
     editor: 'number',
-    sticky: 'right',
   },
   { id: 'vat', title: '%', width: 3.9, cell: amount, editor: 'number', typedUnit: () => '%', sticky: 'right' },
   {
