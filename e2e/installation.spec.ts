@@ -95,7 +95,7 @@ async function replaceWithNewerBuild(pages: string) {
 
 test.skip(!nginx, 'needs nginx')
 test.use({
-  expectedErrors: [/404|413|dynamically imported module|could not be uploaded/],
+  expectedErrors: [/404|413|Content Security Policy|dynamically imported module|could not be uploaded/],
   viewport: { width: 1440, height: 900 },
 })
 
@@ -178,4 +178,37 @@ test('users upload large files, see changes of colleagues, and keep their text d
   await expect(form.getByRole('row', { name: /Plan/ })).toBeVisible()
   await upload('Film.txt', 7_000_000)
   await expect(page.getByRole('alert')).toContainText('„Film.txt“ ist zu groß')
+})
+
+test('a stored file runs no script with the session of the user who opens it', async ({ page, installation }) => {
+  const { sandbox, origin } = installation
+  const attack = 'localStorage.setItem("attacked", "yes")'
+  const files = [
+    ['Angriff.html', 'text/html', `<script>${attack}</script><p onclick='${attack}'>Rechnung</p>`],
+    ['Angriff.svg', 'image/svg+xml', `<svg xmlns="http://www.w3.org/2000/svg"><script>${attack}</script></svg>`],
+  ] as const
+  const addresses = files.map(([name, type, text], index) => {
+    const fileInfos = sandbox.files.infos(sandbox.files.text(name, type, text))!
+    const record = { notiz: name, name, dateiPfad: name, fileInfos, datum: '2099-01-01T00:00:00Z' }
+    sandbox.controls.put('document', { ...record, code: 9300 + index, infofensterName: '' })
+    return fileInfos
+  })
+  const attacked = () => page.evaluate(() => localStorage.getItem('attacked'))
+
+  await signIn(page, undefined, listOf('document'))
+  for (const [index, [name]] of files.entries()) {
+    const download = page.waitForEvent('download')
+    await page.getByRole('row').filter({ hasText: name }).dblclick()
+    expect((await download).suggestedFilename()).toBe(name)
+    const preview = page.getByRole('region', { name: 'Vorschau' })
+    await expect(preview.getByRole('button', { name: 'Herunterladen' })).toBeVisible()
+    await expect(preview.getByRole('link', { name: 'Extern öffnen' })).toHaveCount(0)
+
+    // A user can still open the address of the file.
+    const tab = await page.context().newPage()
+    await tab.goto(addresses[index]!.downloadUrl.replace(/^https?:\/\/[^/]+/, origin))
+    await tab.waitForLoadState()
+    await tab.close()
+    expect(await attacked()).toBeNull()
+  }
 })

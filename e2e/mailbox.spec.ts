@@ -230,3 +230,21 @@ test('a mail that only loads a font claims no hidden pictures, and one in plain 
   await expect(shown.getByRole('link')).toHaveAttribute('href', 'https://kunde.example/plan')
   await expect(shown.getByText('Menge')).toHaveCSS('white-space', 'pre-wrap')
 })
+
+test('links of a mail open in a new tab, and those to a place in the mail scroll to it', async ({ page, server }) => {
+  const bodyHtml = `<a href="#unten">Nach unten</a> <a href="/t-1/home" target="_self">Selbst</a>
+    <a href="/t-1/home" target="_top">Oben</a><p style="height: 3000px"></p><p id="unten">Ganz unten</p>`
+  const mail = { betreff: 'Verweise', bodyHtml, rewrittenBodyHtml: bodyHtml, datum: '2099-01-01T00:00:00Z' }
+  await server('put', 'eMail', { ...mail, code: 9200, art: 'EINGEHEND_HTML', from: 'x@y.example' })
+  await open(page, 'eMail')
+  await page.getByRole('row', { name: /Verweise/ }).click()
+  const shown = preview(page).frameLocator('iframe:not([hidden])')
+  await shown.getByRole('link', { name: 'Nach unten' }).click()
+  await expect(shown.getByText('Ganz unten')).toBeInViewport()
+  for (const name of ['Selbst', 'Oben']) {
+    const opened = page.waitForEvent('popup')
+    await shown.getByRole('link', { name }).click()
+    await (await opened).close()
+    await expect(shown.getByText('Ganz unten')).toBeAttached()
+  }
+})

@@ -34,6 +34,20 @@ test.describe('signing in', () => {
     await expect(page).toHaveURL(/\/t-2\/customers/)
   })
 
+  test('shows the next user nothing that was searched', async ({ page }) => {
+    await signIn(page, undefined, listOf('ticket'))
+    const searched = page.waitForResponse((response) => !!response.request().postData()?.includes('Kündigung'))
+    await page.getByRole('textbox', { name: 'Schnellsuche' }).fill('Kündigung')
+    await searched
+    await page.getByRole('link', { name: 'Home' }).click()
+    const stored = () =>
+      page.evaluate(() => [sessionStorage, localStorage].flatMap((storage) => Object.values(storage)).join())
+    expect(await stored()).toContain('Kündigung')
+    await signOut(page)
+    await expect(signInButton(page)).toBeVisible()
+    expect(await stored()).not.toContain('Kündigung')
+  })
+
   test('asks the discovery service for the server of the e-mail domain', async ({ page, context, baseURL }) => {
     await install(context, { discoveryOrigin: baseURL! })
     const discovery = page.waitForRequest(/autodiscoverserver/)

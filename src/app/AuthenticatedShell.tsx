@@ -6,6 +6,7 @@ import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { MainLayout } from '../navigation/MainLayout.tsx'
+import { forgetPlaces } from '../tables/listPlace.ts'
 import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { LayerNavigation } from '../ui/layers/layers.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
@@ -21,12 +22,20 @@ import { screens } from './screens.ts'
 import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
 
 export function AuthenticatedShell() {
-  useEffect(() => forgetInput, [])
+  useEffect(() => forgetUser, [])
   return (
     <Nest providers={sessionProviders}>
       <TenantShell />
     </Nest>
   )
+}
+
+/** Clears what the next user of this browser must not see. */
+function forgetUser() {
+  forgetInput()
+  forgetPlaces()
+  // The API explorer stores the queries under its own names.
+  for (const name of Object.keys(localStorage)) if (name.startsWith('graphiql:')) localStorage.removeItem(name)
 }
 
 /** Shows the screens of a tenant, and redirects users without access to it. */

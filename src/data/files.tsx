@@ -328,6 +328,15 @@ export async function downloadFile(url: string, fileName: string, client: HttpCl
   saveFile(data, fileName)
 }
 
+/** Returns a function that downloads a protected file and shows a message if that fails. */
+export function useDownload() {
+  const client = useHttpClient()
+  return (url: string, fileName: string) =>
+    downloadFile(url, fileName, client).catch((error: Error) =>
+      notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error }),
+    )
+}
+
 /** Saves a file that is already in memory. */
 export function saveFile(content: Blob, fileName: string) {
   const link = document.createElement('a')

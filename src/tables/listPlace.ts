@@ -33,6 +33,9 @@ export function keepPlace(entry: string, { state, screen }: TableInstance) {
   sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
 }
 
+/** Clears all lists when the user signs out: the next one could see what was searched. */
+export const forgetPlaces = () => sessionStorage.removeItem(NAME)
+
 /** Scrolls to the place as soon as there are rows. In groups, all rows above the place must be loaded first. */
 export function scrollBack(table: TableInstance, { top, lastRow }: Pick<ListPlace, 'top' | 'lastRow'>) {
   const { view } = table

@@ -7,7 +7,10 @@ export const list = defineList({
   entity: 'document',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   prefilter: TOP_LEVEL_DOCUMENTS_SELECTOR,
-  fields: { fileInfos: { fileServiceProviderInfos: { id: null, fspUrl: null } }, childDocuments: [{ id: null }] },
+  fields: {
+    fileInfos: { fileEntityFilename: null, fileServiceProviderInfos: { id: null, fspUrl: null, mimeType: null } },
+    childDocuments: [{ id: null }],
+  },
   useView: useOpenOnDoubleClick,
   // biome-ignore format: one line per column
   columns: [

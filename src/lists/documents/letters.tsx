@@ -5,7 +5,9 @@ import { useOpenOnDoubleClick } from './useOpenOnDoubleClick.ts'
 export const list = defineList({
   entity: 'letter',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
-  fields: { fileInfos: { fileServiceProviderInfos: { id: null, fspUrl: null } } },
+  fields: {
+    fileInfos: { fileEntityFilename: null, fileServiceProviderInfos: { id: null, fspUrl: null, mimeType: null } },
+  },
   useView: useOpenOnDoubleClick,
   // biome-ignore format: one line per column
   columns: [

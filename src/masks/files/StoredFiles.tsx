@@ -1,6 +1,8 @@
 import { ChevronLeft, ChevronRight, FilePen } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
 import { useAuthenticatedObjectUrl, useFileNews } from '../../data/fileContent.ts'
+import { tabAddress } from '../../data/tabAddress.ts'
 import { useT } from '../../i18n/texts.ts'
 import { splitFileName } from '../../lib/files.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -19,12 +21,19 @@ export const fileInfos = {
   previewUrl: null,
   previewMimeType: null,
   downloadUrl: null,
-  fileServiceProviderInfos: { id: null, exists: null, fileName: null, fspUrl: null },
+  fileServiceProviderInfos: { id: null, exists: null, fileName: null, fspUrl: null, mimeType: null },
 } as const
 
 type FileInfos = {
   [field in Exclude<keyof typeof fileInfos, 'fileServiceProviderInfos'>]?: string | null
-} & { fileServiceProviderInfos?: { exists?: boolean | null; fileName?: string | null; fspUrl?: string | null } | null }
+} & {
+  fileServiceProviderInfos?: {
+    exists?: boolean | null
+    fileName?: string | null
+    fspUrl?: string | null
+    mimeType?: string | null
+  } | null
+}
 
 /** A record that contains a file: a document, a letter, a receipt. */
 export interface StoredFile {
@@ -71,6 +80,7 @@ export function StoredFiles<F extends StoredFile>({
   ...props
 }: Props<F>) {
   const t = useT()
+  const { baseUrl = '' } = useUser() ?? {}
   const openPdfEditor = usePdfEditor()
   const [chosen, choose] = useState<StoredFile['id']>()
   const files = props.files.filter((file) => file.fileInfos)
@@ -115,7 +125,7 @@ export function StoredFiles<F extends StoredFile>({
         isMissing: !service?.exists && !downloadUrl,
         downloadUrl,
         saveAs: saveAs ? [saveAs, extension].filter(Boolean).join('.') : undefined,
-        externalUrl: canOpenElsewhere ? service?.fspUrl : undefined,
+        externalUrl: canOpenElsewhere && service ? tabAddress(service, baseUrl) : undefined,
       }}
       before={
         <>

@@ -1,8 +1,6 @@
 import { Maximize2 } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { notify } from '../../core/notify.ts'
-import { useHttpClient } from '../../core/userHttp.ts'
-import { downloadFile } from '../../data/files.tsx'
+import { useDownload } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { webAddress } from '../../lib/webAddress.ts'
 import { CloseButton } from '../buttons/CloseButton.tsx'
@@ -32,14 +30,10 @@ interface Props {
 /** A file viewer with the name of the file and its actions. It can fill the screen. */
 export function FileFrame({ file, canFillScreen = true, before, after, children }: Props) {
   const t = useT()
-  const client = useHttpClient()
+  const download = useDownload()
   const [isFull, setFull] = useState(false)
   const { name, downloadUrl, saveAs = name } = file
   const externalUrl = webAddress(file.externalUrl)
-  const download = (address: string) =>
-    downloadFile(address, saveAs, client).catch((error: Error) =>
-      notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error }),
-    )
   const close = () => setFull(false)
   const frame = (
     <div className={css.frame}>
@@ -56,7 +50,7 @@ export function FileFrame({ file, canFillScreen = true, before, after, children 
             onClick={() => setFull(true)}
           />
         )}
-        {downloadUrl && <ActionIconButton action="download" onClick={() => void download(downloadUrl)} />}
+        {downloadUrl && <ActionIconButton action="download" onClick={() => void download(downloadUrl, saveAs)} />}
         {externalUrl && (
           <IconButtonWithTooltip
             icon={<OpenInNewIcon color="currentColor" />}

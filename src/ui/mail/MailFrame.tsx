@@ -6,7 +6,7 @@ import { useThemeMode } from '../look/theme.tsx'
 import { HiddenPictures } from '../richText/HiddenPictures.tsx'
 import { addPreviewStyles } from '../richText/previewStyles.ts'
 import { safePage } from '../richText/safeHtml.ts'
-import { hasHiddenPictures, hideWebPictures, showWebPictures } from '../richText/webPictures.ts'
+import { hasHiddenPictures, hideWebPictures, readSheet, showWebPictures } from '../richText/webPictures.ts'
 import css from './mail.module.css'
 
 interface Props {
@@ -65,10 +65,6 @@ const asSource = (address: string) => {
   return protocol.startsWith('http') ? origin + pathname.replace(/[;,]/g, encodeURIComponent) : ''
 }
 
-const WEB_ADDRESS = /url\(\s*["']?https?:[^)]*\)/gi
-/** Fonts from the web never load, and they are no pictures. */
-const FONT = /@font-face\s*\{[^}]*\}/gi
-
 /** Returns the mail without dangerous content, and whether pictures are missing. */
 function readMail(html: string, baseUrl: string, withPictures: boolean, own?: ReadonlySet<string>) {
   const page = safePage(html)
@@ -80,9 +76,16 @@ function readMail(html: string, baseUrl: string, withPictures: boolean, own?: Re
     for (const name of ['src', 'srcset', 'background'])
       if (!/^\s*(data:|(https?:)?\/\/)/i.test(element.getAttribute(name) ?? '')) element.removeAttribute(name)
   for (const sheet of page.querySelectorAll('style')) {
-    const styles = sheet.textContent.replace(FONT, '')
-    sheet.textContent = withPictures ? styles : styles.replace(WEB_ADDRESS, 'none')
-    isHiding ||= !withPictures && sheet.textContent !== styles
+    const { styles, hides } = readSheet(sheet.textContent, withPictures)
+    sheet.textContent = styles
+    isHiding ||= hides
+  }
+  // All links open in a new tab, except for those to a place in the mail.
+  for (const link of page.querySelectorAll('a[href], area[href]')) {
+    const address = link.getAttribute('href')!.trim()
+    const isPlace = address.startsWith('#')
+    if (isPlace) link.setAttribute('href', `about:srcdoc${address}`)
+    link.setAttribute('target', isPlace ? '_self' : '_blank')
   }
   return { value: page.outerHTML, isHiding }
 }

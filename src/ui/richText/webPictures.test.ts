@@ -1,5 +1,12 @@
 import { expect, it, test } from 'vitest'
-import { hasHiddenPictures, hideWebPictures, showWebPictures, webPicturesIn, withWebPictures } from './webPictures.ts'
+import {
+  hasHiddenPictures,
+  hideWebPictures,
+  readSheet,
+  showWebPictures,
+  webPicturesIn,
+  withWebPictures,
+} from './webPictures.ts'
 
 const server = 'https://server.example'
 const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
@@ -26,6 +33,21 @@ test.each([
   expect(hasHiddenPictures(body)).toBe(true)
   expect(body.innerHTML).not.toMatch(/ (src|srcset|background|poster|style)="[^"]*spy/)
   expect(withWebPictures(body.innerHTML)).toBe(html)
+})
+
+test.each([
+  'p { background: url(https://spy.example/1.gif) }',
+  String.raw`p { background: \75rl(https://spy.example/2.gif) }`,
+  'p { background: image-set("https://spy.example/3.gif" 1x) }',
+  'p { --x: url(//spy.example/4.gif); background: var(--x) }',
+  '@media all { p { background: url(https://spy.example/5.gif) } }',
+  'p { background: url("https://spy.example/6.gif',
+])('removes the picture from the style sheet %s', (css) => {
+  const { styles, hides } = readSheet(`h1 { color: red } ${css}`, false)
+  expect(styles).toMatch(/^h1 \{ ?color: red;? ?\}/)
+  expect(styles).not.toContain('spy')
+  // The parser of these tests drops some of them.
+  expect(hides).toBe(readSheet(css, true).styles.includes('spy'))
 })
 
 it('shows pictures of the text itself and of the signed-in server', () => {

@@ -56,6 +56,32 @@ export function showWebPictures(root: ParentNode, isWanted: (address: string) =>
     }
 }
 
+/** Returns a style sheet as the browser reads it, and whether pictures from the web were removed. */
+export function readSheet(css: string, withPictures: boolean) {
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(css)
+  // Fonts from the web never load, and they are no pictures.
+  const rules = [...sheet.cssRules].filter((rule) => !(rule instanceof CSSFontFaceRule))
+  const hides = !withPictures && stylesIn(rules).filter(withoutPictures).length > 0
+  return { styles: rules.map(({ cssText }) => cssText).join('\n'), hides }
+}
+
+/** Rules can contain other rules. */
+const stylesIn = (rules: Iterable<CSSRule>): CSSStyleDeclaration[] =>
+  [...rules].flatMap((rule) => [
+    ...('style' in rule ? [rule.style as CSSStyleDeclaration] : []),
+    ...('cssRules' in rule ? stylesIn(rule.cssRules as CSSRuleList) : []),
+  ])
+
+/** Removes the properties that load pictures, and returns whether there were any. */
+function withoutPictures(style: CSSStyleDeclaration) {
+  if (!loads(style.cssText)) return false
+  for (const property of [...style]) if (loads(style.getPropertyValue(property))) style.removeProperty(property)
+  // With a variable in its value, a rule has no separate properties.
+  if (loads(style.cssText)) style.cssText = ''
+  return true
+}
+
 /** The text with its original addresses, for storing. */
 export function withWebPictures(html: string) {
   if (!html.includes(ASIDE) && !html.includes(EMBEDDED)) return html
