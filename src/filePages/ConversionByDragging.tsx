@@ -49,7 +49,7 @@ export function ConversionByDragging({ entity, records, children }: Props) {
       ? undefined
       : dragged.entity === entity || recordKinds[dragged.entity].convertsTo.some((target) => target === entity)
         ? 'takes'
-        : // People try to order what they have offered.
+        : // Users often drag an offer to a purchase document, so the card shows that this is not possible.
           dragged.entity === 'offer' && descriptionOf(entity)?.isPurchase && 'refuses'
 
   const make = async ({ entity: source, id }: Dragged) => {

@@ -150,7 +150,7 @@ function FileBody() {
         )}
         <YellowNote />
       </div>
-      {/* On phones, the thumb reaches the foot most easily. */}
+      {/* These buttons are at the bottom on phones, where the thumb reaches them. */}
       {isPhone && !contactId && (
         <footer className={css.foot}>
           <FileReach />

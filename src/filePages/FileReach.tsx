@@ -8,7 +8,7 @@ import { useCall } from '../ui/call/useCall.ts'
 import css from './FilePage.module.css'
 import { type Reach, useFilePage } from './filePageContext.ts'
 
-/** The ways to reach a company, on screens that do not show its details beside the records. */
+/** Buttons to call, write to or find a company, on screens that do not show its details beside the records. */
 export function FileReach() {
   const t = useT()
   const call = useCall()

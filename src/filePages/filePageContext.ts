@@ -21,7 +21,7 @@ export interface PostIt {
 }
 export const postItFields = { id: null, date: null, body: null, user: { id: null, displayName: null } } as const
 
-/** How to reach a company. */
+/** The contact details of a company. */
 export const reachFields = {
   phoneNumber: null,
   eMail: null,

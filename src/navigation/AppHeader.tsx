@@ -32,7 +32,7 @@ export function AppHeader() {
       <Logo className={css.logo} />
       <DesktopNavigation />
       <div className={css.later}>
-        {/* They load after the page, into free space, and appear together: the links take what the tools leave. */}
+        {/* Appear together after the page has loaded, because the links use the width that the tools leave free. */}
         <Later>
           <FavoriteLinksBar />
           {isWide &&

@@ -9,7 +9,7 @@ import { useAppointmentStateFilter } from './appointmentStates.ts'
 export function AppointmentStateFilter() {
   const t = useT()
   const { isComing, ...choice } = useAppointmentStateFilter()
-  // At the foot of the side area, each further line would push the others up.
+  // Shows nothing while loading: the filter is at the bottom of the side area, where each new line would move the others.
   if (isComing) return null
   return (
     <section className={css.kinds}>

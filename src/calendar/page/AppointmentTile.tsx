@@ -15,12 +15,12 @@ export interface TileLine {
 interface Props {
   shown: ShownAppointment
   color: string | undefined
-  /** Shown above the title, where the position does not tell it. */
+  /** Shown above the title if the position of the card does not show the time. */
   time?: string
   /** Shown below the title. */
   lines: readonly TileLine[]
   isTitleTall: boolean
-  /** Without space around the text. */
+  /** The text has no space around it. */
   isDense: boolean
   owner: ReactNode
 }

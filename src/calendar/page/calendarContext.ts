@@ -6,7 +6,7 @@ import type { CalendarView } from './calendarAddress.ts'
 interface CalendarState {
   view: CalendarView
   change: (changes: Partial<CalendarView>) => void
-  /** Counts the chosen days: the user can choose the shown one again after scrolling away from it. */
+  /** Increases with each selection of a day, so that selecting the same day again scrolls back to it. */
   choices?: number
 }
 

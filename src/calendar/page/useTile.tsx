@@ -69,7 +69,7 @@ export function useTile(place: Place) {
 
 const hoursOf = ({ start, end }: ShownAppointment) => end.diff(start).as('hours')
 
-/** The time, where the position does not tell it. Narrow columns have room for the start only. */
+/** Returns the time if the position of the card does not show it. Narrow columns only have room for the start. */
 function timeOf(place: Place, shown: ShownAppointment, isWide: boolean) {
   if (place === 'strip' || place.startsWith('day')) return undefined
   if (place === 'month') return isWide && !shown.isWholeDay ? periodText(shown) : undefined

@@ -28,7 +28,7 @@ export function RelevantRow({ label, of: { pending, failed }, children }: Props)
 
 interface ValueProps {
   href?: string
-  /** There is nothing to do. */
+  /** Shows the value without emphasis, because there is nothing to do. */
   isNone?: boolean
   onClick?: (event: { currentTarget: HTMLElement }) => void
   children: ReactNode

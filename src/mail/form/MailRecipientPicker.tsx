@@ -55,7 +55,7 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
     if (event.key === 'Escape' && !complete.length) onType('')
     if (event.key !== 'Enter') return
     setEntered(typed)
-    // The list would take only one of them and drop the rest.
+    // Closes the picker, so that the field takes all addresses: the list would add only one.
     if (complete.length > 0 && complete.length + rest.length > 1) {
       event.preventDefault()
       event.stopPropagation()

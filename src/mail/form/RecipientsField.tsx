@@ -138,7 +138,7 @@ function useFileWithRecipient() {
   const { isCreateMode, data = {} } = useMask()
   const { getValues, setValue } = useFormContext()
   const checkAddress = useEmailAddressCheck()
-  /** The assignment to the last recipient. It changes with them. */
+  /** The assignment that this hook has set. Another recipient replaces it, but not one that the user has chosen. */
   const filed = useRef<Assignment>(undefined)
   return ({ mailAddress, contact }: MailRecipient, isFirst: boolean) => {
     const initial = { businessPartner: data.businessPartner, contact: data.contact }

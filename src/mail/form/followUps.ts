@@ -19,7 +19,7 @@ interface Sender {
 /** The recipients, the subject and other values of a reply, a forwarded mail or a repeated one. */
 export function followUpOf(mode: EmailMode, source: FormValues, { own, from: sender, mailboxes }: Sender): FormValues {
   const { from, to, cc, subject, priority } = source
-  // An answer to a sent mail goes to its recipients, because the user wants to add something.
+  // A reply to one's own mail goes to its recipients, not to the user.
   const isOwn = [own, ...mailboxes].some((address) => address && bareAddress(address) === bareAddress(from ?? ''))
   const others = (...lists: unknown[]) =>
     [...new Set(lists.flatMap(addressesIn).map(bareAddress))].filter((address) => address !== own.toLowerCase())

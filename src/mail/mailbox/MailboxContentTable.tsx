@@ -82,7 +82,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
     listColumns: columns,
     data: mails,
     pending: answer.pending,
-    // At most: mails that have not loaded yet may not match the search.
+    // This is an upper limit, because mails that have not loaded yet may not match the search.
     total: answer.total - answer.data.length + mails.length,
     loadRows: answer.fetchMore,
     ...useColumnLayoutSettings({ layout, entityType: 'mailboxContent' }),
@@ -147,11 +147,11 @@ function usePreview(table: TableInstance, actions: CustomAction[]) {
   if (!mail || (isPhone && isSelecting)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
-  // On a desk, the most important action is a button below the contact and the project.
+  // On large screens, the most important action is missing here: it has a button below the contact and the project.
   const onDesk = !isPhone && offeredActions(actions, selected, 'toolbar').filter(({ strong }) => !strong)
   const buttons = onDesk && <CustomActionIcons actions={onDesk} />
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} actions={buttons} />
-  // On a phone, it is at the right end, near the thumb.
+  // On phones, the most important action is at the right end, near the thumb.
   const onPhone = offeredActions(actions, 1, 'mobile').toSorted((a, b) => Number(a.strong) - Number(b.strong))
   const content = isPhone ? (
     <PhonePreview foot={<CustomActionIcons actions={onPhone} />}>{preview}</PhonePreview>

@@ -69,7 +69,7 @@ export function MailboxContentStatusChangeButton(cell: CellProps) {
   return null
 }
 
-/** On cards: who the mail is or will be filed under, or else its text. */
+/** Shows on cards who the mail is or will be filed under, or otherwise its text. */
 export function MailboxContentText(cell: CellProps) {
   const mail = mailOf(cell)
   const { choiceOf } = useMailboxContentManagerContext()
@@ -78,7 +78,7 @@ export function MailboxContentText(cell: CellProps) {
   return text || `→ ${contact}`
 }
 
-/** On cards: the day, or the time of today's mails. */
+/** Shows on cards the day of a mail, or the time if it is from today. */
 export const MailboxContentDate = ({ value }: CellProps) => formatShortDate(value, true)
 
 /** The contact or company that the mail is or will be filed under. */

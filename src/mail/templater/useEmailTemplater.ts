@@ -41,7 +41,7 @@ export function useEmailTemplater() {
   const given = readParams(params)
   /**
    * The last automatically written text. As long as the user has not changed it, another recipient fills it again. The
-   * subject of a reply is not part of it, because no template has given it.
+   * subject of a reply is not part of it, because it does not come from a template.
    */
   const { bodyHtml, subject } = data
   const written = useRef<FormValues>(
