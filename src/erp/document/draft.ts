@@ -76,7 +76,7 @@ export class Draft {
   #unanswered?: AnyRecord
   /** The relations of a save that was not answered although the server has stored it. They are not sent again. */
   #delivered: Relations = {}
-  /** Since when the server has failed to process the first change, although it answers otherwise. */
+  /** When the server began to fail on the first waiting change. It may still answer other requests. */
   #failingSince?: number
   /** Set while a change is repeated because the server has not processed it. */
   #outage?: { since: number; error: unknown }
@@ -172,14 +172,14 @@ export class Draft {
     const next = 'before' in change ? { ...change, before: this.#knownRow(change.before) } : change
     const refused = this.#refusedOf(change)
     if (next.kind === 'add') this.#fillIn(next)
-    const sameRow = refused.find((one) => one.change.kind === 'add')
-    if (next.kind === 'add' && sameRow) {
+    const isRefusedRow = refused.some((one) => one.change.kind === 'add')
+    if (next.kind === 'add' && isRefusedRow) {
       // The user has chosen another article for a refused row. What they have typed into it stays.
-      Object.assign(sameRow.change, { values: next.values, found: next.found })
-      this.#sendAgain(refused)
+      const { values, found } = next
+      this.#sendAgain(refused, (change) => (change.kind === 'add' ? { ...change, values, found } : change))
       return this.#show()
     }
-    // A row that could not be moved or removed is kept as it is if the user changes it.
+    // If the user changes a row that could not be moved or removed, the move or removal is not repeated.
     const isSentAgain = ({ change }: Refused) => !('rows' in next) && 'values' in change
     this.#forget(refused.filter((one) => !isSentAgain(one)))
     this.#sendAgain(refused.filter(isSentAgain))
@@ -187,20 +187,23 @@ export class Draft {
     this.#show()
   }
 
-  /** Shows the values of a new row as soon as they are found, even if earlier changes are still being sent. */
-  #fillIn({ found, values }: AddChange) {
+  /**
+   * Adds the values of the article to a new row as soon as it is found, even if earlier changes are still being sent.
+   */
+  #fillIn({ found }: AddChange) {
     const show = (missing: AnyRecord) => {
-      Object.assign(values, missing)
+      for (const change of this.#open)
+        if (change.kind === 'add' && change.found === found) amend(change, { values: { ...change.values, ...missing } })
       this.#show()
     }
-    // The request reports the failure.
+    // `#send` also waits for the search, and reports its failure.
     found?.then(show, () => {})
   }
 
-  /** Sends the edited row when the user leaves it. */
+  /** Called when the user leaves a row: its changes have waited until now, so that they become one request. */
   leaveRow = () => this.#outbox.release()
 
-  /** Tells which row the user is filling in, if any. Returns a function to call when they leave it. */
+  /** Called when the user begins to fill in a row. Returns a function to call when they leave it. */
   enterRow(row?: string) {
     this.#entered = row
     return () => {
@@ -228,8 +231,7 @@ export class Draft {
    */
   save(relations: Relations = {}, onFoundLater = () => {}): Promise<AnyRecord> {
     this.#forget(this.#refused.filter(({ change }) => change.isLastTry && !('values' in change)))
-    for (const { change } of this.#refused) change.isLastTry = true
-    this.#sendAgain(this.#refused)
+    this.#sendAgain(this.#refused, (change) => ({ ...change, isLastTry: true }))
     const changes = this.#changes
     const signature = this.#signature
     return new Promise((resolve, reject) => {
@@ -259,7 +261,7 @@ export class Draft {
   /** Returns undefined if there is nothing to send. `isRenewed`: the draft has just been created again. */
   async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
     if (hasUnreadable(change)) throw new NotSent(t('ERROR.INVALID_VALUE'))
-    // Not below, where every error could mean that the server no longer has the draft.
+    // These errors do not come from the server, so they must not start the search for a lost draft below.
     if (change.kind === 'add') {
       await change.found
       // The parts replace the row, so the user must have typed its amount.
@@ -385,13 +387,15 @@ export class Draft {
 
   /** Drops unsent and refused changes of rows that do not exist on the server. */
   #dropChangesOf(gone: readonly string[]) {
-    const isOver = (change: Change) => {
-      if (change.kind !== 'remove') return 'row' in change && gone.includes(change.row)
-      change.rows = change.rows.filter((row) => !gone.includes(row))
-      return !change.rows.length
-    }
+    const isGone = (row: string) => gone.includes(row)
+    const isOver = (change: Change) =>
+      change.kind === 'remove' ? change.rows.every(isGone) : 'row' in change && isGone(change.row)
     this.#refused = this.#refused.filter(({ change }) => !isOver(change))
-    return this.#outbox.drop(isOver)
+    const dropped = this.#outbox.drop(isOver)
+    this.#outbox.replace((change) =>
+      change.kind === 'remove' ? { ...change, rows: change.rows.filter((row) => !isGone(row)) } : change,
+    )
+    return dropped
   }
 
   #keep(changes: readonly Change[], error: unknown) {
@@ -405,12 +409,11 @@ export class Draft {
     const isRemoval = (next: Change) => next.kind === 'remove' && 'row' in change && next.rows.includes(change.row)
     // A save must not follow a failed change, unless newer values or the removal of the row are sent before it.
     const next = this.#outbox.open.find((next) => next.kind === 'save' || next === newer || isRemoval(next))
-    if (next?.kind === 'save') {
-      this.#stopSaves(error)
-      change.isLastTry = true
-    }
-    if (newer) Object.assign(newer, join(change, newer))
-    else this.#keep(change.kind === 'remove' ? change.rows.map((row) => ({ ...change, rows: [row] })) : [change], error)
+    const isLastTry = change.isLastTry || next?.kind === 'save'
+    if (next?.kind === 'save') this.#stopSaves(error)
+    const kept = { ...change, isLastTry }
+    if (newer) amend(newer, join(change, newer))
+    else this.#keep(kept.kind === 'remove' ? kept.rows.map((row) => ({ ...kept, rows: [row] })) : [kept], error)
   }
 
   /** Keeps a new row in its place, with everything that the user has typed into it. */
@@ -426,7 +429,7 @@ export class Draft {
     const row = { ...change, above: above.reverse() }
     this.#keep([row, ...typed], error)
     for (const next of this.#outbox.open)
-      if ('before' in next && next.before === change.row) next.before = this.#knownRow(change.row)
+      if ('before' in next && next.before === change.row) amend(next, { before: this.#knownRow(change.row) })
     // Meanwhile the user has chosen another article for the row.
     if (other) this.change(other)
   }
@@ -444,13 +447,14 @@ export class Draft {
     this.#refused = this.#refused.filter((one) => !refused.includes(one))
   }
 
-  #sendAgain(refused: readonly Refused[]) {
-    const changes = refused.flatMap(({ change }) => {
+  #sendAgain(refused: readonly Refused[], renew = (change: Change) => change) {
+    const changes = refused.flatMap((one): Change | [] => {
+      const change = renew(one.change)
       if (change.kind === 'add') return { ...change, above: undefined, before: this.#knownRow(change.row) }
       return this.#hasPlaceFor(change) ? change : []
     })
     this.#forget(refused)
-    // New rows are placed above rows that may be moved or removed afterwards.
+    // New rows come first, because their place is given by a row that the other changes may move or remove.
     const order = ['move', 'remove']
     for (const change of changes.toSorted((a, b) => order.indexOf(a.kind) - order.indexOf(b.kind)))
       this.#outbox.add(change)
@@ -479,7 +483,7 @@ export class Draft {
     const isNamed = positionList.some(({ localId }) => added.has(localId))
     let newKey = change?.kind === 'add' && !isNamed ? change.row : undefined
     let parts = 0
-    // Does not depend on the id, because a new draft can have other ids.
+    // The keys of parts do not contain their ids, because the ids can be different in a new draft.
     const keyOfPart = () => (change?.kind === 'add' ? `${change.row}.${++parts}` : undefined)
     this.#confirmed = positionList.map((values, index) => {
       // A save can replace the ids.
@@ -509,7 +513,7 @@ export class Draft {
 
   /** All changes that are not part of the server's answer yet. */
   get #open(): readonly Change[] {
-    // Moved and removed rows return to their place.
+    // Refused moves and removals are left out, so that their rows return to their place.
     const kept = this.#refused.flatMap(({ change }) => ('values' in change ? change : []))
     return [...this.#lost, ...this.#outbox.open, ...kept]
   }
@@ -535,6 +539,11 @@ export class Draft {
   }
 }
 
+/** Replaces values of an unconfirmed change in place, because it may already be waiting in `#send`. */
+function amend<C extends Change>(change: C, values: Partial<C> | undefined) {
+  Object.assign(change, values)
+}
+
 /** Leaves out the files that the server has already received. */
 const withoutDelivered = (relations: Relations, delivered: Relations): Relations =>
   Object.fromEntries(
@@ -545,7 +554,7 @@ const withoutDelivered = (relations: Relations, delivered: Relations): Relations
       return [name, Object.fromEntries(rest)]
     }),
   )
-/** A new file can have been renamed since. */
+/** New files are compared by their id, because the user may have renamed them since the save. */
 const fileOf = (item: unknown) => (item as { tempFileId?: string }).tempFileId ?? item
 
 /** In ms: how long a restart of the server may take. */
@@ -553,7 +562,7 @@ const RESTART = 120_000
 
 /** In ms: how long a change is repeated after an error. 0 if the server has refused it. */
 function patienceFor(error: unknown) {
-  // Until the user is online or signed in again.
+  // The change waits until the user is online or signed in again.
   if (error instanceof TypeError || isUnauthorizedError(error)) return Number.POSITIVE_INFINITY
   const status = ServerError.is(error) ? error.statusCode : 0
   if ([502, 503, 504].includes(status)) return RESTART

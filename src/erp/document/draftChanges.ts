@@ -12,58 +12,62 @@ export interface PromptResult {
 }
 
 interface HeadChange {
-  kind: 'head'
-  values: AnyRecord
-  answers: readonly PromptResult[]
+  readonly kind: 'head'
+  readonly values: AnyRecord
+  readonly answers: readonly PromptResult[]
 }
 interface EditChange {
-  kind: 'edit'
-  row: string
-  values: AnyRecord
+  readonly kind: 'edit'
+  readonly row: string
+  readonly values: AnyRecord
 }
 export interface AddChange {
-  kind: 'add'
+  readonly kind: 'add'
   /** The key of the new row. */
-  row: string
+  readonly row: string
   /**
    * `positionKind`, with `articleId`, `bomStyle` and `defaultText`. Other values are only shown until the server
    * answers.
    */
-  values: AnyRecord
-  /** Set while the chosen article is still being looked up: the missing `values`. The request waits for them. */
-  found?: Promise<AnyRecord>
+  readonly values: AnyRecord
+  /** Resolves to further `values` when the chosen article is found. The change is not sent before. */
+  readonly found?: Promise<AnyRecord>
   /** The row above which the new row is inserted; without it the new row is the last. */
-  before?: string
+  readonly before?: string
   /** Set after a refusal: the rows above the new row, nearest first. It stays below the first that still exists. */
-  above?: readonly string[]
+  readonly above?: readonly string[]
+}
+interface MoveChange {
+  readonly kind: 'move'
+  readonly row: string
+  readonly before?: string
 }
 interface RemoveChange {
-  kind: 'remove'
-  rows: readonly string[]
+  readonly kind: 'remove'
+  readonly rows: readonly string[]
 }
 /** The server replaces the rows with new ones made from other documents. Only incoming invoices support this. */
 interface RebuildChange {
-  kind: 'rebuild'
+  readonly kind: 'rebuild'
   /** The rows that are replaced. */
-  rows: readonly string[]
+  readonly rows: readonly string[]
   /** The documents from which the new rows are made. */
-  orders: readonly number[]
-  deliveryNotes: readonly number[]
+  readonly orders: readonly number[]
+  readonly deliveryNotes: readonly number[]
 }
 /** The changed files of a record, by kind of change. */
 export type Relations = Readonly<Record<string, Readonly<Record<string, readonly unknown[]>>>>
 export interface SaveChange {
-  kind: 'save'
+  readonly kind: 'save'
   /** Further variables of the save operation. */
-  with: Relations
-  signature: AnyRecord | null | undefined
-  finish: (error: unknown, saved?: AnyRecord) => void
+  readonly with: Relations
+  readonly signature: AnyRecord | null | undefined
+  readonly finish: (error: unknown, saved?: AnyRecord) => void
 }
 
-export type DocumentChange =
-  HeadChange | EditChange | AddChange | { kind: 'move'; row: string; before?: string } | RemoveChange | RebuildChange
+export type DocumentChange = HeadChange | EditChange | AddChange | MoveChange | RemoveChange | RebuildChange
 /** `isLastTry`: if the server refuses a move or removal again, the next save goes without it. */
-export type Change = (DocumentChange | SaveChange) & { isLastTry?: boolean }
+export type Change = (DocumentChange | SaveChange) & { readonly isLastTry?: boolean }
 
 export const hasUnreadable = (change: Change) =>
   'values' in change && Object.values(change.values).some((value) => value instanceof Unreadable)
