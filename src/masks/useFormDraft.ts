@@ -14,9 +14,9 @@ interface Options extends Pick<ReturnType<typeof useMaskForm>, 'findInvalid'> {
 }
 
 /**
- * Sends every valid change to the draft. An invalid value stays in the form until it is corrected, by itself or
- * by a change of another field. Returns whether there is one. The draft contains everything else that the user has typed,
- * so all other differences in its answers come from the server.
+ * Sends every valid change to the draft. An invalid value stays in the form until it is corrected, by itself or by a
+ * change of another field. Returns whether there is one. The draft contains everything else that the user has typed, so
+ * all other differences in its answers come from the server.
  */
 export function useFormDraft({ form, findInvalid, data, draft }: Options) {
   const { subscribe, getValues, setValues } = form

@@ -41,8 +41,8 @@ export interface LastChoice {
 }
 
 /**
- * How an article is added to a document: unchanged, in a style, after asking the user, or not at all, because styles 5
- * and 6 are not available yet.
+ * Returns how an article is added to a document: unchanged, in a certain style, or in one that the user is asked for.
+ * Articles with the styles 5 and 6 are refused, because the program does not support these yet.
  */
 export function entryOf(
   { articleKind, slModes }: AnyRecord,

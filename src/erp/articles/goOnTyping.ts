@@ -1,6 +1,6 @@
 /**
- * While a question covers the number field in which the user is typing, the typed digits still belong to the field, and so
- * does an Enter or Tab after them: the user may not have looked up. Returns a function that ends this.
+ * Writes typed digits into a number field although a dialog has just opened over it, because the user may be looking at
+ * the keyboard. An Enter or Tab after the digits does not reach the dialog either. Returns a function that ends this.
  */
 export function goOnTyping(field = document.activeElement) {
   const asking = new AbortController()
@@ -8,7 +8,7 @@ export function goOnTyping(field = document.activeElement) {
   if (!(field instanceof HTMLInputElement)) return end
   const { value, selectionStart, selectionEnd } = field
   const isReplaced = selectionStart === 0 && selectionEnd === value.length
-  // The field formats its text when it loses the focus, so it cannot simply be continued.
+  // The digits are collected here, because the field has formatted its text when it lost the focus.
   let text = isReplaced ? '' : value
   let isTyped = false
   let isComplete = false

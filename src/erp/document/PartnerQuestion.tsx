@@ -27,7 +27,7 @@ interface Subject {
  */
 export function usePartnerQuestion(subject: Subject) {
   const [answer, setAnswer] = useState<{ partner: AnyRecord; typed?: string }>()
-  // The question has taken the keys until now, also those after a choice that was still on its way.
+  // The user may have confirmed a search and typed on before the company was found. This text now goes to the form.
   useTypedAhead(!!answer, answer?.typed)
   const question = (
     <PartnerQuestion
@@ -41,7 +41,7 @@ export function usePartnerQuestion(subject: Subject) {
 
 interface Props extends Subject {
   onChoose: (partner: AnyRecord) => void
-  /** Receives each confirmed text. After the choice, it is what the user has typed for the form. */
+  /** Receives each text that the user confirms. After the choice, this is text that they have typed for the form. */
   onGoOn: (typed: string) => void
 }
 
@@ -55,9 +55,9 @@ function PartnerQuestion({ partner, role, onChoose, onGoOn }: Props) {
     void close()
   }
   const choose = (chosen: AnyRecord | null) => chosen && onChoose(chosen)
-  /** Set while the choice is on its way. Then Tab must not lead to the buttons of the question. */
+  /** Set while a confirmed search is running. Tab then stays in the picker, because the dialog is about to close. */
   const isComing = useRef(false)
-  /** As in the fields of forms, Tab chooses, and the next keys belong to the form. */
+  /** As in the fields of forms, Tab confirms the search, and what the user types afterwards belongs to the form. */
   const confirmedSearch = {
     confirm: (text: string) => {
       isComing.current = true

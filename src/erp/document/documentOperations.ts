@@ -57,13 +57,15 @@ const operationsOf = (kind: DocumentKind) =>
   }) as const satisfies Record<string, DraftOperation>
 type Operation = keyof ReturnType<typeof operationsOf>
 
-/** Without the id, because the rest of the page must not take the draft for the document. */
+/**
+ * The fields of a draft. They do not include the id, because other components would mistake the draft for the document.
+ */
 const draftShape = (kind: DocumentKind) => ({
   ...headFields[kind],
   positionList: [positionFields[kind]] as const,
   customFieldList: [{ key: null, value: null }] as const,
 })
-/** The stored document, which the server also answers to a save. */
+/** The fields of the stored document, which the server also returns after a save. */
 export const storedShape = (kind: DocumentKind) => ({ ...draftShape(kind), id: null })
 
 const readPositions = (document: DraftDocument): DraftDocument => ({
@@ -127,7 +129,7 @@ function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuil
         bomStyle,
         defaultText,
         artikelCode: articleId,
-        // An article without a record is only accepted in this list.
+        // The server only accepts articles without a record in this list.
         ...(articleId === 0 && { artikelCodes: [0] }),
         index: at < 0 ? undefined : at,
         altId: change.row,

@@ -9,7 +9,7 @@ import { type AddChange, type Change, type DraftRow, hasUnreadable, NotSent } fr
 export const addsParts = (change: Change): change is AddChange =>
   change.kind === 'add' && isTakenApart(change.values.bomStyle)
 
-/** What is typed for the whole and applies to its parts. */
+/** The fields of a bill of materials that also apply to its parts. */
 const ofParts = ['key', 'amount', 'discount']
 
 /** Refuses a new row with values that its parts cannot take. `shown` is the row with everything typed into it. */
@@ -24,7 +24,7 @@ export function checkForParts({ values }: AddChange, shown: DraftRow) {
   throw new NotSent(`${style}. ${names}: ${t('ERROR.INVALID_VALUE')}`)
 }
 
-/** Applies a change of the whole to its parts. The server has added them for one piece. */
+/** Converts a change of a bill of materials to changes of its parts. The server has added these for one piece. */
 export function forParts(change: Change, whole: string, rows: readonly DraftRow[]): Change | Change[] {
   const parts = rows.filter(({ key }) => key === whole || key.startsWith(`${whole}.`))
   if (change.kind === 'remove')

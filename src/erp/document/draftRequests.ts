@@ -14,7 +14,7 @@ function requestOf([operationName, name, args]: DraftOperation, fields: Fields):
   return { operationName, rootField: { name, params }, fields }
 }
 
-/** `background`: the draft repeats the request or shows the refusal itself. */
+/** No notice appears after an error, because the draft repeats the request or shows the refusal itself. */
 export const quietly = { batch: false, background: true }
 /** Answers hold up to a thousand rows that no other component reads, so caching them only costs time. */
 const uncached = { fetchPolicy: 'no-cache', context: quietly } as const

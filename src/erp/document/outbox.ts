@@ -10,7 +10,7 @@ interface Rules<Change, Answer> {
   quiet: (change: Change) => number
   answered: (change: Change, answer: Answer) => void
   failed: (change: Change, error: unknown) => void
-  /** Whether the server did not process the change, which is then sent again first. */
+  /** Whether the server did not process the change. It is then sent again before all others. */
   isUnanswered: (change: Change, error: unknown) => boolean
 }
 

@@ -32,7 +32,7 @@ export const refusalText = ({ error }: Refused, entity: EntityType) =>
     ? error.message
     : parsed(error, entity).map(messageOf).join(' ') || t('ERP.CHANGE_NOT_STORED')
 
-/** Counts as a field, so that the tab of the rows shows a badge while the server refuses some of them. */
+/** The rows count as one field, so that their tab shows a badge while the server refuses some of them. */
 export const rowsFieldOf = (entity: EntityType) => (entity === 'inboundInvoice' ? 'buchungen' : 'positionList')
 
 /**

@@ -123,8 +123,8 @@ function useServerAwayNotice() {
 
 /**
  * Creates the draft as soon as its origin is known, and deletes it when the form closes. Later changes of the origin do
- * not replace the draft and its typed values: a new record gets its id while it is open, and a lock can be
- * lost and regained.
+ * not replace the draft and its typed values: a new record gets its id while it is open, and a lock can be lost and
+ * regained.
  */
 function useCreateDraft<Origin>({ isCreateMode }: MaskConfig, drafts: Drafts<Origin>, from: Origin | undefined) {
   const client = useApolloClient()

@@ -43,7 +43,7 @@ export function EditableCell(props: Props) {
   }
   const parse = (typed: string) => (isNumber ? read(typed) : fromText(typed, type))
   const [text, setText] = useState(format)
-  // Stays false, and nothing is reported, if the user only passes through the cell.
+  // If the user only passes through the cell, this stays false, and no change is reported.
   const [isTyped, setTyped] = useState(false)
   const [hasFocus, setHasFocus] = useState(false)
   const [known, setKnown] = useState(value)
@@ -71,7 +71,7 @@ export function EditableCell(props: Props) {
   const control = {
     ref: field,
     className: css.editor,
-    // Thousands are separated, and dates are complete, until the cell gets the focus.
+    // Numbers have thousands separators, and dates are complete, until the cell gets the focus.
     value: atRest === undefined ? text : formatted,
     'aria-invalid': isWrong || undefined,
     autoFocus,
@@ -86,7 +86,7 @@ export function EditableCell(props: Props) {
       setHasFocus(false)
       report()
       const left = isNumber && isTyped && text && read(text)
-      // Without the typed unit, because the row can get another one.
+      // Removes the typed unit, because the user can later choose another unit for the row.
       if (typeof left === 'number') setText(numberToEdit(left, minimum))
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
@@ -102,7 +102,7 @@ export function EditableCell(props: Props) {
       setHasFocus(true)
       if (textarea) return continueText(event)
       if (isText) return event.currentTarget.select()
-      // Set here and not only by React, which would lose the selection.
+      // React would set the text after this event and lose the selection.
       event.currentTarget.value = text
       selectAll(event)
     },

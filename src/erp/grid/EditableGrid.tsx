@@ -137,7 +137,7 @@ export function EditableGrid(props: EditableGridProps) {
       selectRow(table, event, row, { multiple: true, ctrlOnly: true })
       if (disabled || event.ctrlKey || event.metaKey || event.shiftKey) return
       const cell = pressed.closest<HTMLElement>('[data-column]')
-      // In a high row, the input does not fill its cell.
+      // In a high row, the user can also click beside the input, which does not fill its cell.
       if (row.id === open?.row) return cell?.querySelector<HTMLElement>('input, textarea')?.focus()
       const id = cell?.dataset.column
       const column = id && table.columnsById[id]

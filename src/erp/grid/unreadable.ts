@@ -1,6 +1,6 @@
 /**
- * What the user has typed into a number cell if it is not one number, such as "12,,50". It takes the place of the value,
- * so that the row keeps it and shows it marked, but it is not sent.
+ * A text in a number cell that is not a number, such as "12,,50". It replaces the value, so that the row keeps the text
+ * and marks it as an error. It is never sent to the server.
  */
 export class Unreadable {
   readonly text: string
@@ -13,7 +13,7 @@ export class Unreadable {
     return this.text
   }
 
-  /** In sums it counts as nothing. */
+  /** Counts as 0 in sums. */
   valueOf() {
     return 0
   }

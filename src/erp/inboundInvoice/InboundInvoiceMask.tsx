@@ -97,8 +97,8 @@ function useLockReason() {
 const useSaveInvoice = (mask: MaskConfig, form: FormDefinition) => useSaveDraft(mask, form, 'receipts')
 
 /**
- * Loads a draft of the invoice. For a new one it asks for the supplier, unless the template names one; a
- * project never does.
+ * Loads a draft of the invoice. For a new one it asks for the supplier, unless the template names one. Projects do not
+ * have a supplier.
  */
 function useInvoiceSource(mask: MaskConfig): FormSource {
   const { partner: chosen, question } = usePartnerQuestion({ partner: 'supplier', role: 'creditor' })

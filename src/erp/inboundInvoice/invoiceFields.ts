@@ -53,7 +53,6 @@ export const linkedDocument = { id: null, date: null, number: null, note: null }
 /** The linked orders and delivery notes. Only the form changes them, so answers to later changes do not load them. */
 export const linkedDocuments = shape({ order: [linkedDocument], inboundDeliveryNote: [linkedDocument] })
 
-/** The fields of a booking line. */
 export const bookingFields = {
   id: null,
   konto: numbered,

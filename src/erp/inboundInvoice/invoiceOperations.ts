@@ -44,7 +44,7 @@ const withRows = ({ buchungen, ...head }: AnyRecord): DraftDocument => ({ ...hea
 
 async function run(client: ApolloClient, operation: Operation, variables: object) {
   const fields = buildFieldSpecs({ id: null, data: shapes[operation] ?? draftShape }, 'modifyShadowREResult')
-  // A refusal of the others is shown in the fields or rows.
+  // Errors of other operations are shown in the fields or rows.
   const isTold = operation === 'create' || operation === 'save' || 'recreate' in variables
   const context = isTold ? { batch: false } : undefined
   const { id, data } = await changeDraft(client, operations[operation], fields, variables, context)
@@ -107,8 +107,8 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
       return invoice
     }
     case 'move': {
-      // This operation belongs to documents with positions and cannot return an invoice, so the draft is
-      // read afterwards.
+      // This operation belongs to documents with positions and cannot return an invoice, so the draft is read
+      // afterwards.
       await client.mutate({
         mutation: MOVE,
         variables: { id, positionId: idOf(change.row), index: serverIndex(rows, change.row, change.before) },

@@ -41,7 +41,7 @@ export function AddPosition({ isOpen = false, position, icon, className = css.ad
   const popover = useRef<PickerPopoverHandle>(null)
   const button = useRef<HTMLButtonElement>(null)
   const hasChosen = useRef(false)
-  // Before the browser writes the letter that has opened the row.
+  // A layout effect, so that the picker already receives the letter that has opened the row.
   useLayoutEffect(() => {
     if (isOpen) popover.current?.open()
   }, [isOpen])
@@ -51,7 +51,7 @@ export function AddPosition({ isOpen = false, position, icon, className = css.ad
     if (typeof choice === 'string') actions.add(choice)
     else if (choice) void actions.addArticle(choice, position?.key)
   }
-  /** Goes on without the picker, so that what the user types next belongs to the position. */
+  /** Closes the picker during the search, so that the user can already fill in the position. */
   const search = (text: string) => {
     hasChosen.current = true
     popover.current?.close()
@@ -66,7 +66,7 @@ export function AddPosition({ isOpen = false, position, icon, className = css.ad
       disabled={disabled}
       onOpen={() => {
         hasChosen.current = false
-        // The amount takes the focus when its row is opened again.
+        // The row is closed first, because its amount only takes the focus when the row opens.
         if (position) actions.openCell(undefined)
       }}
       onClose={actions.giveUp}
@@ -126,7 +126,7 @@ function Picker({ hasChosen, onMissed, ...picker }: PickerProps) {
     const isMissed = key === 'Enter' && !hasChosen.current && !event.nativeEvent.isComposing
     if (isMissed && target instanceof HTMLInputElement && target.value) onMissed(target.value)
     if (key !== 'Tab' || !hasChosen.current) return
-    // Like Enter, Tab has opened the amount. The browser must not go on to the next field.
+    // Tab has chosen an article, and the focus is in its amount. The browser must not move it to the next field.
     event.preventDefault()
     event.stopPropagation()
   }

@@ -7,14 +7,17 @@ interface Props extends Omit<NumberInputProps, 'value' | 'onChange'> {
   onEdit: (value: number | Unreadable) => void
 }
 
-/** Like the cells of the grid, reports a text that is not a number, so that the position keeps it. */
+/**
+ * A number field of a position. Like the cells of the grid, it also reports a text that is not a number, so that the
+ * position keeps it.
+ */
 export function PositionNumber({ value, onEdit, ...field }: Props) {
   const t = useT()
   const isWrong = value instanceof Unreadable
   return (
     <NumberInput
       {...field}
-      // Another unreadable text is another value, although both count as 0.
+      // An `Unreadable` is passed as it is: if it were 0, the field would not notice a change to another text.
       value={value as number | null | undefined}
       restingText={isWrong ? value.text : undefined}
       error={isWrong ? t('ERROR.INVALID_VALUE') : undefined}

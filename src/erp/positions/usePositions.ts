@@ -38,7 +38,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
     return shown.toSpliced(at < 0 ? shown.length : at, 0, placeholder)
   }, [all, opened, added, isRead])
 
-  // On phones, the form of an open row is closed by taking back the selection.
+  // On phones, the form of an open row closes when the row is no longer selected.
   const entered = open && selectedRowIds[open.row] ? open.row : undefined
   // Sends what the user has typed into a row when they leave it in any way, even by the Back button.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the selection
@@ -95,7 +95,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
     /** `row` is a position whose article was not found. */
     const addFound = async (values: AnyRecord, article: AnyRecord | Promise<AnyRecord>, row: string = randomUuid()) => {
       const { before } = latest.current.added ?? {}
-      // The picker first returns the focus to its button.
+      // Waits until the picker has returned the focus to its button, because the new row takes it afterwards.
       await Promise.resolve()
       add({ positionKind: 'STANDARD', ...values }, before, row, complete(article, row))
     }
@@ -149,7 +149,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
 
-/** In ms: longer than between two keys. */
+/** In ms: after this time without a key, the user has stopped typing. */
 const PAUSE = 600
 
 const pauseInTyping = () =>
@@ -166,7 +166,7 @@ const pauseInTyping = () =>
     document.addEventListener('keydown', wait, true)
   })
 
-/** In ms: other changes of the document wait for an article this long. */
+/** In ms: the search for an article is given up after this time, because other changes of the document wait for it. */
 const PATIENCE = 20_000
 
 /** The article that was found. Otherwise rejects with the reason that its position shows. */
@@ -199,7 +199,10 @@ function nameOfSum(positionKind: ErpPositionsArt, head: AnyRecord) {
   if (positionKind === 'TITELSUMME') return reportTexts(head)('titleTotal')
 }
 
-/** "2 days" is marked in a row with hours, and becomes its amount when the user changes the unit to days. */
+/**
+ * Reads an amount such as "2 days" again after a change of the unit: it is an error in a row with hours, but not in one
+ * with days.
+ */
 function amountInUnit(amount: unknown, unit: unknown) {
   const read =
     amount instanceof Unreadable && typeof unit === 'string' && parseTypedNumber(amount.text, undefined, unit)

@@ -83,7 +83,7 @@ test('long texts are complete: a position longer than a page, and a footer highe
   for (const before of [[], [pageBreak], [pageBreak, title]]) {
     const pages = await pagesOf([row(1), ...before, row(2, description.join('\n')), row(3)], { footerColumns })
     expect(pages.flat().filter((text) => text.startsWith('Punkt'))).toEqual(description)
-    // The position begins where it stands.
+    // A long position begins directly below the previous one, not on a new page.
     expect(pages[before.length ? 1 : 0]).toContain('Punkt 1')
     for (const page of pages) expect(page).toEqual(expect.arrayContaining(footer))
   }

@@ -259,7 +259,7 @@ function figuresOf(document: ReportInput['document'], showsPrices: boolean): Fig
   return document.positionList.some(hasDiscount) ? [amount, price, discount, total] : [amount, price, total]
 }
 
-/** Mark the blocks whose place decides about page breaks. */
+/** Marks for the blocks that `pageBreakBefore` must recognise. */
 const TITLE = 1
 const CONTENT = 2
 const CONTINUATION = 3

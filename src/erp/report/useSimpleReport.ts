@@ -31,7 +31,9 @@ interface Made {
 }
 
 export interface SimpleReport extends Omit<Made, 'from'> {
-  /** Loads the pictures from the web. They tell their servers who reads the document. */
+  /**
+   * Loads the pictures from the web. The user must ask for them, because their servers learn who reads the document.
+   */
   showPictures: () => void
   tryAgain: () => void
   /** Resolves to the PDF with the latest changes, even while the preview still shows the previous one. */

@@ -26,7 +26,6 @@ interface Props {
   onOpen: (absence: Absence) => void
 }
 
-/** A calendar of absences. */
 export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
   const t = useT()
   const [month, setMonth] = useState<DateTime>(() => DateTime.now().startOf('month'))

@@ -25,7 +25,6 @@ export function absenceFill(absence: Absence) {
 const kindOf = ({ isSickness, simpleVacationKind }: Absence) =>
   simpleVacationKind?.id ?? (isSickness ? 'sickness' : 'vacation')
 
-/** The filter for kinds of absences. */
 export function useAbsenceKindFilter() {
   const t = useT()
   const { value: visible, set } = useSetting(SettingsCatalogue.vacationVisibleKinds())

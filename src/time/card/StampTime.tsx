@@ -61,7 +61,7 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
       setTyped((newer) => newer ?? shown)
     }
     const answered = isAccepted ? { ...sending, instead: latestAt.current } : undefined
-    // A later change is already on its way.
+    // The user may have sent a later change in the meantime, which stays.
     setSent((last) => (last === sending ? answered : last))
   }
   const leaving = useFocusWithin({ onLeave: () => void send() })
@@ -78,7 +78,7 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
       }}
     >
       <TimeInput
-        // A new field also forgets a half-typed time.
+        // A new key creates a new input, because the old one would keep a half-typed time.
         key={restarts}
         autoFocus={restarts > 0}
         // The end of a night shift is on another day.

@@ -159,7 +159,7 @@ function useDayRights({ id }: CardDay, person: Person, closedUntil: Props['close
   return { isClosed, mayEdit, mayEditPauses: mayEdit && holds(UserRight.PausenStempeln), objection }
 }
 
-/** A slow change must not overwrite a later one. */
+/** Changes are sent one after another, so that a slow one cannot overwrite a later one. */
 const inTurn = serialQueue()
 
 /** The changes emit events, after which the card is loaded again. */

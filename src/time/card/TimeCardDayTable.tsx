@@ -65,7 +65,7 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
     ]
     return [
       ...known,
-      // On a phone, the results come first: the rest is beyond the edge.
+      // On phones, the results come first, because the screen has no room for the other columns.
       ...(isWide ? [...parts, paid, ...results] : [paid, ...results, ...parts]),
       { ...minutes, id: 'projectTime', title: 'COMMON.PROJECTTIME', width: 84 },
       { ...minutes, id: 'deviation', title: 'COMMON.DIFF_WORKINGTIME', width: 90 },

@@ -162,7 +162,7 @@ export function ProjectTimeDayCalendar({
           <ProjectTimeline day={day} items={items} onOpen={open} onHide={hide} onDraw={mayAdd ? draw : undefined} />
         ) : (
           <ProjectTimeList items={items} onOpen={open} onHide={hide}>
-            {/* After the entries, which would move it away from the pointer. */}
+            {/* Only shown when the entries are loaded, because they would move the button away from the pointer. */}
             {isWide && isKnown && (
               <Tooltip title={add.disabled ? add.disableReason : undefined} activateForDisabled>
                 <BaseActionButton

@@ -23,8 +23,8 @@ export function netMinutes({ startDateTime, endDateTime, pause }: Omit<Values, '
 }
 
 /**
- * The minutes of a typed break. If it is longer than the work, ten and more whole hours mean minutes ("30"). Otherwise
- * there is no break.
+ * Corrects a typed break that is longer than the work, and returns its minutes. Ten or more whole hours become minutes,
+ * because "30" means half an hour. Any other such break becomes 0.
  */
 export function possibleBreak(values: Omit<Values, 'timeTrackingKind'>): number {
   const fits = (pause: number) => netMinutes({ ...values, pause }) >= 0
@@ -38,7 +38,6 @@ export function possibleBreak(values: Omit<Values, 'timeTrackingKind'>): number 
 export const isOnClock = ({ timeTrackingKind, startDateTime, endDateTime }: Values) =>
   timeTrackingKind !== 'ANZAHL' && !!startDateTime && !!endDateTime
 
-/** The booked hours of an entry. */
 export const bookedHours = (values: Values) =>
   values.timeTrackingKind === 'VON_BIS' ? netMinutes(values) / 60 : Number(values.amount ?? 0)
 

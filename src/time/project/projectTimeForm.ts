@@ -79,7 +79,7 @@ export const projectTimeForm = defineForm({
     timeTrackingKind: (kind, _previous, { values }) =>
       kind === 'VON_BIS' ? timesOfAmount(values) : amountOfTimes(values),
     project: (project, previous, { values }) => ({
-      // Keeps an order whose own project was just filled in.
+      // An order that has just set its own project stays.
       ...((!project || (previous && previous.id !== project.id && values.contract?.project?.id !== project.id)) && {
         contract: null,
       }),
@@ -106,7 +106,8 @@ export const projectTimeForm = defineForm({
       mask.isCreateMode || names.some((name) => name in input)
     return {
       ...input,
-      // Only with a new day: in another time zone, the start can be on another day than the one that was booked.
+      // The day is only sent with a new time or day. Otherwise a colleague in another time zone, where the start is on
+      // another day, would change it.
       ...(isChanged('timeTrackingKind', 'date', 'startDateTime') && { date: bookedDay(values) }),
       ...(isChanged('timeTrackingKind', 'startDateTime', 'endDateTime', 'pause', 'amount') && {
         amount: bookedHours(values),
@@ -122,7 +123,7 @@ export const projectTimeForm = defineForm({
 /** The day and amount of an entry that had start and end times. */
 function amountOfTimes(values: ProjectTimeValues): ProjectTimeValues {
   const minutes = netMinutes(values)
-  // A new entry proposes one minute, which is not a worked time.
+  // One minute is the proposal of a new entry, not a worked time.
   return { date: readMoment(values.startDateTime).toISODate(), ...(minutes > 1 && { amount: minutes / 60 }) }
 }
 

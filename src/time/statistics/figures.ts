@@ -31,7 +31,7 @@ export const totalRow = ({ periods, rows }: FigureTable, name = '') =>
     periods.map((_, place) => sumOf(rows.map(({ figures }) => figures[place] ?? 0))),
   )
 
-/** The lowest and highest figure. The longest text is that of one of them. */
+/** The lowest and the highest figure: one of them has the longest text. */
 export function extremes(lines: readonly (readonly number[])[]) {
   let [least, greatest] = [0, 0]
   for (const figures of lines)

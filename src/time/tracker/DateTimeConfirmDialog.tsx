@@ -48,7 +48,7 @@ export function DateTimeConfirmDialog({
       onClose={onCancel}
       confirmDisabled={!!problem}
       confirmFocused
-      // A marked text such as "31.02." is not in the value.
+      // An invalid text such as "31.02." is not in `at`, so the dialog stays open until it is corrected.
       onConfirm={() => !openEntries.stateOf() && onConfirm(at)}
     >
       <DialogContent>

@@ -1,7 +1,6 @@
 import { DateTime } from 'luxon'
 import type { RecordOf } from '../../model/fields.ts'
 
-/** The fields of a presence record. */
 export const presenceFields = {
   userId: null,
   isPresent: null,

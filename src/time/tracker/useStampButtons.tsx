@@ -72,8 +72,8 @@ export function useStampButtons({ result, isStamping, stamp }: TimeTracker): Sta
         icon: <Icon size={16} fill="currentColor" aria-hidden />,
         disabled: isStamping || isAsking,
         onClick: ({ detail }) => {
-          // Ignores the second click of a double click: it was meant for the button that was here before, such as that
-          // which saves a form.
+          // Ignores the second click of a double click. The first may have hit another button in this place, such as
+          // one that saves a form.
           if (detail > 1) return
           if (isAsked) ask(kind)
           else void stamp(kind)

@@ -27,7 +27,7 @@ function useChoice({ value, row, column, autoFocus }: BookingCellProps, title: T
     tabIndex: autoFocus === undefined ? -1 : 0,
     onOpen: () => open({ row: row.id, column: column.id }),
     onChange: (record: AnyRecord | null) => {
-      // The empty row shows proposed values. Choosing one accepts it, where other pickers would clear it.
+      // Choosing the selected record again clears a cell. In the empty row it accepts the proposed record instead.
       const proposed = row.original.key === newKey ? value : null
       choose(row.original.key, column.id, record ?? proposed ?? null)
     },

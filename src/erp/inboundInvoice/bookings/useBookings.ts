@@ -32,7 +32,10 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
     [bookings, newKey, standardAccount, disabled],
   )
 
-  /** The typed gross amount of each booking. It stays when the tax changes; otherwise the net amount does. */
+  /**
+   * The gross amounts that the user has typed, by booking. A new tax rate changes the net amount of these bookings, and
+   * the gross amount of all others.
+   */
   const typedGross = useRef(new Map<string, number>())
   const latest = useLatest({ bookings, newKey, standardAccount })
   const actions = useMemo(() => {
@@ -53,7 +56,7 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
         draft?.change({ kind: 'add', row, values: {} })
         setNewKey(randomUuid())
       }
-      // The server adds an empty line.
+      // The server adds the line without an account, so the proposed one is sent with the first value.
       const first = isNew && { konto: standardAccount ?? null }
       draft?.change({ kind: 'edit', row, values: { ...first, ...change } })
     }
@@ -87,8 +90,8 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
 }
 export type BookingActions = ReturnType<typeof useBookings>['actions']
 
-/** They determine the tax rate. */
+/** The fields that determine the tax rate. */
 const TAX_FIELDS = ['konto', 'taxKey', 'vat']
 
-/** What a cell holds after its value is cleared: clearing an empty cell is no change. */
+/** The value of a cleared cell. It counts as equal to a missing value, so that clearing an empty cell is no change. */
 const emptyOf = (value: unknown) => (typeof value === 'number' ? 0 : typeof value === 'string' ? '' : null)

@@ -21,7 +21,7 @@ generator.setUrlAccessPolicy((url) => [normal, bold, italics, bolditalics].inclu
  */
 export const renderPdf = (definition: PdfDefinition): Promise<Blob> => generator.createPdf(definition).getBlob()
 
-/** Space above instead of below: below the last line of a full page it would add an empty page. */
+/** The space is above each block, because space below the last line of a full page would add an empty page. */
 const paragraphs = {
   p: { margin: [0, 8, 0, 0] },
   ul: { marginTop: 5, marginBottom: 0 },
