@@ -372,6 +372,30 @@ test.describe('a colleague opens the record while the user is typing', () => {
   })
 })
 
+test('a new start of a task is only saved together with the due date that it has moved', async ({ page, server }) => {
+  const stored = { code: 9302, titel: 'Messe planen', datum: '2099-03-02T00:00:00Z', enddatum: '2099-03-05T00:00:00Z' }
+  await server('put', 'task', stored)
+  await openList(page, 'task')
+  await row(page, 'Messe planen').click()
+  const [start, due] = ['Beginn', 'Fällig'].map((name) => preview(page).getByRole('textbox', { name, exact: true }))
+  await start!.focus()
+  await page.keyboard.type('10032099')
+  await server('lock', 'AUFGABE', '9302')
+  await expect(preview(page).getByText('bearbeitet gerade dieses Objekt')).toBeVisible()
+  await title(page).press('Tab')
+  await expect(due!).toHaveValue('10.03.2099')
+  await server('put', 'task', { code: 9302, enddatum: '2099-03-07T00:00:00Z' })
+  await expect(row(page, 'Messe planen')).toContainText('07.03.99')
+  const sent = sentBy(page, 'upsertAufgabe')
+  await server('unlock', 'AUFGABE', '9302')
+  await expect(start!).toHaveAccessibleDescription(/von jemand anderem geändert/)
+  await start!.press('Tab')
+  expect((await sent).input).toMatchObject({
+    datum: expect.stringMatching(/^2099-03-10/),
+    enddatum: expect.stringMatching(/^2099-03-10/),
+  })
+})
+
 test.describe('a record that cannot be loaded', () => {
   test.use({ expectedErrors: [/500|Network error/] })
 

@@ -42,12 +42,14 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   const element = useRef<HTMLFormElement>(null)
   const [openEntries] = useState(createOpenEntries)
   const ref = useMemo(() => mergeRefs(element, mask.isCreateMode ? focusFirstField : undefined), [mask.isCreateMode])
+  const [effects] = useState(() => effectsOf(definition))
   const editor = useSaveForm({
     definition,
     form,
     data,
     source,
     created,
+    effects,
     element,
     openEntries,
     onCreated,
@@ -56,7 +58,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   const { draft } = source
   const hasInvalid = useFormDraft({ form, findInvalid, data, draft })
   const contested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested)
-  useFieldChangeEffects(effectsOf(definition), form, openEntries)
+  useFieldChangeEffects(effects, form, openEntries)
   useFreshErrors(form, editor, schema)
   useRelatedErrors(form)
 

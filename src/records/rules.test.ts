@@ -15,7 +15,8 @@ import {
   refusedChanges,
   rulesOnScreen,
 } from '../masks/record/record.ts'
-import type { FormValues } from '../masks/record/values.ts'
+import { changesOf, type FormValues } from '../masks/record/values.ts'
+import { contestedChanges, merge } from '../masks/saving/versions.ts'
 import { noteRecord, taskRecord } from './activities.ts'
 import { appointmentRecord } from './appointment.ts'
 import { checkListRecord } from './checkList.ts'
@@ -262,6 +263,46 @@ test.each<[string, RecordRules, FormValues, FormValues, string | undefined]>([
   expect(!!form.check!(values, stored)[wrong as 'id'], 'form').toBe(!!wrong)
   expect(!!objectionTo(record, values, stored), 'preview and list').toBe(!!wrong)
   expect(objectionTo(record, values, values), 'stored errors do not count').toBeUndefined()
+})
+
+test.each<[string, RecordRules, stored: FormValues, mine: FormValues, theirs: FormValues, refused: string[]]>([
+  [
+    'a start and the due date that it has moved',
+    taskRecord,
+    { date: at(2), endDate: at(5) },
+    { date: at(10), endDate: at(10) },
+    { endDate: at(7) },
+    ['date', 'endDate'],
+  ],
+  [
+    'a start and a due date that was late enough',
+    taskRecord,
+    { date: at(2), endDate: at(5) },
+    { date: at(4) },
+    { endDate: at(3) },
+    ['date', 'endDate'],
+  ],
+  [
+    'the probability, the status and the rating of an opportunity',
+    opportunityRecord,
+    { probabilityPercent: 75, status: 'ACTIVE', ratingStatus: negotiation, ratingStatusId: negotiation.id },
+    { probabilityPercent: 0, status: 'LOST', ratingStatus: null, ratingStatusId: NIL_UUID },
+    { status: 'CONVERTED_TO_OFFER' },
+    ['probabilityPercent', 'ratingStatus', 'ratingStatusId', 'status'],
+  ],
+  [
+    'not a title and another topic',
+    noteRecord,
+    { title: 'Alt', topicMarkList: [] },
+    { title: 'Neu' },
+    { topicMarkList: [{ id: 1, name: '3 Angebot' }] },
+    [],
+  ],
+])('a change by a colleague concerns %s', (_, record, stored, mine, theirs, refused) => {
+  const ties = { effects: effectsOf(rulesOnScreen(shown(stored), record)) }
+  const { values, base } = merge({ ...stored, ...mine }, theirs, { stored, known: {} }, ties)
+  const contested = contestedChanges(base, changesOf(values, base.stored), ties)
+  expect(Object.keys(contested).toSorted()).toEqual(refused)
 })
 
 test('an objection only names the changes that cause it and what they have set', () => {

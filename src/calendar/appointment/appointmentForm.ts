@@ -58,6 +58,8 @@ export const appointmentForm = defineForm({
         : undefined
     },
   },
+  // Each date follows the other when the user leaves its field.
+  inseparable: ['startDate', 'endDate', 'isWholeDay'],
   input: appointmentInput,
   relations: ({ values, stored }) => ({
     appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, stored.appointmentAttendeeList),

@@ -61,6 +61,8 @@ const emailForm = defineForm({
     contact: (contact, _previous, { values }) => addressTo(contact, values),
     from: (from, _previous, { values }) => withoutSender(from, values),
   },
+  // The parts of one text. Only the first is in the editor.
+  inseparable: ['bodyHtml', 'longQuote', 'filingMarks'],
   input: (input, { mask, values, stored }) => ({
     ...input,
     ...(mask.isCreateMode && { date: new Date().toISOString() }),

@@ -43,7 +43,7 @@ export function DateField({
 }: DateFieldProps) {
   const { value = null, onChange, ...field } = useMaskController({ name }).field
   return (
-    <div className={layoutClass(layout)}>
+    <div className={layoutClass(layout)} data-field={name}>
       <MaskDateTimeInput
         {...input}
         {...field}

@@ -147,11 +147,12 @@ function OpenPreview({
   const place = placeOf(entity, ids)
   const form = useKeptForm(place, common)
   const isSeveral = records.length > 1
-  useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form, use(OpenEntriesContext))
+  // The form only has the common values of several records, so the other effects are computed for each of them.
+  const effects = useMemo(() => (isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules)), [isSeveral, rules])
+  useFieldChangeEffects(effects, form, use(OpenEntriesContext))
   const read = useReadByIds(entity, ids, fields, vars)
   const keepSaved = useKeepSaved(entity, ids, fields, vars)
   const holder = useHolder(ids)
-  // The form only has the common values of several records, so effects are computed for each of them.
   const consequences = (changes: FormValues, stored: FormValues) =>
     isSeveral ? consequencesOf(record, changes, normalizeMaskValues(stored)) : undefined
   const objection = (changes: FormValues, stored: FormValues) => {
@@ -186,6 +187,7 @@ function OpenPreview({
     holder,
     isSender,
     place,
+    effects,
     onLeft,
     relations,
     consequences,

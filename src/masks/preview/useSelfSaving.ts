@@ -22,6 +22,7 @@ import type { EntityType } from '../../model/index.ts'
 import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
+import type { FieldEffects } from '../record/fieldEffects.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor } from '../saving/recordEditor.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
@@ -59,6 +60,8 @@ interface Options extends SavingRules {
   isSender?: boolean
   /** Keeps changes that could not be saved. */
   place: string
+  /** The effects of the form. */
+  effects: FieldEffects
   /** Called after the user has left the preview and its changes have been sent or refused. */
   onLeft: () => void
 }
@@ -92,6 +95,7 @@ export function useSelfSaving({
   holder,
   isSender,
   place,
+  effects,
   onLeft,
   relations,
   consequences,
@@ -123,7 +127,7 @@ export function useSelfSaving({
       onTyped: () => !isTyping() && void saveTyped(),
       // The focus stays in the field while the user works in another window.
       writing: () =>
-        focus.current.isInside && isTyping() && document.hasFocus() ? fieldOf(document.activeElement!) : undefined,
+        focus.current.isInside && isWriting() && document.hasFocus() ? fieldOf(document.activeElement!) : undefined,
       holder: async () => {
         lock.take(editor.isWaiting())
         // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.
@@ -157,7 +161,7 @@ export function useSelfSaving({
         return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },
     },
-    useInputKeeper<RecordEditor>(place),
+    { hasSaveButton: false, place: useInputKeeper<RecordEditor>(place), effects },
   )
 
   const { change } = useEntityEventsContext()
@@ -273,6 +277,12 @@ const isTyping = () =>
   !!document.activeElement?.matches(
     ':is(input, textarea, [contenteditable=true]):not(:disabled):is([data-self-saving], [data-self-saving] *)',
   )
+
+/**
+ * Dates, whose inputs have no name, do not count: after a choice in the calendar, their field has the focus again before
+ * the date is saved.
+ */
+const isWriting = () => isTyping() && !document.activeElement!.matches('input:not([name])')
 
 /** Asks before several records are changed, and refuses too many. */
 function useMayChange(count: number) {

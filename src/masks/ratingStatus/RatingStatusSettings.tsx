@@ -63,7 +63,7 @@ function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) 
           ...(ratingValue !== undefined && { ratingValue: roundProbability(ratingValue ?? 0) }),
         }),
     },
-    useInputKeeper<RecordEditor>(place),
+    { hasSaveButton: false, place: useInputKeeper<RecordEditor>(place) },
   )
   return (
     <li

@@ -79,6 +79,26 @@ export function effectsOfChange(
   return caused
 }
 
+/**
+ * Returns a changed field and all fields that its effects set, including those that keep their value. They are one choice:
+ * a colleague's contact does not belong to the user's company, even if that company has none.
+ */
+export function choiceOf(effects: FieldEffects, changed: string, value: unknown, stored: FormValues): string[] {
+  let values = withValue(stored, changed, value)
+  const choice = new Set([changed])
+  // The loop also visits the fields that it adds.
+  for (const name of choice)
+    for (const [field, effect] of Object.entries(effects)) {
+      if (!isPartOf(field, name)) continue
+      const change = { values, given: values, before: stored, stored, byUser: name === changed }
+      for (const [target, next] of Object.entries(effect?.(get(values, field), get(stored, field), change) ?? {})) {
+        values = withValue(values, target, next)
+        choice.add(target.split('.')[0]!)
+      }
+    }
+  return [...choice]
+}
+
 /** Copies the values and changes one (dotted) field. */
 function withValue(values: FormValues | null | undefined, path: string, value: unknown): FormValues {
   const [field = '', ...rest] = path.split('.')

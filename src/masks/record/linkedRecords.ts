@@ -76,28 +76,6 @@ const rules: { names: readonly string[]; rules: FieldRules }[] = [
   },
 ]
 
-/**
- * If the user has changed one of these fields, the fields listed for it belong to that choice and are not updated from
- * the server.
- */
-export const decidedWith: Record<string, readonly string[]> = {
-  businessPartner: ['businessPartnerId', 'businessPartnerType', 'contact', 'contactId'],
-  project: ['projectId', 'projectProcess', 'projectProcessId'],
-  // A project can have both a customer and a supplier.
-  customer: ['customerContact'],
-  supplier: ['supplierContact'],
-  startDate: ['endDate', 'isWholeDay'],
-  endDate: ['startDate', 'isWholeDay'],
-  isWholeDay: ['startDate', 'endDate'],
-  // The parts of a mail that are not in the editor.
-  bodyHtml: ['longQuote', 'filingMarks'],
-}
-
-/** Whether two fields belong to the same choice. */
-export const areTied = (one: string, other: string) =>
-  one === other ||
-  Object.entries(decidedWith).some(([name, others]) => [one, other].every((it) => it === name || others.includes(it)))
-
 /** The id fields of a form's records: its own, and those of the shared fields that it loads. */
 export const idLinksOf = ({
   fields,

@@ -3,10 +3,12 @@ import { createFormControl, type ResolverResult } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormSaveResult } from '../record/form.ts'
+import { effectsOf, partnerWithContact } from '../record/linkedRecords.ts'
 import type { FormValues } from '../record/values.ts'
 import { listErrors } from './formErrors.ts'
 import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
 import { useKeptForm, useRecordEditor } from './useRecordEditor.ts'
+import type { Ties } from './versions.ts'
 
 type Phase = ReturnType<RecordEditor['getState']>['phase']
 type SaveOptions = Parameters<RecordEditor['save']>[0]
@@ -20,7 +22,7 @@ const changed = expect.stringContaining('von jemand anderem geändert')
 const colleague = { locked: true, user: { displayName: 'Kollegin' } }
 
 /** Opens a form without a screen, and a server that answers when the test says so. */
-function open(stored: FormValues = record) {
+function open(stored: FormValues = record, ties: Ties = {}) {
   const form = createFormControl<FormValues>({
     resolver: (values): ResolverResult<FormValues> =>
       values.title ? { values, errors: {} } : { values: {}, errors: { title: { type: 'required', message: 'Fehlt' } } },
@@ -55,12 +57,13 @@ function open(stored: FormValues = record) {
     onSaved: (_saved, _options, outcome) => seen.outcomes.push(outcome),
   }
   const kept: { editor?: object } = {}
-  const editor = createRecordEditor(stored, form, () => steps, {
+  const place = {
     get: () => kept.editor,
-    keep: (editor) => {
+    keep: (editor?: object) => {
       kept.editor = editor
     },
-  })
+  }
+  const editor = createRecordEditor(stored, form, () => steps, { hasSaveButton: false, place, ...ties })
   editor.subscribe(() => {
     const { phase } = editor.getState()
     if (seen.phases.at(-1) !== phase) seen.phases.push(phase)
@@ -142,21 +145,6 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       await answer()
     },
     { phase: 'finished', sent: [{ title: 'Neu' }, { note: 'Mehr' }], outcomes: ['open', 'finished'] },
-  ],
-  [
-    'keeps the quoted mail that belongs to a text when the answer of a save divides it differently',
-    async ({ type, editor, saveSlowly }) => {
-      type({ bodyHtml: 'Danke', longQuote: 'Zitat' })
-      const answer = await saveSlowly()
-      type({ bodyHtml: 'Danke sehr' })
-      await answer()
-      editor.follow({ ...record, bodyHtml: 'Danke Zitat', longQuote: '' })
-    },
-    {
-      phase: 'idle',
-      sent: [{ bodyHtml: 'Danke', longQuote: 'Zitat' }],
-      values: { bodyHtml: 'Danke sehr', longQuote: 'Zitat' },
-    },
   ],
   [
     'does not take the server’s version of a sent text for a change by a colleague',
@@ -449,6 +437,16 @@ test('a text that the form shows in two parts is not taken for a change by a col
   expect(editor.getState().contested).toEqual(['text'])
 })
 
+test('a quoted mail stays with its text when the answer of a save divides them differently', async () => {
+  const { editor, form, type, saveSlowly } = open(record, { inseparable: ['text', 'quote'] })
+  type({ text: 'Danke', quote: 'Zitat' })
+  const answer = await saveSlowly()
+  type({ text: 'Danke sehr' })
+  await answer()
+  editor.follow({ ...record, text: 'Danke Zitat', quote: '' })
+  expect(form.getValues()).toMatchObject({ text: 'Danke sehr', quote: 'Zitat' })
+})
+
 test('a company that the server describes with other fields is not taken for a change by a colleague', async () => {
   const { editor, type, marks, seen, saveSlowly } = open({ ...record, company: null })
   type({ company: { data: { id: 5, name: 'Kehl' } } })
@@ -482,7 +480,8 @@ test('a user who returns to a record sees the refused changes and the reason', a
     renderHook(() => {
       const form = useKeptForm('note 7', record)
       const send: Steps['send'] = async ({ changes }) => ({ saved: { id: seen.push(changes) } })
-      return { form, editor: useRecordEditor(form, record, { ...steps, send }, useInputKeeper('note 7')) }
+      const options = { hasSaveButton: false, place: useInputKeeper<RecordEditor>('note 7') }
+      return { form, editor: useRecordEditor(form, record, { ...steps, send }, options) }
     })
   const first = visit({ holder: async () => colleague })
   act(() => first.result.current.form.setValues({ title: 'Neu' }))
@@ -498,7 +497,10 @@ test('a user who returns to a record sees the refused changes and the reason', a
 
 test('a contact is only saved with the company for which it was chosen', async () => {
   const [ours, mine, theirs] = [1, 2, 3].map((id) => ({ businessPartner: { id }, businessPartnerId: id }))
-  const { type, editor, server, seen, marks } = open({ ...record, ...ours, contact: null, contactId: 0 })
+  const { type, editor, server, seen, marks } = open(
+    { ...record, ...ours, contact: null, contactId: 0 },
+    { effects: effectsOf({ fields: partnerWithContact }) },
+  )
   server.news = () => editor.follow({ ...record, ...theirs, contact: null, contactId: 0 })
   type({ ...mine, contact: { id: 9 }, contactId: 9 })
   await editor.saveTyped()

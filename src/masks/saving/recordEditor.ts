@@ -6,11 +6,10 @@ import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
 import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
-import { areTied } from '../record/linkedRecords.ts'
 import { withStoredEntries } from '../record/recordLists.ts'
 import { changesOf, type FormValues } from '../record/values.ts'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
-import { type Base, contestedChanges, contestedFields, learn, merge, pick } from './versions.ts'
+import { type Base, choicesWith, contestedChanges, contestedFields, learn, merge, pick, type Ties } from './versions.ts'
 
 /**
  * `finished`: the last save has stored all changes. `refused`: it has stored nothing, and the fields keep the user's
@@ -80,10 +79,11 @@ interface Refusal {
   changes?: FormValues
 }
 
-/** Keeps the editor of a record without a save button while it has unsaved changes. */
-interface Place {
-  get(): unknown
-  keep(editor?: object): void
+export interface EditorOptions extends Ties {
+  /** Without a save button, a save never replaces a colleague's change that the user has not seen. */
+  hasSaveButton?: boolean
+  /** Keeps the editor while it has unsaved changes, so that it can outlive its screen. */
+  place?: { get(): unknown; keep(editor?: object): void }
 }
 
 export type RecordEditor = ReturnType<typeof createRecordEditor>
@@ -91,9 +91,14 @@ export type RecordEditor = ReturnType<typeof createRecordEditor>
 /**
  * Manages a record that is being edited: its stored values, the user's changes and the save in progress. Forms,
  * previews and dialogs report events to it and render its state. `steps` is called again at each step, because the
- * screen can change during a save. An editor with a `place` outlives its screen until all changes are stored.
+ * screen can change during a save.
  */
-export function createRecordEditor(opened: FormValues, form: Form, screen: () => Steps, place?: Place) {
+export function createRecordEditor(
+  opened: FormValues,
+  form: Form,
+  screen: () => Steps,
+  { hasSaveButton = true, place, ...ties }: EditorOptions = {},
+) {
   const { subscribe, tell } = createListeners()
   let state = { phase: 'idle' as Phase, stored: opened, known: {} as Base['known'], contested: [] as readonly string[] }
   const change = (next: Partial<typeof state>): undefined => {
@@ -208,12 +213,12 @@ export function createRecordEditor(opened: FormValues, form: Form, screen: () =>
       if (only && refused) refused = { ...refused, changes: pick(valid, (name) => only.includes(name)) }
       return change({ phase: 'idle' })
     }
-    if (!held) return refuse('unanswered', changesIn(typed), t(place ? 'MASK.SAVED_LATER' : 'MASK.LOCK_UNKNOWN'))
+    if (!held)
+      return refuse('unanswered', changesIn(typed), t(hasSaveButton ? 'MASK.LOCK_UNKNOWN' : 'MASK.SAVED_LATER'))
     if (held.locked)
       return refuse('held', changesIn(typed), t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     const { stored } = state
-    // Without a save button, the user must see a colleague's change before a save replaces it.
-    const contested = place ? contestedChanges(state, changesIn(typed)) : {}
+    const contested = hasSaveButton ? {} : contestedChanges(state, changesIn(typed), ties)
     const values = without(typed, Object.keys(contested))
     const changes = changesIn(values)
     const refuseContested = () => refuse('contested', contested, t('MASK.RECORD_CHANGED'))
@@ -274,7 +279,7 @@ export function createRecordEditor(opened: FormValues, form: Form, screen: () =>
    * that works while a colleague is editing the record.
    */
   function refuse(why: Refusal['why'], changes: FormValues, reason: string, errors: SaveFailure['errors'] = []) {
-    const reasons = place || why === 'held' ? sameFor(changes, reason) : {}
+    const reasons = !hasSaveButton || why === 'held' ? sameFor(changes, reason) : {}
     for (const error of errors) {
       const field = steps().fieldOfError?.(error) ?? error.property
       if (field) reasons[field] = textOf('ERROR', error.code) ?? error.message
@@ -304,7 +309,7 @@ export function createRecordEditor(opened: FormValues, form: Form, screen: () =>
   function follow(record: FormValues) {
     if (Object.entries(record).every(([name, value]) => isEqual(value, state.stored[name]))) return
     const isNew = state.stored.id == null
-    const { values, base } = merge(form.getValues(), record, state)
+    const { values, base } = merge(form.getValues(), record, state, ties)
     form.setValues(values)
     form.resetDefaultValues(base.stored)
     state = { ...state, ...base }
@@ -322,8 +327,9 @@ export function createRecordEditor(opened: FormValues, form: Form, screen: () =>
   }
   /** The user has seen that a colleague has changed this field, too, and returns to it. */
   const decide = (field?: string) => {
-    if (field && refused?.why === 'contested' && field in refused.reasons)
-      learnVersions(pick(state.stored, (name) => areTied(name, field)))
+    if (!field || refused?.why !== 'contested' || !(field in refused.reasons)) return
+    const decided = choicesWith([field], unsaved(), state.stored, ties)
+    learnVersions(pick(state.stored, (name) => decided.includes(name)))
   }
   /** The user returns to the preview, to this field. */
   const comeBack = (field?: string) => {

@@ -3,7 +3,7 @@ import { type UseFormReturn, useForm } from 'react-hook-form'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
-import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
+import { createRecordEditor, type EditorOptions, type RecordEditor, type Steps } from './recordEditor.ts'
 
 /** The editor of the surrounding form. */
 export const RecordEditorContext = createContext<RecordEditor | undefined>(undefined)
@@ -33,19 +33,23 @@ export function useKeptForm(place: string, record: FormValues) {
   return useForm<FormValues>(kept ? { formControl: kept.form } : { defaultValues: record })
 }
 
+interface Options extends EditorOptions {
+  place?: ReturnType<typeof useInputKeeper<RecordEditor>>
+}
+
 /**
  * Connects a record editor with a form of the library. `record` is the currently stored record. Without it the stored
- * values only change with a save. `place` is set for the forms of `useKeptForm`.
+ * values only change with a save. The options of the first render apply.
  */
 export function useRecordEditor(
   form: UseFormReturn<FormValues>,
   record: FormValues | undefined,
   steps: Steps,
-  place?: ReturnType<typeof useInputKeeper<RecordEditor>>,
+  options: Options = {},
 ): RecordEditor {
   const latest = useLatest(steps)
   const [editor] = useState(
-    () => place?.get() ?? createRecordEditor(record ?? form.getValues(), form, () => latest.current, place),
+    () => options.place?.get() ?? createRecordEditor(record ?? form.getValues(), form, () => latest.current, options),
   )
   const { subscribe } = form
   useEffect(

@@ -15,6 +15,7 @@ import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { choicesArrived } from '../frame/MaskForm.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
+import type { FieldEffects } from '../record/fieldEffects.ts'
 import {
   type FormDefinition,
   type FormSaveResult,
@@ -36,6 +37,7 @@ interface Options {
   data: FormValues
   source: FormSource
   created: NewRecord
+  effects: FieldEffects
   element: RefObject<HTMLFormElement | null>
   openEntries: OpenEntries
   onCreated: (record: FormValues) => void
@@ -44,9 +46,9 @@ interface Options {
 
 /** Defines the steps of a save for a form. */
 export function useSaveForm(options: Options) {
-  const { definition, form, data, source, created, element, openEntries, onCreated, onAfterSave } = options
+  const { definition, form, data, source, created, effects, element, openEntries, onCreated, onAfterSave } = options
   const mask = useMask()
-  const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
+  const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion, inseparable } = definition
   const send = useSending(mask, definition)
   const confirmCreate = useConfirmCreate(mask)
   const { setObjectionListener } = useStackPlace()
@@ -82,7 +84,7 @@ export function useSaveForm(options: Options) {
       onCreated(record)
     }
   }
-  const editor = useRecordEditor(form, source.draft ? undefined : data, {
+  const steps: Steps = {
     // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.
     arrive: async () => {
       const isWhole =
@@ -117,7 +119,8 @@ export function useSaveForm(options: Options) {
     read: (saved) => readRecord(definition, saved),
     fieldOfError: definition.fieldOfError,
     onSaved,
-  })
+  }
+  const editor = useRecordEditor(form, source.draft ? undefined : data, steps, { effects, inseparable })
   useEffect(() => () => editor.giveUp(), [editor])
   return editor
 }

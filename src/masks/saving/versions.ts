@@ -1,5 +1,5 @@
 import { isEqual } from '../../lib/equal.ts'
-import { areTied, decidedWith } from '../record/linkedRecords.ts'
+import { choiceOf, type FieldEffects } from '../record/fieldEffects.ts'
 import { isRecordList, mergeLists } from '../record/recordLists.ts'
 import { changesOf, type FormValues } from '../record/values.ts'
 
@@ -25,10 +25,28 @@ export const learn = ({ stored, known }: Base, versions: FormValues): Base['know
 export const contestedFields = ({ stored, known }: Base, changes: FormValues) =>
   Object.keys(changes).filter((name) => known[name]?.every((version) => !isEqual(version, stored[name])))
 
+/** Which fields of a form change together. */
+export interface Ties {
+  effects?: FieldEffects
+  inseparable?: readonly string[]
+}
+
+/** Returns the fields of every choice that includes one of the given fields. */
+export function choicesWith(fields: readonly string[], changes: FormValues, stored: FormValues, ties: Ties): string[] {
+  const { effects = {}, inseparable = [] } = ties
+  return Object.entries(changes)
+    .map(([name, value]) => [
+      ...choiceOf(effects, name, value, stored),
+      ...(inseparable.includes(name) ? inseparable : []),
+    ])
+    .filter((choice) => choice.some((name) => fields.includes(name)))
+    .flat()
+}
+
 /** Returns the changes that a colleague's change concerns: the same fields, and those that were chosen with them. */
-export function contestedChanges(base: Base, changes: FormValues) {
-  const contested = contestedFields(base, changes)
-  return pick(changes, (name) => contested.some((other) => areTied(name, other)))
+export function contestedChanges(base: Base, changes: FormValues, ties: Ties) {
+  const contested = choicesWith(contestedFields(base, changes), changes, base.stored, ties)
+  return pick(changes, (name) => contested.includes(name))
 }
 
 /** Whether two values are the same picked record. The server can describe it with other fields than the picker. */
@@ -42,13 +60,13 @@ function idOf(value: unknown) {
   return known === undefined || known === null ? undefined : `${businessPartnerType} ${known}`
 }
 
-/** Merges a newer record into the values of a form. Only changes fields that the user has not changed. */
-export function merge(values: FormValues, record: FormValues, { stored: before, known }: Base) {
+/** Merges a newer record into the values of a form. Only changes fields that do not belong to a choice of the user. */
+export function merge(values: FormValues, record: FormValues, { stored: before, known }: Base, ties: Ties) {
   const { _customFields, ...typed } = changesOf(values, before)
-  for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
-    if (name in values) typed[name] = values[name]
   // The ids of picked records are only in the form.
   const stored = { ...before, ...record }
+  for (const name of choicesWith(Object.keys(typed), typed, stored, ties))
+    if (values[name] !== undefined) typed[name] = values[name]
   const versions: Record<string, readonly unknown[]> = {}
   for (const [name, value] of Object.entries(typed)) {
     const [theirs, old] = [stored[name], before[name]]
