@@ -7,7 +7,7 @@ import type { EntityType } from '../model/index.ts'
 import type { ObjectType } from '../model/server/objectTypeNames.ts'
 import { NEW_RECORD_ID } from '../ui/screens/openMask.tsx'
 import type { MaskProps } from '../ui/screens/screens.tsx'
-import { type CommentDrafts, DraftsContext, isBegun, noDrafts } from './history/drafts.ts'
+import { hasUnsentComment, noComments, type UnsentComments, UnsentCommentsContext } from './history/unsentComments.ts'
 import type { FormValues } from './record/values.ts'
 
 type MaskMode = 'create' | 'edit'
@@ -91,21 +91,21 @@ interface MaskContextProviderProps {
 }
 
 export function MaskContextProvider({ value, children }: MaskContextProviderProps) {
-  const [drafts, setDrafts] = useState(noDrafts)
-  const changeDrafts = useCallback(
-    (changes: Partial<CommentDrafts>) => setDrafts((before) => ({ ...before, ...changes })),
+  const [unsent, setUnsent] = useState(noComments)
+  const changeUnsent = useCallback(
+    (changes: Partial<UnsentComments>) => setUnsent((before) => ({ ...before, ...changes })),
     [],
   )
-  const kept = useMemo(() => ({ drafts, changeDrafts }), [drafts, changeDrafts])
+  const kept = useMemo(() => ({ unsent, changeUnsent }), [unsent, changeUnsent])
   const { entity, mode } = value
   const kind = useMemo(() => ({ entity, mode }), [entity, mode])
   return (
     <MaskKindContext value={kind}>
-      <DraftsContext value={kept}>
-        <HasCommentContext value={isBegun(drafts)}>
+      <UnsentCommentsContext value={kept}>
+        <HasCommentContext value={hasUnsentComment(unsent)}>
           <MaskContext value={value}>{children}</MaskContext>
         </HasCommentContext>
-      </DraftsContext>
+      </UnsentCommentsContext>
     </MaskKindContext>
   )
 }

@@ -22,8 +22,8 @@ export const taskRecord = defineRecord({
   checks,
   effects: {
     topicMarkList,
-    // A start from today on moves an earlier due date. A start in the past does not. Both dates return when the one that
-    // has moved them is corrected.
+    // A new start also moves a due date before it, unless the start is in the past. `given` contains the dates from before
+    // such a move, so that they return when the user corrects a typing error.
     date: {
       with: { endDate: null },
       set: (start, _previous, { values, given }) => {

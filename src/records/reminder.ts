@@ -25,13 +25,13 @@ interface Change {
   before: Reminded
 }
 
-/** The default reminder after a change, if the reminder was a default one before. */
+/** Returns the default reminder after a change, or undefined if the user has set another one. */
 export const defaultAgain = ({ values, before }: Change) =>
   [usualReminder, drawnReminder].find((reminder) => +readMoment(reminder(before)) === +readMoment(values.remindDate))?.(
     values,
   )
 
-/** The reminder after the appointment has moved. Undefined if it stays, as one does that the user has set. */
+/** Returns the reminder after the appointment has moved, or undefined if it stays because the user has set it. */
 export function reminderAfterMove({ values, before }: Change) {
   if (!values.remind || !readMoment(values.startDate).isValid) return undefined
   return values.remindDate ? defaultAgain({ values, before }) : usualReminder(values)

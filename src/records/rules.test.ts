@@ -25,7 +25,7 @@ import { opportunityRecord } from './salesOpportunity.ts'
 import { strictTicketRecord, ticketRecord } from './ticket.ts'
 import { travelReceiptRecord } from './travelReceipt.ts'
 
-/** The screens on which a record is edited. Each asks only for the changed field. */
+/** The screens that edit a record. Each one names only the changed field; the rules add the others. */
 const roads: Record<string, (record: RecordRules, change: FormValues, stored: FormValues) => FormValues> = {
   form: (record, change, stored) => changed(formOf(record, change), change, stored),
   preview: (record, change, stored) => changed(rulesOnScreen(shown(change), record), change, stored),

@@ -35,7 +35,7 @@ export const opportunityRecord = defineRecord({
     },
     probabilityPercent: {
       with: { status: null, ratingStatusId: null, ratingStatus: { id: null, ratingValue: null } },
-      // Reads the given rating, which returns if the user corrects a typing error.
+      // `given` contains the rating from before a typing error, so that it returns when the user corrects the error.
       set: (percent, _previous, { values: { status }, given: { ratingStatus } }) => ({
         status: statusForProbability(status, percent).status,
         ratingStatus: matchRatingStatus({ value: percent }, { value: ratingStatus }),

@@ -9,7 +9,7 @@ import css from './EmailStatusBadge.module.css'
 
 export interface EmailState {
   kind?: EMailKind | null
-  /** Exists while the mail is being sent, and after a failure. */
+  /** The server removes it after sending the mail successfully. */
   saveSendMailJob?: { errorMessages?: readonly string[] | null; jobState?: string } | null
 }
 

@@ -19,7 +19,7 @@ interface EmailTemplateButtonState {
 
 const EmailTemplateButtonContext = createContext<EmailTemplateButtonState | undefined>(undefined)
 
-/** For other buttons. The list of templates opens at the element with the ref. */
+/** Lets other buttons start a mail, too. The list of templates opens at the element that receives the ref. */
 export const useEmailTemplateButton = () =>
   useRequired(
     EmailTemplateButtonContext,

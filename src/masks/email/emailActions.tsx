@@ -9,10 +9,9 @@ export const emailModes = ['sendAgain', 'reply', 'replyAll', 'forward'] as const
 export type EmailMode = (typeof emailModes)[number]
 
 interface Options {
-  /** Of the earlier mail. */
+  /** The id of the earlier mail. */
   id: number | string | undefined
   onOpenMask: OnOpenMask
-  /** The user may write e-mails. */
   hasRight: boolean
   /** The mail was sent by this program. */
   outbound: boolean
@@ -25,7 +24,7 @@ const looks: Record<EmailMode, Pick<CustomAction, 'IconComponent'> & { title: Te
   forward: { title: 'MASK.FORWARD_ONTO', IconComponent: Forward },
 }
 
-/** What can be done with a mail that has arrived or was sent, for its form and for the list. */
+/** Returns the actions for a received or sent mail. Its form and the list show them. */
 export function useEmailActions({ id, onOpenMask, hasRight, outbound }: Options): CustomAction[] {
   const t = useT()
   return emailModes.map((mode) => ({
@@ -36,7 +35,7 @@ export function useEmailActions({ id, onOpenMask, hasRight, outbound }: Options)
     disableReason: t(hasRight ? 'EMAIL.ONLY_SENT' : 'RIGHTS.MISSING'),
     onClick: () => onOpenMask.handler({ entity: 'eMail', params: { mode, templateId: String(id) } }),
     mode: 'oneSelected',
-    // Not in the header of the preview, where the subject needs the space.
+    // The header of the preview does not show them, because the subject needs the space.
     sections: ['toolbar', 'mobile', 'preview'],
   }))
 }

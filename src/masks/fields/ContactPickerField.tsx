@@ -10,9 +10,9 @@ import type { NamedPickerFieldProps } from './pickerFields.tsx'
 import { useContactActions } from './useContactActions.tsx'
 
 interface Props extends NamedPickerFieldProps {
-  /** The field with the contact's company. The contact is only shown if it is filled, or will be. */
+  /** The field with the contact's company. Without a company the contact is hidden. */
   partner?: string
-  /** Shown in its place. */
+  /** Replaces the hidden contact. */
   fallback?: ReactNode
   showContactActions?: boolean
 }
@@ -28,7 +28,7 @@ export function ContactPickerField({ partner = 'businessPartner', fallback, ...f
 
 interface ContactProps extends Omit<Props, 'partner'> {
   partner: AnyRecord
-  /** The company is being searched, or was not found. */
+  /** Set while the company is being searched, and if it was not found. */
   search: ReturnType<typeof useOpenEntryState>
 }
 

@@ -3,7 +3,7 @@ import type { FormChange } from '../record/form.ts'
 import type { FormValues } from '../record/values.ts'
 
 interface TopicMarkTitle {
-  /** Absent when the title stays. */
+  /** Undefined if the title does not change. */
   title?: string
   /** The new mark in the title. */
   topicMark?: string
@@ -12,7 +12,7 @@ interface TopicMarkTitle {
 /** "12 Service" → "Service": topics are sorted by the number before their name. */
 const stripTopicMarkNumber = (name?: string | null) => (name ?? '').replace(/^\d+ /, '')
 
-/** The text by which the chosen topic is marked in a title. */
+/** The text that marks the chosen topic in a title. */
 export const topicMarkOf = (topics?: readonly { name?: string }[] | null) =>
   stripTopicMarkNumber(topics?.[0]?.name) || undefined
 
@@ -45,7 +45,7 @@ export function buildTopicMarkTitle(
 export const topicInTitle: FieldEffect = (topics, previous, { values, byUser, typed }) => {
   const words = (values.title ?? '').trimEnd()
   const former = topicMarkOf(previous)
-  // A typed title is not a mark, even if it is the name of the topic.
+  // If the user has typed the name of the topic as the title, it must stay: the program has not added it.
   const mark = words === former && typed?.has('title') ? undefined : former
   const title = buildTopicMarkTitle(words, topics ?? [], mark, !byUser).title?.trimEnd()
   return title === undefined || title === words ? undefined : { title }

@@ -131,7 +131,7 @@ const AttachmentList = withMaskLock(function Files({
   )
 })
 
-/** A new upload belongs to the user. */
+/** Files that are not saved yet have no user, so they show the current one. */
 function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: string) {
   const { name, extension } = splitFileName(fileName)
   const creator = user as { displayName?: string } | undefined

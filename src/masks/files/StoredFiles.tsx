@@ -47,7 +47,7 @@ export interface StoredFile {
 
 interface Props<F extends StoredFile> {
   files: readonly F[]
-  /** The title of the files if the surroundings do not name them. */
+  /** Only needed if no heading above the files names them. */
   title?: string
   /** Shows several files side by side first. */
   hasOverview?: boolean

@@ -14,7 +14,7 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   isNew?: boolean
 }
 
-/** The fields with a text that is not a value, such as "31.02.", or not yet. The form's values do not contain it. */
+/** The fields whose text is not a value, such as "31.02." or an unanswered search. The form's values do not contain it. */
 const openFields = (form: HTMLFormElement | null) =>
   ([...(form?.elements ?? [])] as HTMLInputElement[]).filter(({ validity }) => validity?.customError)
 
@@ -56,8 +56,8 @@ function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
 }
 
 /**
- * Users who indent a line with Tab go on typing. If they are on a button then, the letters return to the text: otherwise
- * the next blank would press the button.
+ * Returns the focus to the last text if the user types on a button. They have pressed Tab to indent a line, which has moved
+ * the focus, and the next blank would press the button.
  */
 function typeInLastText(event: KeyboardEvent, field: HTMLElement | null) {
   const isOnButton = event.target instanceof HTMLButtonElement && document.activeElement === event.target

@@ -18,7 +18,7 @@ interface Props {
   openTab?: string
 }
 
-/** Replaces the mask until its record is loaded, and for good when there is none. */
+/** Replaces the mask until its record is loaded. Stays with a message if that fails or the record does not exist. */
 export function PendingMask({ form, source, openTab }: Props) {
   const t = useT()
   const mask = useMask()

@@ -10,9 +10,9 @@ import { FootPlace } from '../../ui/screens/footPlace.ts'
 import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { useMayEdit } from '../mask.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
-import { DraftsContext, isCommentEmpty } from './drafts.ts'
 import css from './EntityHistory.module.css'
 import { EventList } from './EventList.tsx'
+import { isCommentEmpty, UnsentCommentsContext } from './unsentComments.ts'
 import { type HistoryEvent, type HistorySubject, useComments, useHistory } from './useHistory.ts'
 import { useSending } from './useSending.ts'
 
@@ -33,7 +33,7 @@ type HistoryTab = keyof typeof tabs
 /** The changes of a record and the comments on it. */
 export function EntityHistory({ subject, isCompact = false }: Props) {
   const t = useT()
-  const { drafts, changeDrafts } = use(DraftsContext)
+  const { unsent, changeUnsent } = use(UnsentCommentsContext)
   const { events, pending, total } = useHistory(subject)
   const [tab, setTab] = useState<HistoryTab>('all')
   const count = (which: HistoryTab) => ` (${events.filter(tabs[which]).length})`
@@ -48,8 +48,8 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
       <Composer
         subject={subject}
         events={events}
-        text={drafts.comment}
-        onChange={(comment) => changeDrafts({ comment })}
+        text={unsent.comment}
+        onChange={(comment) => changeUnsent({ comment })}
       />
       {!isCompact && (
         <TabRow
@@ -66,8 +66,8 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
         entity={subject.entity}
         events={events}
         isShown={tabs[tab]}
-        editedId={drafts.correction?.id}
-        onEdit={changeDrafts}
+        editedId={unsent.correction?.id}
+        onEdit={changeUnsent}
       />
     </section>
   )
@@ -104,7 +104,7 @@ function useArrivedComment(sent: SentComment | undefined, events: readonly Histo
   }, [hasArrived])
 }
 
-/** One line until it receives the focus. */
+/** The field for a new comment. It has one line until it receives the focus. */
 function Composer({ subject, events, text, onChange }: ComposerProps) {
   const t = useT()
   const { add } = useComments()

@@ -23,8 +23,8 @@ import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { CommentEditor } from './CommentEditor.tsx'
 import { colleagueFields, fieldName } from './changedFields.ts'
 import { groupEventsByDate } from './dateGroups.ts'
-import { DraftsContext, isCommentEmpty, type KeptDrafts } from './drafts.ts'
 import css from './EntityHistory.module.css'
+import { isCommentEmpty, type KeptComments, UnsentCommentsContext } from './unsentComments.ts'
 import { type CommentEvent, type HistoryEvent, useComments } from './useHistory.ts'
 import { useSending } from './useSending.ts'
 
@@ -37,7 +37,7 @@ interface Props {
   isShown: (event: HistoryEvent) => boolean
   /** The id of the comment that the user is editing. */
   editedId?: string
-  onEdit: KeptDrafts['changeDrafts']
+  onEdit: KeptComments['changeUnsent']
 }
 
 /** Memoised, so that typing a comment does not redraw the list. */
@@ -133,7 +133,7 @@ interface CommentProps {
   event: CommentEvent
   isEdited: boolean
   /** Undefined while the user is editing another comment. */
-  onEdit?: KeptDrafts['changeDrafts']
+  onEdit?: KeptComments['changeUnsent']
 }
 
 function Comment({ event, isEdited, onEdit }: CommentProps) {
@@ -203,10 +203,10 @@ function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => voi
 function CommentForm({ event }: { event: CommentEvent }) {
   const t = useT()
   const { edit } = useComments()
-  const { drafts, changeDrafts } = use(DraftsContext)
-  const text = drafts.correction?.text ?? ''
-  const setText = (text: string) => changeDrafts({ correction: { id: event.id, text } })
-  const onEnd = () => changeDrafts({ correction: undefined })
+  const { unsent, changeUnsent } = use(UnsentCommentsContext)
+  const text = unsent.correction?.text ?? ''
+  const setText = (text: string) => changeUnsent({ correction: { id: event.id, text } })
+  const onEnd = () => changeUnsent({ correction: undefined })
   const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
     if (await edit(event, text)) onEnd()
   })

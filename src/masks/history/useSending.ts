@@ -2,7 +2,7 @@ import { type KeyboardEvent, useState } from 'react'
 import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { isCommentEmpty } from './drafts.ts'
+import { isCommentEmpty } from './unsentComments.ts'
 
 /**
  * Sends a text after its pictures are uploaded. The editor stays open until then, because each upload changes the text.

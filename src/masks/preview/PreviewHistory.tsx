@@ -1,37 +1,43 @@
 import { useCallback, useMemo } from 'react'
 import { useEntityEvents } from '../../data/events.tsx'
 import { useKeptInput } from '../../ui/stack/leaving.ts'
-import { type CommentDrafts, DraftsContext, isBegun, type KeptDrafts, noDrafts } from '../history/drafts.ts'
 import { EntityHistory } from '../history/EntityHistory.tsx'
+import {
+  hasUnsentComment,
+  type KeptComments,
+  noComments,
+  type UnsentComments,
+  UnsentCommentsContext,
+} from '../history/unsentComments.ts'
 import { useMask } from '../mask.tsx'
 
 /** The history and the comments of a record. Not shown for several records. */
 export function PreviewHistory() {
   const { entity, id, objectType } = useMask()
-  const kept = useKeptDrafts()
+  const kept = useKeptComments()
   if (!entity || !id || !objectType) return null
   return (
-    <DraftsContext value={kept}>
+    <UnsentCommentsContext value={kept}>
       <EntityHistory isCompact subject={{ entity, objectType, id }} />
-    </DraftsContext>
+    </UnsentCommentsContext>
   )
 }
 
 /** Keeps unsent comments until the user returns to the record. */
-function useKeptDrafts(): KeptDrafts {
+function useKeptComments(): KeptComments {
   const { entity, id, objectType } = useMask()
-  const { input: drafts = noDrafts, get, keep } = useKeptInput<CommentDrafts>(`comment on ${objectType} ${id}`)
+  const { input: unsent = noComments, get, keep } = useKeptInput<UnsentComments>(`comment on ${objectType} ${id}`)
   useEntityEvents((event) => {
     // A comment on a deleted record can never be sent, and would ask before every reload.
     if (event.type === 'delete' && event.entity === entity && event.ids.map(String).includes(String(id)))
       keep(undefined)
   })
-  const changeDrafts = useCallback(
-    (changes: Partial<CommentDrafts>) => {
-      const after = { ...(get() ?? noDrafts), ...changes }
-      keep(after, isBegun(after))
+  const changeUnsent = useCallback(
+    (changes: Partial<UnsentComments>) => {
+      const after = { ...(get() ?? noComments), ...changes }
+      keep(after, hasUnsentComment(after))
     },
     [get, keep],
   )
-  return useMemo(() => ({ drafts, changeDrafts }), [drafts, changeDrafts])
+  return useMemo(() => ({ unsent, changeUnsent }), [unsent, changeUnsent])
 }

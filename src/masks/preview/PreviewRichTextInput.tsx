@@ -19,7 +19,7 @@ import { EditEventsContext } from './useSelfSaving.ts'
 
 interface Props {
   name: string
-  /** Said by the button that adds a text. A text speaks for itself. */
+  /** The label of the button that adds a text. An existing text is shown without a label. */
   label?: TextKey
   /** "text" has no formatting. */
   mode?: 'rich' | 'text'

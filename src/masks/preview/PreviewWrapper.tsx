@@ -15,9 +15,9 @@ interface Props extends Omit<PreviewProps, 'entity' | 'ids' | 'person'> {
   title?: ReactNode
   /** Shown before the title. */
   mark?: ReactNode
-  /** Stands small above the title. */
+  /** A small text above the title. */
   overline?: string
-  /** Still shows the previous record, which cannot be edited. */
+  /** The preview still shows the previous record, which cannot be edited. */
   isOld?: boolean
   children?: ReactNode
 }

@@ -21,7 +21,7 @@ interface Options {
   name: string
   /** A hidden preview of the same record. Without it the changes wait until the user returns. */
   sender?: ReactNode
-  /** This is the hidden preview. */
+  /** Set in the hidden preview itself. */
   isSender?: boolean
 }
 

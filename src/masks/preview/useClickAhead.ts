@@ -31,11 +31,11 @@ function enter(preview: HTMLElement) {
   if (!clicked) return
   const { name, x, y, typed } = clicked
   clicked = undefined
-  // The user has clicked elsewhere since.
+  // The user has clicked elsewhere in the meantime.
   if (typed.signal.aborted) return
   const field = [...preview.querySelectorAll<HTMLElement>(TARGETS)].find((one) => nameOf(one) === name)
   if (!field) return typed.end()
-  // A short list has no field for text.
+  // Waits for a field with the focus, because the picker of a short list has no search field.
   document.addEventListener('focusin', () => setTimeout(typed.write), { signal: typed.signal })
   clickOn(field, x, y)
 }

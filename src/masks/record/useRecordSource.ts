@@ -30,7 +30,8 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
     setWanted(true)
     return reload()
   }
-  // Other changes of this page, for example by a preview whose words had to wait. The form's own save is recognised by its fields.
+  // Loads the record again after other changes on this page, for example by a preview that had to wait for its lock. The
+  // form's own save is recognised by its fields.
   useEntityEvents((event) => {
     if (event.type !== 'upsert' || event.entity !== form.entity || String(event.data?.id) !== String(id)) return
     if (mask.isEditMode && !isEqual(event.fields, request.data)) void refetch()

@@ -1,0 +1,24 @@
+import { createContext } from 'react'
+import { isHtmlEmpty } from '../../lib/text.ts'
+
+/** The unsent comments in the history of a record, as HTML. */
+export interface UnsentComments {
+  /** A new comment. */
+  comment: string
+  /** An existing comment that the user is editing. */
+  correction?: { id: string; text: string }
+}
+
+/** The owner of a history stores the unsent comments, so that they survive when the history unmounts. */
+export interface KeptComments {
+  unsent: UnsentComments
+  changeUnsent: (changes: Partial<UnsentComments>) => void
+}
+
+/** A comment with only a picture is not empty. */
+export const isCommentEmpty = (html: string) => isHtmlEmpty(html) && !/<img\b/i.test(html)
+
+export const hasUnsentComment = ({ comment, correction }: UnsentComments) => !!correction || !isCommentEmpty(comment)
+
+export const noComments: UnsentComments = { comment: '' }
+export const UnsentCommentsContext = createContext<KeptComments>({ unsent: noComments, changeUnsent: () => {} })
