@@ -23,7 +23,7 @@ interface Props extends MaskProps {
   form: FormDefinition
 }
 
-/** The mask of a record as its form definition describes it, from loading to closing. */
+/** Loads, shows and saves a record as its form definition describes. */
 export function DefinedMask(props: Props) {
   return (
     <ObjectLockProvider>

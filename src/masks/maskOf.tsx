@@ -6,7 +6,7 @@ import { recordRequest } from './record/useRecordSource.ts'
 
 type FormOf = (props: MaskProps) => FormDefinition | undefined
 
-/** Makes the mask of a form definition. */
+/** Creates the mask of a form definition. */
 export const maskOf = (formOf: (props: MaskProps) => FormDefinition) =>
   withRecord(formOf, (props: MaskProps) => <DefinedMask form={formOf(props)} {...props} />)
 

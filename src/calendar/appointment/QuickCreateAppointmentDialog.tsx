@@ -13,6 +13,7 @@ import { readRecord } from '../../masks/record/form.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import type { FormValues, ValuesOf } from '../../masks/record/values.ts'
 import { GuardedClose, GuardedForm } from '../../masks/saving/GuardedClose.tsx'
+import type { Steps } from '../../masks/saving/recordEditor.ts'
 import { useIsPerhapsStored, useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { formChange, useUpsert } from '../../masks/saving/useUpsert.ts'
 import { useMaskForm } from '../../masks/useMaskForm.ts'
@@ -60,16 +61,18 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const [definition] = useState(() => quickCreateForm(isMeetingPossible))
   const [defaults] = useState(() => ({ ...quickCreateAppointmentDefaults(template, isMeetingPossible), userId }))
   const { form } = useMaskForm(definition, defaults)
-  useFieldChangeEffects(effectsOf(definition), form)
+  const [effects] = useState(() => effectsOf(definition))
+  useFieldChangeEffects(effects, form)
   const upsert = useUpsert(mask, definition)
   const element = useRef<HTMLFormElement>(null)
   const [saved, setSaved] = useState<FormValues>()
-  const editor = useRecordEditor(form, saved, {
+  const steps: Steps = {
     arrive: () => choicesArrived(element.current),
     send: (change) => upsert(formChange(mask, change)),
     // Stays open for what the user has typed during the save. The next save needs the ids of the attendees.
     onSaved: (record, _options, outcome) => (outcome === 'open' ? setSaved(readRecord(definition, record)) : onClose()),
-  })
+  }
+  const editor = useRecordEditor(form, saved, steps, { effects })
   const openMask = async () => {
     // The full form only receives values, not a text such as "31.02.".
     if (await choicesArrived(element.current)) onOpenMask(form.getValues())

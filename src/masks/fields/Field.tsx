@@ -22,11 +22,11 @@ export interface FieldProps extends Omit<LabeledInputProps, 'name' | 'label' | '
 export function Field({ name, label, layout, format = asText, parse, ...input }: FieldProps) {
   const { field, formState } = useMaskController({ name })
   // While the user types, the field shows their text, not the parsed value ("1" for "1,") or the server's version.
-  const [draft, setDraft] = useState<string>()
+  const [typedText, setTypedText] = useState<string>()
   const text = format(field.value)
   const change = (typed: string) => {
-    setDraft(typed)
-    // Addresses are often pasted with a blank.
+    setTypedText(typed)
+    // Users often paste addresses with a blank, which would make them invalid.
     const value = input.inputMode === 'email' ? typed.trim() : typed
     // Restores an undefined or null value if the field is empty again, so that it does not count as changed.
     const stored = get(formState.defaultValues, name)
@@ -40,10 +40,10 @@ export function Field({ name, label, layout, format = asText, parse, ...input }:
       required={field.required || input.required}
       className={layoutClass(layout)}
       label={useLabel(label)}
-      value={draft ?? text}
+      value={typedText ?? text}
       onChange={(event) => change(event.target.value)}
       onBlur={(event) => {
-        setDraft(undefined)
+        setTypedText(undefined)
         field.onBlur()
         input.onBlur?.(event)
       }}

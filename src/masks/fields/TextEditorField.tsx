@@ -7,7 +7,7 @@ import { MaskTextEditor } from './MaskTextEditor.tsx'
 export interface TextEditorFieldProps extends Omit<TextEditorProps, 'label' | 'value' | 'onChange' | 'error'> {
   name: string
   label: TextKey
-  /** If the label is already visible, for example on a tab. */
+  /** The label is already visible elsewhere, for example on a tab. */
   hidesLabel?: boolean
 }
 

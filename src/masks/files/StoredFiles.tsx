@@ -49,7 +49,7 @@ interface Props<F extends StoredFile> {
   files: readonly F[]
   /** Only needed if no heading above the files names them. */
   title?: string
-  /** Shows several files side by side first. */
+  /** Begins with an overview if there are several files. */
   hasOverview?: boolean
   canFillScreen?: boolean
   /** Allows opening files in another program, where they could be changed. */

@@ -17,7 +17,7 @@ export interface SaveButtonProps extends ComponentProps<'button'> {
   Icon?: LucideIcon
 }
 
-/** The keys that press the button of the form, as `MaskForm` finds it. */
+/** The keys that press the form's save button. `MaskForm` also finds the button by them. */
 export const SUBMIT_KEYS = 'Control+Enter'
 
 /** On narrow screens only the icon is visible. */

@@ -15,7 +15,7 @@ const onScreen = new Set<string>()
 const { subscribe, tell } = createListeners()
 
 interface Options {
-  /** Where the preview keeps its unsaved changes. */
+  /** The key under which the preview keeps its unsaved changes. */
   place: string
   /** The name of the record in the message. */
   name: string

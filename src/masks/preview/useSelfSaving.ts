@@ -58,7 +58,7 @@ interface Options extends SavingRules {
   holder?: { displayName: string } | null
   /** The preview is hidden. Its message comes from `useUnsentChanges`. */
   isSender?: boolean
-  /** Keeps changes that could not be saved. */
+  /** The key under which changes are kept that could not be saved. */
   place: string
   /** The effects of the form. */
   effects: FieldEffects

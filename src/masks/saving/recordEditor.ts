@@ -90,8 +90,8 @@ export type RecordEditor = ReturnType<typeof createRecordEditor>
 
 /**
  * Manages a record that is being edited: its stored values, the user's changes and the save in progress. Forms,
- * previews and dialogs report events to it and render its state. `steps` is called again at each step, because the
- * screen can change during a save.
+ * previews and dialogs report events to it and render its state. `screen` returns the steps. It is called again at each
+ * step, because the screen can change during a save.
  */
 export function createRecordEditor(
   opened: FormValues,
@@ -400,5 +400,5 @@ export function createRecordEditor(
 const sameFor = (changes: FormValues, reason: string): Refusal['reasons'] =>
   Object.fromEntries(Object.keys(changes).map((name) => [name, reason]))
 
-/** After it, the files that were just sent no longer count as new. */
+/** Resolves after the next render. Only then the files that were just sent no longer count as new. */
 const nextRender = () => new Promise((drawn) => setTimeout(drawn))

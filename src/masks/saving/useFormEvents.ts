@@ -5,7 +5,7 @@ import type { MaskProps } from '../../ui/screens/screens.tsx'
 
 type Subject = 'ProjectTime' | 'EMailTemplate' | 'EMailSignature' | 'TextBuildingBlock'
 
-/** Reports to analytics when a form opens and when it has saved, under a name of its own. */
+/** Reports to analytics when a form opens and after it has saved. The names of the events contain the subject. */
 export function useFormEvents(subject: Subject, props: MaskProps): MaskProps {
   const { id, analyticsEntryPoint: entryPoint, onAfterSave } = props
   const isNew = id == null || id === NEW_RECORD_ID

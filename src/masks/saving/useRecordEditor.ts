@@ -23,10 +23,13 @@ export const useIsPerhapsStored = ({ subscribe, isPerhapsStored }: RecordEditor)
   useSyncExternalStore(subscribe, isPerhapsStored)
 const neverChanges = () => () => {}
 
-/** The place of the editor of records that are edited in a preview. */
+/** Returns the key under which the editor of a preview's records is kept. */
 export const placeOf = (entity: string, ids: readonly unknown[]) => `${entity} ${ids.join()}`
 
-/** Returns the form of a record without a save button. It still contains the changes that were not stored when the user left it. */
+/**
+ * Returns the form of a record without a save button. It still contains the changes that were not stored when the user
+ * left it.
+ */
 export function useKeptForm(place: string, record: FormValues) {
   const { get } = useInputKeeper<RecordEditor>(place)
   const [kept] = useState(get)
