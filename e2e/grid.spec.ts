@@ -72,8 +72,11 @@ test.describe('at a desk', () => {
     await page.mouse.move(edge.x + 80, edge.y + 10, { steps: 4 })
     await page.mouse.up()
     await expect.poll(width).toBeGreaterThan(narrow + 50)
+    await page.setViewportSize({ width: 1280, height: 500 })
     await page.getByRole('button', { name: 'Spalten' }).click()
-    await page.getByRole('button', { name: 'Spalten zurücksetzen' }).click()
+    const reset = page.getByRole('button', { name: 'Spalten zurücksetzen' })
+    await expect(reset, 'below the list, which scrolls').toBeInViewport({ ratio: 1 })
+    await reset.click()
     await expect.poll(width).toBe(narrow)
   })
 

@@ -28,7 +28,7 @@ const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField, Info
 export const ProductionContractPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="note" isTitleFixed>
     <MaskLockProvider forceLock>
-      <InfoCards>
+      <InfoCards hasLongNames>
         <InfoField name="number" label="FIELDS.number" />
         <InfoField name="editor" label="COMMON.EDITOR" text={personText} />
         <InfoField

@@ -37,7 +37,7 @@ const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField, Info
 export const TravelExpensesPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="note" isTitleFixed>
     <MaskLockProvider forceLock>
-      <InfoCards>
+      <InfoCards hasLongNames>
         <InfoField name="user" label="COMMON.USER" text={personText} />
         <State />
         <InfoField name="travelStart" label="COMMON.TRAVEL_START" text={dayText} />
@@ -74,7 +74,7 @@ function Receipts() {
 
 const columns: readonly Column[] = [
   { id: 'date', title: 'COMMON.DATE', width: 72, cell: 'Date' },
-  { id: 'description', title: 'COMMON.DESCRIPTION', width: 140 },
-  { id: 'receiptKind.name', title: 'COMMON.DOCUMENT_TYPE', width: 84 },
+  { id: 'description', title: 'COMMON.DESCRIPTION', width: 126 },
+  { id: 'receiptKind.name', title: 'COMMON.DOCUMENT_TYPE', width: 98 },
   { id: 'expenditure', title: 'COMMON.GROSS', width: 84, cell: { type: 'Currency', currencyField: 'currency.name' } },
 ]

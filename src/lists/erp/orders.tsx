@@ -14,7 +14,7 @@ export const list = defineList({
     { id: 'value', title: 'COMMON.NET', width: 105, cell: { type: 'Currency', hideUnit: true, currencyField: 'currency.name' }, filter: 'Number', sortable: true },
     { id: 'valueTimesCourse', accessor: 'value', title: 'COMMON.NET_EURO', width: 116, cell: { type: 'Currency', courseField: 'course', hideUnit: false }, groupable: false },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 150, cell: 'Person', filter: { type: 'Picker', primary: true, entity: 'user', field: 'userId' } },
-    { id: 'isConfirmed', title: 'COMMON.CONFIRMED', width: 70, cell: 'Checkbox', filter: 'Boolean', sortable: true },
+    { id: 'isConfirmed', title: 'COMMON.CONFIRMED', width: 74, cell: 'Checkbox', filter: 'Boolean', sortable: true },
     { id: 'isClosed', title: 'COMMON.CLOSED', width: 112, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
     { id: 'frozen', title: 'COMMON.FROZEN', width: 92, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
     { id: 'businessPartnerContactCombined.contact.id', accessor: 'businessPartnerContactCombined.contact.displayName', title: 'COMMON.CONTACT', width: 140, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
