@@ -66,6 +66,43 @@ for (const slow of ['upsertNotiz', 'setObjectLock'])
     await expect(form.getByRole('textbox').first()).toHaveValue('Gerade erst umbenannt und ergänzt')
   })
 
+test('a record is free again after it was edited beside the list and in a drawer at the same time', async ({
+  page,
+  server,
+}) => {
+  await openList(page, 'visitationReport')
+  await page.getByRole('row').nth(2).click()
+  const locks: string[] = []
+  page.on('request', (request) => locks.push(...(request.postData()?.match(/(set|remove)ObjectLock(?=\()/g) ?? [])))
+  await server('fault', { on: 'upsertBesuchsbericht', delay: 1500 })
+  const sent = sentBy(page, 'upsertBesuchsbericht')
+  await title(page).fill('Eins')
+  await title(page).press('Enter')
+  // As a notification does, which opens its record over the page.
+  await page.evaluate(
+    (id) => {
+      history.pushState({ ...history.state, idx: history.state.idx + 1 }, '', `${location.pathname}/details/${id}`)
+      dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
+    },
+    (await sent).input.code,
+  )
+  await expect(page.getByRole('dialog').getByRole('textbox').first()).toHaveValue('Eins')
+  await expect.poll(() => locks.at(-1)).toBe('removeObjectLock')
+
+  await server('fault', { on: 'upsertBesuchsbericht', delay: 1500 })
+  await title(page).fill('Zwei')
+  await title(page).press('Enter')
+  await title(page).fill('Drei')
+  await page.goBack()
+  await expect(row(page, 'Drei')).toBeVisible()
+  await expect.poll(() => locks.at(-1)).toBe('removeObjectLock')
+
+  await title(page).fill('Vier')
+  await title(page).press('Enter')
+  await expect(row(page, 'Vier')).toBeVisible()
+  await expect.poll(() => locks.at(-1)).toBe('removeObjectLock')
+})
+
 test('words that are typed into a record again and again arrive in order, however slow the answers are', async ({
   page,
   server,

@@ -177,6 +177,9 @@ export function useSelfSaving({
     // Keeps the lock request while changes wait for a colleague's lock.
     if (lock.isHeld() && !isInside && !waiting.current && (isLeft || !editor.isWaiting())) lock.release()
   }
+  // A preview of the same record that has closed since may have started the save that took this lock.
+  const onChanged = useEffectEvent(() => editor.isBusy() || letGo())
+  useEffect(() => editor.subscribe(() => onChanged()), [editor])
   /** Sends refused changes again as soon as possible, even if the user does not return to them. */
   const retry = async () => {
     lock.readAgain()

@@ -495,6 +495,31 @@ test('a user who returns to a record sees the refused changes and the reason', a
   expect(visit({}).result.current.editor).not.toBe(editor)
 })
 
+test('a preview saves by its own steps again after another screen of its record has closed', async () => {
+  const seen: string[] = []
+  const visit = (name: string) =>
+    renderHook(() => {
+      const form = useKeptForm('note 8', record)
+      const send: Steps['send'] = async ({ changes }) => ({ saved: { id: seen.push(`${name}: ${changes.title}`) } })
+      return { form, editor: useRecordEditor(form, record, { send }, useInputKeeper('note 8')) }
+    })
+  const { form, editor } = visit('preview').result.current
+  const save = async (title: string) => {
+    act(() => form.setValues({ title }))
+    await act(editor.saveTyped)
+  }
+  form.setValues({ title: 'Eins' })
+  editor.typed()
+  const saving = editor.saveTyped()
+  const drawer = visit('drawer')
+  expect(drawer.result.current.editor).toBe(editor)
+  await act(() => saving)
+  await save('Zwei')
+  drawer.unmount()
+  await save('Drei')
+  expect(seen.slice(1)).toEqual(['drawer: Zwei', 'preview: Drei'])
+})
+
 test('a contact is only saved with the company for which it was chosen', async () => {
   const [ours, mine, theirs] = [1, 2, 3].map((id) => ({ businessPartner: { id }, businessPartnerId: id }))
   const { type, editor, server, seen, marks } = open(

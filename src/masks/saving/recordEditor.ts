@@ -105,6 +105,8 @@ export function createRecordEditor(
     state = { ...state, ...next }
     tell()
   }
+  /** The open screens of the record. The steps are those of the newest, or of the last one that has closed. */
+  const screens = new Set<() => Steps>()
   let steps = screen
   let refused: Refusal | undefined
   /** A save whose answer was lost. Its record must be looked for before it is sent again. */
@@ -339,9 +341,17 @@ export function createRecordEditor(
 
   const editor = {
     form,
-    /** Another screen shows the record now. */
-    moveTo: (screen: () => Steps) => {
+    /**
+     * Called when a screen opens. Returns a function to call when it closes: an earlier screen can still be open, such as
+     * the preview below a drawer.
+     */
+    show: (screen: () => Steps) => {
+      screens.add(screen)
       steps = screen
+      return () => {
+        screens.delete(screen)
+        steps = [...screens].at(-1) ?? steps
+      }
     },
     subscribe,
     getState: () => state,

@@ -64,7 +64,7 @@ export function useRecordEditor(
       }),
     [subscribe, editor],
   )
-  useLayoutEffect(() => editor.moveTo(() => latest.current), [editor, latest])
+  useLayoutEffect(() => editor.show(() => latest.current), [editor, latest])
   // A layout effect: in a later effect the user could have typed more, and the older values would undo it for a moment.
   useLayoutEffect(() => {
     if (record) editor.follow(record)
