@@ -501,7 +501,7 @@ test('a preview saves by its own steps again after another screen of its record 
     renderHook(() => {
       const form = useKeptForm('note 8', record)
       const send: Steps['send'] = async ({ changes }) => ({ saved: { id: seen.push(`${name}: ${changes.title}`) } })
-      return { form, editor: useRecordEditor(form, record, { send }, useInputKeeper('note 8')) }
+      return { form, editor: useRecordEditor(form, record, { send }, { place: useInputKeeper('note 8') }) }
     })
   const { form, editor } = visit('preview').result.current
   const save = async (title: string) => {
