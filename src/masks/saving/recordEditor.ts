@@ -348,6 +348,8 @@ export function createRecordEditor(
     show: (screen: () => Steps) => {
       screens.add(screen)
       steps = screen
+      // Sometimes the fields of the new screen do not show the existing marks otherwise.
+      if (refused) mark(refused.reasons)
       return () => {
         screens.delete(screen)
         steps = [...screens].at(-1) ?? steps
