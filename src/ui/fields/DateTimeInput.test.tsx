@@ -2,12 +2,14 @@ import { act, cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { DateTime, Settings } from 'luxon'
 import { useForm } from 'react-hook-form'
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { DateInput } from './DateInput.tsx'
 import { DateTimeInput } from './DateTimeInput.tsx'
 import { createOpenEntries, OpenEntriesContext } from './openEntry.ts'
 
 const at = (text: string) => DateTime.fromISO(text).toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
+// Then a click opens the calendar without waiting for its code.
+beforeAll(() => import('./InlineCalendar.tsx'))
 afterEach(() => {
   vi.useRealTimers()
   Settings.defaultZone = 'system'
@@ -73,12 +75,12 @@ it('completes a year of two digits with the current century', async () => {
 })
 
 it.each([
-  // The next such day, or the last one if that was recently
+  // An empty field gets the next such day, or the last one if that was recently.
   ['2026-12-24', '', '15.1.', '2027-01-15'],
   ['2027-01-04', '', '28.12.', '2026-12-28'],
   ['2027-01-04', '', '1.3.', '2027-03-01'],
   ['2026-12-24', '2026-03-15', '1.7.', '2027-07-01'],
-  // Over a date to come, the nearest such day to that date
+  // A future date is replaced by the nearest such day to it.
   ['2026-12-24', '2027-10-05', '6.10.', '2027-10-06'],
   ['2026-12-24', '2027-11-30', '28.11.', '2027-11-28'],
   ['2026-12-24', '2028-01-10', '28.12.', '2027-12-28'],

@@ -103,7 +103,7 @@ export function DateTimeInput({
     setOwnText(text)
   }
   const write = (next: DateTime | null | undefined) => {
-    // A moment that returns is written as before, so that the form has no change.
+    // Writes the first moment as it was stored, so that the form sees no change when the user restores it.
     const isBefore = next && +next === Number(readStored(textBefore.current, customFormat))
     writeText(isBefore ? textBefore.current : (next?.toFormat(customFormat) ?? ''))
   }
@@ -135,7 +135,7 @@ export function DateTimeInput({
     const whole = typed && joinYear(typed.keys, keys)
     if (!whole) return false
     const day = parseDateString(readPasted(dateSections, whole, typed.over || undefined))
-    // The time of before, because "2028" has also been a time until now.
+    // Restores the earlier time, because digits such as "2028" were also read as a time until now.
     if (day) write(typed.moment && onDayOf(day, typed.moment))
     else writeText(typed.before)
     setWrong(day ? undefined : { text: whole, over: typed.over })

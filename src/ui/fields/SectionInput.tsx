@@ -207,7 +207,7 @@ export function SectionInput({
         const isBeside = caret === format.blank.length && clientX > rightEndOfText(currentTarget)
         const isEmpty = !/\d/.test(currentTarget.value)
         const clicked = isBeside || isEmpty ? 0 : sectionAt(format, caret)
-        // The date takes a month that was typed here: "14 Jan".
+        // Typed keys can belong to the other field, such as the month in "14 Jan".
         const isGiven = giveKeys()
         const base = (!isGiven && draft) || start()
         const text = settledText(format, base)
@@ -218,7 +218,7 @@ export function SectionInput({
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (isShortcut && event.key.toLowerCase() === 'a') isAllSelected.current = !event.altKey
         if (!isShortcut && !field.readOnly && !event.defaultPrevented && enter(event.key)) event.preventDefault()
-        // The field of the time only appears with a date, too late for the browser to move there.
+        // Moves to the field of the time itself: it appears with the date, which is too late for the browser.
         else if (event.key === 'Tab' && !isShortcut && !value && canEnd(format, draft ?? start()) && onBlankAfter?.(''))
           event.preventDefault()
       }}

@@ -10,6 +10,8 @@ vi.mock('../richText/RichText.tsx', () => new Promise(() => {}))
 it.each(['{Tab}', 'click'])(
   'keeps what is typed into an editor that the user leaves while it is loading: %s',
   async (way) => {
+    // React warns about code that is still missing after a click.
+    vi.spyOn(console, 'error').mockReturnValue()
     let text = 'Old'
     function Form() {
       const [value, setValue] = useState(text)

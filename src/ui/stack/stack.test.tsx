@@ -20,9 +20,13 @@ const titles = () => bag.stack.map(({ title }) => title).join()
 const first = item('a')
 const onClose = vi.fn()
 const inRouter = (element: ReactNode) => {
-  const router = createMemoryRouter([{ path: '*', element: [<LayerNavigation key={1} />, element] }], {
-    initialEntries: ['/list', '/list/7'],
-  })
+  const page = (
+    <>
+      <LayerNavigation />
+      {element}
+    </>
+  )
+  const router = createMemoryRouter([{ path: '*', element: page }], { initialEntries: ['/list', '/list/7'] })
   return { router, ...render(<RouterProvider router={router} />) }
 }
 /** Runs moves one after another, each with the current stack. */
