@@ -11,8 +11,11 @@ Object.assign(globalThis, { WebSocket, ReadableStream })
 // A slow machine must not fail the tests.
 configure({ asyncUtilTimeout: 5000 })
 
+// Browsers hide these messages, too, unless a developer asks for them.
+console.debug = () => {}
+
 if (typeof document !== 'undefined') {
-  // jsdom has no layout and does not implement scrolling or animations.
+  // jsdom has no layout and does not implement scrolling, animations or windows.
   window.ResizeObserver = class {
     observe() {}
     unobserve() {}
@@ -20,6 +23,11 @@ if (typeof document !== 'undefined') {
   }
   Element.prototype.scrollIntoView = () => {}
   Element.prototype.getAnimations = () => []
+  // jsdom cannot draw. Browsers also return null for a drawing context that they do not support.
+  HTMLCanvasElement.prototype.getContext = () => null
+  window.focus = () => {}
+  // jsdom does not load the style sheets, and heights in rem depend on this size.
+  document.body.style.fontSize = '14px'
   // The deployment settings of the host page.
   document.head.innerHTML = '<script type="application/json" id="deployment">{"configuration": "development"}</script>'
 

@@ -1,8 +1,9 @@
-import type { ApolloClient } from '@apollo/client'
+import { type ApolloClient, ApolloLink } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
-import { renderHook, waitFor } from '@testing-library/react'
+import { cleanup, renderHook, waitFor } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { MemoryRouter } from 'react-router'
+import { Observable, Subscription } from 'rxjs'
 import { expect } from 'vitest'
 import { Sandbox } from '../../sandbox/sandbox.ts'
 import type { SeedOptions } from '../../sandbox/seed/kit.ts'
@@ -40,10 +41,22 @@ export async function startTestSession(options: SeedOptions = {}) {
   const store = createActionStore()
   const dispatched: UserAction[] = []
   store.actions.subscribe((action) => dispatched.push(action))
+  const openRequests = new Subscription()
+  /** Ends open requests without an answer when the session stops, as browsers do when a page closes. */
+  const closingLink = new ApolloLink(
+    (operation, forward) =>
+      new Observable((observer) => {
+        const request = forward(operation).subscribe(observer)
+        openRequests.add(request)
+        return request
+      }),
+  )
   /** The client of the last rendered tenant. */
   let client: ApolloClient | undefined
   function Client({ children }: { children: ReactNode }) {
-    client = useApolloClient()
+    const current = useApolloClient()
+    if (current !== client) current.setLink(closingLink.concat(current.link))
+    client = current
     return children
   }
 
@@ -89,11 +102,13 @@ export async function startTestSession(options: SeedOptions = {}) {
       return { result, events }
     },
     stop: async () => {
+      cleanup()
+      openRequests.unsubscribe()
       client?.stop()
+      // The database must finish what the page has just written.
+      await new Promise((resolve) => setTimeout(resolve, 10))
       db.close()
       await close()
-      // Lets open requests fail while the page still exists.
-      await new Promise((resolve) => setTimeout(resolve, 10))
     },
   }
 }

@@ -23,8 +23,6 @@ let session: TestSession
 const onChange = vi.fn()
 beforeAll(async () => {
   session = await startTestSession({ customers: 400 })
-  // Row heights are in rem.
-  document.body.style.fontSize = '14px'
 })
 afterAll(() => session.stop())
 beforeEach(() => void onChange.mockClear())

@@ -1,5 +1,5 @@
 import { renderHook, waitFor } from '@testing-library/react'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { startTestSession } from '../../data/testSession.tsx'
 import { useMaskConfig } from '../../masks/mask.tsx'
 import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
@@ -79,6 +79,7 @@ it.each([
   const { sandbox, wrapper, stop } = await startTestSession()
   sandbox.controls.put('customer', { code: 90_000, name: 'Neu' })
   sandbox.controls.fault({ on: 'getAnsprechpartner', times: 9, ...fault })
+  const log = vi.spyOn(console, 'error').mockReturnValue()
   const template = { entity: 'customer', id: 90_000 } as const
   const { result } = renderHook(
     () => useNewRecord(contactForm, useMaskConfig({ entity: 'contact', id: 'new', template })),
@@ -88,6 +89,7 @@ it.each([
   expect(result.current.values.isMainContact).toBeUndefined()
   await waitFor(() => expect(result.current.isComing).toBe(false), { timeout: 5000 })
   expect(result.current.values.isMainContact).toBe(isMainContact)
+  expect(log.mock.calls.length > 0).toBe('status' in fault)
   await stop()
 })
 

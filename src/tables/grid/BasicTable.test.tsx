@@ -8,7 +8,6 @@ import type { TableInstance } from './types.ts'
 
 beforeEach(() => {
   table = createTable()
-  document.body.style.fontSize = '14px'
   Element.prototype.scrollTo = () => {}
 })
 
