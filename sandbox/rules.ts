@@ -61,7 +61,7 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
         (sum: number, gross) => sum + Number(gross ?? 0),
         0,
       ),
-      // The name of the first field has no number.
+      // The stored fields are "sachkonto", "sachkonto1" and "sachkonto2", so their numbers are one lower.
       ledgerAccount1: account(row.sachkonto),
       ledgerAccount2: account(row.sachkonto1),
       ledgerAccount3: account(row.sachkonto2),

@@ -81,7 +81,7 @@ export interface LocalDocuments {
     /** The refresh token of a renewal that the server has not answered yet. */
     sentRefreshToken?: string
   }
-  /** Names the turn of the tab that renews the tokens, on plain http. */
+  /** Identifies the tab that renews the tokens. Only used on plain http, where browsers offer no locks. */
   renewal: { turn?: string }
 }
 

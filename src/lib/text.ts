@@ -62,7 +62,7 @@ export function plainMailToHtml(text: string | null | undefined) {
   return `<div style="white-space: pre-wrap">${linked.join('')}</div>`
 }
 
-/** The same for the text of a mail of which nobody knows whether it is HTML. */
+/** Returns the text of a mail as HTML. Plain text is converted with its links and blanks. */
 export const mailMarkup = (text: string | null | undefined) => (markup.test(text ?? '') ? text! : plainMailToHtml(text))
 
 /** Only known tags count as markup: an e-mail address in angle brackets does not. */

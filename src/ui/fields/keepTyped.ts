@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom'
 import { isPasting } from '../../lib/keys.ts'
 
-/** In ms. After it, the form does not open, or has no field for text. */
+/** In ms. If no field has the focus by then, the form does not open or has no field for text. */
 const PATIENCE = 5000
 
 const isText = (element: Element | null) => !!element?.matches('input, textarea, [contenteditable=true]')
@@ -76,7 +76,7 @@ export function keepTyped({ before = '', confirms = false }) {
     // The browser only moves on after a real Tab.
     if (lastKey === 'Tab') (document.activeElement as HTMLElement).blur()
   }
-  /** For a place that the user leaves before it has become a field. */
+  /** Returns the typed text to a place that the user leaves before it has become a field. */
   const take = () => {
     end()
     return typed
@@ -84,7 +84,7 @@ export function keepTyped({ before = '', confirms = false }) {
   document.addEventListener('keydown', onKeyDown, options)
   document.addEventListener('beforeinput', onInput, options)
   document.addEventListener('paste', onPaste, options)
-  // Some fields select their text when they get the focus.
+  // Writes after the event, because some fields first select their text when they get the focus.
   document.addEventListener('focusin', ({ target }) => isField(target as Element) && setTimeout(write), options)
   document.addEventListener('pointerdown', end, options)
   keeper = { write, take, end, signal: waiting.signal }

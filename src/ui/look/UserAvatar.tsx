@@ -45,7 +45,7 @@ function lookOf({ id, shortName, firstName, lastName, displayName }: KnownUser) 
   return {
     shortName: shortName?.trim() ? shortName : `${firstName?.[0] ?? ''}${lastName?.[0] ?? ''}`,
     title: displayName ?? '',
-    // The same hue in a calm tone, so that people do not speak louder than what they work on.
+    // The same hue in a calm tone, so that avatars draw less attention than the records beside them.
     bgColor: `oklch(from ${userColor(id)} var(--calm))`,
     fontColor: 'var(--ink)',
   }

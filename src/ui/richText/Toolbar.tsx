@@ -133,7 +133,7 @@ interface Props {
   /** Only the most common formats and the given tools. */
   brief?: boolean
   uploadPicture?: UploadPicture
-  /** Of the whole toolbar, which is a single tab stop. */
+  /** Applies to the whole toolbar, which is a single tab stop. */
   tabIndex: number
 }
 

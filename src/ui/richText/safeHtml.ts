@@ -7,11 +7,11 @@ import { parseHtml } from '../../lib/parseHtml.ts'
  */
 export const safeHtml = (html: string) => purifier.sanitize(withInlineStyles(html), rules)
 
-/** The same as a parsed text that is not on the page, so it loads nothing. */
+/** Returns the safe HTML as an element that is not on the page, so that it loads nothing. */
 export const safeBody = (html: string) =>
   purifier.sanitize(withInlineStyles(html), { ...rules, RETURN_DOM: true }) as HTMLElement
 
-/** The same for a separate document, which keeps its style sheets. */
+/** Makes the HTML of a separate document safe. It can keep its style sheets. */
 export const safePage = (html: string): HTMLElement =>
   purifier.sanitize(withoutImports(html), {
     ...rules,
