@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { ReadableStream } from 'node:stream/web'
 import { cleanup, configure } from '@testing-library/react'
-import { afterEach, beforeAll } from 'vitest'
+import { afterEach, beforeAll, expect } from 'vitest'
 import { WebSocket } from 'ws'
 import { setLanguage } from '../src/i18n/texts.ts'
 
@@ -34,3 +34,14 @@ if (typeof document !== 'undefined') {
   beforeAll(() => setLanguage('de'))
   afterEach(cleanup)
 }
+
+// A test fails if the console shows a warning or an error. Tests that cause one on purpose replace the function.
+const messages: unknown[][] = []
+for (const level of ['warn', 'error'] as const) {
+  const print = console[level]
+  console[level] = (...message) => {
+    messages.push(message)
+    print(...message)
+  }
+}
+afterEach(() => expect(messages.splice(0), 'messages on the console').toEqual([]))

@@ -58,7 +58,11 @@ const open = (...form: Parameters<typeof screenOf>) => {
 }
 const view = { view: null }
 const title = () => screen.findByLabelText<HTMLInputElement>('Bezeichnung')
-const type = async (text: string) => fireEvent.change(await title(), { target: { value: text } })
+const type = async (text: string) => {
+  const field = await title()
+  // Awaited, because the form can load more code for a changed record.
+  await act(async () => fireEvent.change(field, { target: { value: text } }))
+}
 const saveButton = () => screen.getByRole<HTMLButtonElement>('button', { name: 'Speichern' })
 const save = async () => {
   await waitFor(() => expect(saveButton().disabled).toBe(false))
