@@ -73,7 +73,7 @@ function Receipts() {
 }
 
 const columns: readonly Column[] = [
-  { id: 'date', title: 'COMMON.DATE', width: 72, cell: 'Date' },
+  { id: 'date', title: 'COMMON.DATE', width: 84, cell: 'Date' },
   { id: 'description', title: 'COMMON.DESCRIPTION', width: 154 },
   { id: 'receiptKind.name', title: 'COMMON.DOCUMENT_TYPE', width: 112 },
   { id: 'expenditure', title: 'COMMON.GROSS', width: 84, cell: { type: 'Currency', currencyField: 'currency.name' } },

@@ -118,7 +118,7 @@ const list: ListDefinition = defineList({
   // biome-ignore format: one line per column
   columns: [
     { id: 'Empty', accessor: 'objectType', title: '', width: 40, cell: KindIcon, groupable: false, fixed: true },
-    { id: 'dateTime', title: 'FIELDS.date', width: 110, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },
+    { id: 'dateTime', title: 'FIELDS.date', width: 110, cell: 'Date', filter: 'Date', sortable: true },
     { id: 'Description', accessor: 'objectType', title: 'INPUTS.DESCRIPTION', width: 336, names: true, cell: told(({ note, title, subject, name }) => plainText(note || title || subject || name)), groupable: false },
     { id: 'objectType', title: 'FIELDS.kind', width: 150, cell: KindName, filter: 'ObjectType', sortable: true },
     { id: 'Contact', accessor: 'objectType', title: 'FIELDS.contact', width: 150, cell: told(({ contact }) => contact?.displayName), filter: { type: 'Picker', entity: 'contact', field: 'contactCode' }, groupable: false },

@@ -25,10 +25,10 @@ export const list = defineList({
   fields: { isWholeDay: null, fromAbsolute: null, toAbsolute: null },
   // biome-ignore format: one line per column
   columns: [
-    { id: 'startDate', title: 'FIELDS.start_task', width: 84, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sticky: 'left' },
+    { id: 'startDate', title: 'FIELDS.start_task', width: 84, cell: 'Date', filter: 'Date', sticky: 'left' },
     { id: 'title', title: 'FIELDS.subject', width: 378, names: true, filter: 'Search', quickSearch: true },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 280, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
-    { id: 'endDate', title: 'FIELDS.end_appointment', width: 84, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date' },
+    { id: 'endDate', title: 'FIELDS.end_appointment', width: 84, cell: 'Date', filter: 'Date' },
     { id: 'appointmentAttendeeList.user.id', accessor: 'appointmentAttendeeList.user.displayName', title: 'COMMON.PARTICIPANT', width: 112, cell: { type: 'Avatars', accessorKey: 'appointmentAttendeeList.user.displayName' }, groupable: false },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 150, cell: 'Person', filter: { type: 'Picker', entity: 'user', field: 'userId' } },
     { id: 'contact.id', accessor: 'contact.displayName', title: 'FIELDS.contact', width: 150, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, group: 'FILTER.groups.businessPartner' },

@@ -6,7 +6,7 @@ export const list = defineList({
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   // biome-ignore format: one line per column
   columns: [
-    { id: 'date', title: 'FIELDS.date', width: 70, cell: 'Date', filter: 'Date', sortable: true },
+    { id: 'date', title: 'FIELDS.date', width: 84, cell: 'Date', filter: 'Date', sortable: true },
     { id: 'title', title: 'FIELDS.subject', width: 399, names: true, filter: 'Search', sortable: true, quickSearch: true },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 315, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, groupable: false, group: 'FILTER.groups.businessPartner' },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 147, cell: 'Person', filter: { type: 'Picker', entity: 'user', field: 'userId' }, sortable: true },

@@ -20,7 +20,7 @@ export const list = defineList({
     { id: 'defaultSupplier.id', accessor: 'defaultSupplier.name', title: 'FIELDS.standardSupplierId', width: 130, filter: { type: 'Picker', entity: 'supplier', field: 'standardSupplierId' }, sortable: true, hidden: true, group: 'FILTER.groups.purchase' },
     { id: 'discountable', title: 'INPUTS.DISCOUNTABLE', width: 130, cell: 'Checkbox', hidden: true, group: 'FILTER.groups.sale' },
     { id: 'groupId', title: 'COMMON.GROUP', width: 150, cell: ArticleGroupCell, filter: { type: 'Picker', entity: 'articleGroup' }, hidden: true },
-    { id: 'creationDate', title: 'COMMON.CREATED_ON', width: 120, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true },
+    { id: 'creationDate', title: 'COMMON.CREATED_ON', width: 120, cell: 'Date', filter: 'Date', sortable: true, hidden: true },
     { id: 'isShutDown', title: 'COMMON.CLOSED', width: 100, cell: 'Checkbox', filter: { type: 'ClosedStatus', closedTextKey: 'ARTICLE.CLOSED_STATUS.HIDE_CLOSED' }, hidden: true, groupable: false },
   ],
   card: { title: 'name', second: ['number', 'groupId'], above: 'unit.name' },

@@ -21,7 +21,7 @@ export const list = defineList({
     { id: 'invoiceForm', title: 'COMMON.INVOICE_FORM', width: 150, cell: { type: 'Translated', keyPrefix: 'INVOICE_FORM' }, hidden: true, group: 'COMMON.ERP_BOOKING' },
     { id: 'tax', title: 'COMMON.TAX', width: 100, cell: { type: 'Translated', keyPrefix: 'BASE_DATA_TAX' }, sortable: true, hidden: true, groupable: false, group: 'COMMON.ERP_BOOKING' },
     { id: 'firmSign', title: 'COMMON.FIRM_SIGN', width: 100, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.ERP_BOOKING' },
-    { id: 'firstContactDate', title: 'COMMON.CREATED_ON', width: 120, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, hidden: true, group: 'COMMON.MISC' },
+    { id: 'firstContactDate', title: 'COMMON.CREATED_ON', width: 120, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, hidden: true, group: 'COMMON.MISC' },
     { id: 'firstContactPerson', title: 'COMMON.CREATED_BY', width: 170, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.MISC' },
     { id: 'categoryAssignmentList.categoryId', accessor: 'categoryAssignmentList.categoryName', title: 'COMMON.CATEGORY_plural', width: 170, cell: { type: 'ArrayCell', separator: ' | ', accessorKey: 'categoryAssignmentList.categoryName' }, filter: { type: 'Picker', entity: 'categoryAssignment' }, hidden: true, groupable: false, group: 'COMMON.MISC' },
     { id: 'extinct', title: 'CUSTOMER.EXTINCT', width: 150, cell: 'Checkbox', filter: { type: 'ClosedStatus', closedTextKey: 'CUSTOMER.CLOSED_STATUS.HIDE_CLOSED' }, hidden: true, groupable: false },

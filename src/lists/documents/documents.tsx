@@ -15,7 +15,7 @@ export const list = defineList({
   // biome-ignore format: one line per column
   columns: [
     { id: 'fileInfos.fileEntityFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon', sticky: 'left' },
-    { id: 'date', title: 'FIELDS.date', width: 84, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },
+    { id: 'date', title: 'FIELDS.date', width: 84, cell: 'Date', filter: 'Date', sortable: true },
     { id: 'note', title: 'FIELDS.note', width: 378, names: true, filter: 'Search', quickSearch: true },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 280, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
     { id: 'contact.id', accessor: 'contact.displayName', title: 'FIELDS.contact', width: 154, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, group: 'FILTER.groups.businessPartner' },

@@ -12,7 +12,7 @@ export const list = defineList({
   // biome-ignore format: one line per column
   columns: [
     { id: 'fileInfos.fileEntityFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon', sticky: 'left' },
-    { id: 'date', title: 'FIELDS.date', width: 84, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date' },
+    { id: 'date', title: 'FIELDS.date', width: 84, cell: 'Date', filter: 'Date' },
     { id: 'note', title: 'FIELDS.note', width: 378, names: true, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 280, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
     { id: 'creator.id', accessor: 'creator.displayName', title: 'FIELDS.creator', width: 150, cell: 'Person', filter: { type: 'Picker', entity: 'user', field: 'creatorUserId' } },

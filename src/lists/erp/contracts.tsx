@@ -10,7 +10,7 @@ export const list = defineList({
   sums: true,
   // biome-ignore format: one line per column
   columns: [
-    { id: 'contractDate', title: 'FIELDS.date', width: 84, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
+    { id: 'contractDate', title: 'FIELDS.date', width: 84, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
     { id: 'note', title: 'COMMON.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 252, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'contractNumber', title: 'FIELDS.number', width: 72, filter: { type: 'Search', primary: true }, sortable: true, quickSearch: true },
@@ -44,11 +44,11 @@ export const list = defineList({
     { id: 'course', title: 'COMMON.COURSE', width: 180, hidden: true, groupable: false, group: 'COMMON.MISC' },
     { id: 'currency.name', title: 'COMMON.CURRENCY', width: 100, hidden: true, groupable: false, group: 'COMMON.MISC' },
     { id: 'paymentKind.longtext', title: 'COMMON.PAYMENT_KIND', width: 180, hidden: true, groupable: false, group: 'COMMON.MISC' },
-    { id: 'dispositionStart', title: 'COMMON.DISPOSITION_START', width: 150, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'dispositionStart', title: 'COMMON.DISPOSITION_START', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
     { id: 'dispositionStart2', accessor: 'dispositionStart', title: 'COMMON.DISPOSITION_START_CW', width: 150, cell: { type: 'Date', format: 'W' }, alignment: 'right', hidden: true, groupable: false, group: 'COMMON.APPOINTMENT_plural' },
-    { id: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE', width: 150, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
     { id: 'contractStartDate2', accessor: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE_CW', width: 150, cell: { type: 'Date', format: 'W' }, alignment: 'right', hidden: true, groupable: false, group: 'COMMON.APPOINTMENT_plural' },
-    { id: 'outgoingDeliveryDate', title: 'COMMON.ACTUAL_DELIVERY_DATE', width: 150, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'outgoingDeliveryDate', title: 'COMMON.ACTUAL_DELIVERY_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
     { id: 'outgoingDeliveryDate2', accessor: 'outgoingDeliveryDate', title: 'COMMON.ACTUAL_DELIVERY_DATE_CW', width: 150, cell: { type: 'Date', format: 'W' }, alignment: 'right', hidden: true, groupable: false, group: 'COMMON.APPOINTMENT_plural' },
     { id: 'status1', title: 'COMMON.STATUS1', width: 100, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'COMMON.STATUS' },
     { id: 'status2', title: 'COMMON.STATUS2', width: 100, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'COMMON.STATUS' },

@@ -7,7 +7,7 @@ export const list = defineList({
   rowRules: documentRows,
   // biome-ignore format: one line per column
   columns: [
-    { id: 'date', title: 'FIELDS.date', width: 84, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
+    { id: 'date', title: 'FIELDS.date', width: 84, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
     { id: 'note', title: 'COMMON.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true },
     { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.CREDITOR', width: 252, filter: { type: 'Picker', entity: 'supplier', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'number', title: 'COMMON.NUMBER', width: 72, filter: 'Number', sortable: true, quickSearch: true },

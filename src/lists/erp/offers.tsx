@@ -10,7 +10,7 @@ export const list = defineList({
   sums: true,
   // biome-ignore format: one line per column
   columns: [
-    { id: 'date', title: 'FIELDS.date', width: 84, cell: { type: 'Date', format: 'dd.MM.yy' }, sortable: true, filter: { type: 'Date', primary: true }, sticky: 'left' },
+    { id: 'date', title: 'FIELDS.date', width: 84, cell: 'Date', sortable: true, filter: { type: 'Date', primary: true }, sticky: 'left' },
     { id: 'note', title: 'COMMON.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 252, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'number', title: 'FIELDS.number', width: 72, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true },
@@ -39,9 +39,9 @@ export const list = defineList({
     { id: 'currency.name', title: 'COMMON.CURRENCY', width: 100, hidden: true, groupable: false, group: 'COMMON.MISC' },
     { id: 'paymentKind.longtext', title: 'COMMON.PAYMENT_KIND', width: 180, hidden: true, groupable: false, group: 'COMMON.MISC' },
     { id: 'dispositionStart', title: 'COMMON.DISPOSITION_START', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
-    { id: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE', width: 150, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
-    { id: 'outgoingDeliveryDate', title: 'COMMON.ACTUAL_DELIVERY_DATE', width: 150, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
-    { id: 'validUntilDate', title: 'COMMON.VALID_UNTIL_DATE', width: 180, cell: { type: 'Date', format: 'dd.MM.yyyy' }, sortable: true, filter: 'Date', hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'outgoingDeliveryDate', title: 'COMMON.ACTUAL_DELIVERY_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'validUntilDate', title: 'COMMON.VALID_UNTIL_DATE', width: 180, cell: 'Date', sortable: true, filter: 'Date', hidden: true, group: 'COMMON.APPOINTMENT_plural' },
   ],
   card: documentCard({ above: 'value2', below: ['date'] }),
 })

@@ -6,7 +6,7 @@ export const list = defineList({
   defaultSort: { field: 'startTime', direction: 'DESCENDING' },
   // biome-ignore format: one line per column
   columns: [
-    { id: 'startTime', title: 'COMMON.STARTDATE', width: 84, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },
+    { id: 'startTime', title: 'COMMON.STARTDATE', width: 84, cell: 'Date', filter: 'Date', sortable: true },
     { id: 'topic', title: 'COMMON.TOPIC', width: 378, names: true, filter: 'Search', groupable: false },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'COMMON.BUSINESS_PARTNER', width: 280, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, sortable: true },
     { id: 'contact.id', accessor: 'contact.displayName', title: 'COMMON.CONTACT', width: 154, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, sortable: true },

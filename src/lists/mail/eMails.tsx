@@ -23,7 +23,7 @@ export const list = defineList({
   columns: [
     { id: 'saveSendMailJob', accessor: 'saveSendMailJob.id', title: '', width: 40, cell: EmailStatusCell, groupable: false, sticky: 'left' },
     { id: 'attachmentList.id', title: 'FIELDS.attachment', width: 40, cell: AttachmentCell, groupable: false, sticky: 'left' },
-    { id: 'date', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yy HH:mm' }, filter: 'Date' },
+    { id: 'date', title: 'FIELDS.date', width: 118, cell: { type: 'Date', format: 'dd.MM.yyyy HH:mm' }, filter: 'Date' },
     { id: 'subject', title: 'FIELDS.subject', width: 378, names: true, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 280, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
     { id: 'kind', title: 'FIELDS.kind', width: 116, cell: EmailKindCell, filter: 'EmailKind' },

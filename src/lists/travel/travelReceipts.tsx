@@ -15,7 +15,7 @@ export const list = defineList({
   // biome-ignore format: one line per column
   columns: [
     { id: 'file.id', title: '', width: 40, cell: AttachmentCell, sortable: true, groupable: false },
-    { id: 'date', title: 'INPUTS.DOCUMENT_DATE', width: 120, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },
+    { id: 'date', title: 'INPUTS.DOCUMENT_DATE', width: 120, cell: 'Date', filter: 'Date', sortable: true },
     { id: 'description', title: 'INPUTS.DESCRIPTION', width: 336, names: true, filter: 'Search', sortable: true, quickSearch: true },
     { id: 'expenditure', title: 'COMMON.GROSS', width: 112, cell: { type: 'Currency', currencyField: 'currency.name', hideUnit: false }, filter: 'Number', sortable: true },
     { id: 'travelExpenses.businessPartner.data.id', accessor: 'travelExpenses.businessPartner.data.name', title: 'COMMON.SUBMITTER', width: 196, filter: { type: 'Picker', entity: 'businessPartner' }, sortable: true },

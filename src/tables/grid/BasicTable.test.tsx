@@ -186,9 +186,9 @@ test('a list sorted by date has sections, and rows that are not loaded yet do no
     show({ columns: dated, data, mode: 'server', table: createTable({}, { sortBy: [{ id: 'date', desc: true }] }) }),
   )
   expect([...container.querySelectorAll('[data-index]')].map((item) => item.textContent)).toEqual([
-    '201901.05.19',
-    '01.02.19',
-    '201701.01.17',
+    '201901.05.2019',
+    '01.02.2019',
+    '201701.01.2017',
     '',
   ])
 })

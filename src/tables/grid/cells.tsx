@@ -96,7 +96,7 @@ export function ShortDateCell({ value, row, column }: CellProps) {
 }
 
 function DateCell({ value, row, column }: CellProps) {
-  const { format = 'DATE_SIMPLE_2YEAR', spanEnd } = column.cellParams ?? {}
+  const { format = 'DATE_SIMPLE_4YEAR', spanEnd } = column.cellParams ?? {}
   const { [spanEnd as string]: periodEnd, isWholeDay } = row.original
   return formatDateTime(dateOf(value, row), format, { periodEnd, isWholeDay })
 }
