@@ -442,6 +442,24 @@ test('a slow server does not look like a customer without records', async ({ pag
   expect(Math.max(0, ...(await shifts(page))), 'the cards have their place before they are loaded').toBeLessThan(100)
 })
 
+test('while the server is slow, bars stand for everything that is not known yet', async ({ page, server }) => {
+  await signIn(page, undefined, '/t-1/customers')
+  await page.getByRole('combobox', { name: 'Kunden suchen' }).fill('öße')
+  await expect(page.getByRole('option', { name: /^Antriebstechnik Böß/ })).toBeVisible()
+  await server('fault', { delay: 2000, times: 1e6 })
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('Bößenecker')
+  const panel = page.getByRole('region', { name: 'Vorschau' })
+  await expect(panel.getByRole('progressbar')).toBeVisible()
+  const colours = await page
+    .locator('main i')
+    .evaluateAll((bars) => [...new Set(bars.map((bar) => getComputedStyle(bar).backgroundColor))])
+  expect(colours, 'all parts load in the same look').toHaveLength(1)
+  await server('clearFaults')
+  await expect(records(page, 'Notizen')).toHaveCount(4)
+  await expect(panel.getByRole('progressbar')).toHaveCount(0)
+})
+
 test.describe('if the company cannot be loaded', () => {
   test.use({ expectedErrors: [/503|Network error/] })
 
@@ -459,14 +477,39 @@ test.describe('if the company cannot be loaded', () => {
 })
 
 test.describe('if the server does not answer', () => {
-  test.use({ expectedErrors: [/Network error|Failed to load resource/] })
+  test.use({ expectedErrors: [/Network error|GraphQL error|Failed to load resource/] })
 
-  test('missing notes and contacts are reported as an error', async ({ page, server }) => {
+  const messages = (page: Page) => page.getByRole('main').getByText(/konnten? nicht geladen werden/)
+  const tryAgain = (page: Page) => page.getByRole('button', { name: 'Erneut versuchen' })
+
+  test('the page of a customer says so once, keeps the name, and one button loads everything', async ({
+    page,
+    server,
+  }) => {
+    await signIn(page, undefined, '/t-1/customers')
+    await page.getByRole('combobox', { name: 'Kunden suchen' }).fill('öße')
+    await expect(page.getByRole('option', { name: /^Antriebstechnik Böß/ })).toBeVisible()
+    await server('fault', { status: 500, times: 1e6 })
+    await page.keyboard.press('Enter')
+    await expect(messages(page)).toHaveText('Einige Daten konnten nicht geladen werden.')
+    await expect(page.getByRole('heading', { level: 1 })).toContainText('Bößenecker')
+    await expect(widget(page, 'Notizen').getByRole('img', { name: 'Nicht geladen' })).toBeVisible()
+    await expect(tryAgain(page)).toHaveCount(1)
+    await server('clearFaults')
+    await tryAgain(page).click()
+    await expect(records(page, 'Notizen')).toHaveCount(4)
+    await expect(widget(page, 'Ansprechpartner')).toContainText('Schäfer')
+    await expect(messages(page)).toHaveCount(0)
+  })
+
+  test('a card that fails alone says so itself', async ({ page, server }) => {
     await signIn(page)
-    for (const on of ['GetWidget', 'GetContactsOfPanel']) await server('fault', { on, status: 500 })
+    await server('fault', { on: 'getNotizen', code: 'UNKNOWN' })
     await page.goto('/t-1/customers/1')
-    await expect(widget(page, 'Notizen')).toContainText('konnte nicht geladen werden')
-    await expect(widget(page, 'Ansprechpartner')).toContainText('konnte nicht geladen werden')
+    await expect(widget(page, 'Notizen').getByRole('alert')).toContainText('Die Liste konnte nicht geladen werden.')
+    await expect(messages(page)).toHaveCount(1)
+    await tryAgain(page).click()
+    await expect(records(page, 'Notizen')).toHaveCount(4)
   })
 
   test('the data of another record is never shown', async ({ page, server }) => {

@@ -13,7 +13,7 @@ import { ScreensProvider } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/screens/shellState.ts'
 import { forgetInput } from '../ui/stack/leaving.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
-import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../ui/waiting/Coming.tsx'
 import { useConnectivityNotice } from './connectivity.ts'
 import { Nest } from './Nest.tsx'
 import { OVERLAY_ROUTES } from './overlayRoutes.tsx'
@@ -69,7 +69,7 @@ const framedPage = (
   <Nest providers={pageProviders}>
     <MainLayout>
       <PageBoundary>
-        <Suspense fallback={<CenteredLoader />}>
+        <Suspense fallback={<ComingPart />}>
           <AuthenticatedRoutes />
         </Suspense>
       </PageBoundary>

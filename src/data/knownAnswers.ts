@@ -18,7 +18,7 @@ interface Sent {
   release: () => void
 }
 
-type KnownPage = Page & Pick<ListQuery, 'entityById'>
+type KnownPage = Page & Pick<ListQuery, 'entity' | 'entityById'>
 const emptyMemory = () => ({
   pages: recent<KnownPage>(100),
   sent: new Map<string, Sent>(),
@@ -39,13 +39,20 @@ export function knownAnswer(client: ApolloClient, list: ListQuery) {
     /** If records have changed since the request was sent, its answer may contain an old version. */
     keep: (page: Page, countWhenAsked = memory.changeCount) => {
       if (!list.entityById || countWhenAsked === memory.changeCount)
-        pages.set(key, { ...page, entityById: list.entityById })
+        pages.set(key, { ...page, entity: list.entity, entityById: list.entityById })
     },
     forgetAll: pages.clear,
     ahead: sent.get(key),
     expect: (request: Sent) => void sent.set(key, request),
     expectNoMore: () => void sent.delete(key),
   }
+}
+
+/** The name of a record in the rows that the user has seen. */
+export function knownName(client: ApolloClient, entity: EntityType, id: number): string | undefined {
+  const isMeant = (row: AnyRecord | null) => row?.id === id && !!row.name
+  const page = memories.get(client)?.pages.find((page) => page.entity === entity && page.rows.some(isMeant))
+  return page?.rows.find(isMeant)?.name
 }
 
 /** Extracts the rows of a response. Undefined when it has none. */

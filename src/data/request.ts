@@ -106,6 +106,7 @@ export interface ListQuery {
   queryName: string
   /** Whether the response is one page of many, or all records. */
   paged: boolean
+  entity: EntityType
   /** The kind of the records if they are requested by id, as forms and previews do. */
   entityById?: EntityType
   gen: BuiltQuery
@@ -160,6 +161,7 @@ export function buildListQuery(request: Request, querySize?: number): ListQuery 
     },
     queryName,
     paged,
+    entity,
     entityById: filter[0] && 'id' in filter[0] ? entity : undefined,
     gen,
   }

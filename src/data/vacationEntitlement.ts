@@ -1,5 +1,6 @@
 import { DateTime } from 'luxon'
 import { dayOf } from '../i18n/dates.ts'
+import { together } from './answers.ts'
 import { useDataProvider, WHOLE_LIST } from './useDataProvider.ts'
 
 /** The days of vacation in one calendar year. */
@@ -50,7 +51,7 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
   const isUnknown = user.failed || vacations.failed || !user.data.length || (vacations.pending && !vacations.total)
   const entitlements = user.data[0]?.vactationEntitlement ?? []
   const stats = years.map((year) => ({ ...statsOf(year, entitlements, vacations.data), isUnknown }))
-  return { stats, pending: user.pending || vacations.pending, failed: user.failed || vacations.failed }
+  return { stats, ...together(user, vacations) }
 }
 
 type Entitlement = Record<'jahr' | 'anspruch' | 'vorjahr', number>

@@ -33,7 +33,7 @@ interface Props {
 export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollapsedChange }: Props) {
   const file = useFilePage()
   const { entity } = definition
-  const { data, total, failed, pending } = useDataProvider(
+  const { data, total, failed, pending, refetch } = useDataProvider(
     { untyped: true, live: true, batch, entity, operationName: 'GetWidget', ...requestOf(definition, file) },
     useIsScreenFrom('md') ? maxRows : 1,
   )
@@ -55,6 +55,7 @@ export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollap
           totalCount={total}
           pending={pending}
           failed={failed}
+          onTryAgain={refetch}
           listHref={listHref}
           newHref={canAdd() ? newHref : undefined}
           getItemHref={getItemHref}

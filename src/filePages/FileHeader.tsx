@@ -37,9 +37,6 @@ const modes: Record<FileViewMode, { name: TextKey; Icon: typeof LayoutGrid }> = 
   individual: { name: 'FILEPAGE.LAYOUT.INDIVIDUAL', Icon: SquareDashedMousePointer },
 }
 
-/** Keeps the place of the name while it loads. */
-const COMING_NAME = '\u00a0'
-
 /** The header of a file page: its name, the close button and the layout options. */
 export function FileHeader({ onClose }: { onClose: () => void }) {
   return useIsScreenFrom('lg') ? <WideHeader onClose={onClose} /> : <SmallHeader onClose={onClose} />
@@ -47,7 +44,7 @@ export function FileHeader({ onClose }: { onClose: () => void }) {
 
 function WideHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
-  const { type, id, name, isMissing, path, contactId, contactName, chooseContact, note, mayEdit, openNote } =
+  const { type, id, title, isComing, isMissing, path, contactId, contactName, chooseContact, note, mayEdit, openNote } =
     useFilePage()
   const { handler: openMask } = useOpenMask()
   return (
@@ -55,7 +52,7 @@ function WideHeader({ onClose }: { onClose: () => void }) {
       <CloseButton size="large" onClick={onClose} />
       <h1 className={text.ellipsis}>
         <TenantLink to={maskPath(path, { entity: type, id })}>
-          <RecordTitle kind={t(titles[type])} name={isMissing ? name : (name ?? COMING_NAME)} />
+          <RecordTitle kind={t(titles[type])} name={title} isComing={isComing} />
         </TenantLink>
       </h1>
       <div className={css.actions}>
@@ -93,7 +90,8 @@ function WideHeader({ onClose }: { onClose: () => void }) {
 
 function SmallHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
-  const { type, name, isMissing, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useFilePage()
+  const { type, title, isComing, isMissing, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } =
+    useFilePage()
   const isBaseData = isBaseDataOpen && !contactId
   const isInside = !!contactId || isBaseData
   const isPhone = !useIsScreenFrom('md')
@@ -114,12 +112,9 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
       />
       <h1 className={text.ellipsis}>
         <RecordTitle
-          kind={(isInside && name) || t(titles[type])}
-          // On phones, the content waits for the name, which can take two lines.
-          name={
-            (isBaseData ? t('CUSTOMER.BASE_DATA') : contactId ? contactName : name) ??
-            (isPhone || isMissing ? undefined : COMING_NAME)
-          }
+          kind={(isInside && title) || t(titles[type])}
+          name={isBaseData ? t('CUSTOMER.BASE_DATA') : contactId ? (contactName ?? undefined) : title}
+          isComing={isComing}
         />
       </h1>
       <div className={css.actions}>

@@ -14,7 +14,9 @@ import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/screens/op
 import { EntityPreview } from '../ui/screens/screens.tsx'
 import { sections } from '../ui/screens/sections.ts'
 import { usePageKeys } from '../ui/screens/usePageKeys.ts'
-import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../ui/waiting/Coming.tsx'
+import { SharedFailure } from '../ui/waiting/FailedAlert.tsx'
+import { FailureGroup } from '../ui/waiting/failures.tsx'
 import { ChronoFileList } from './chronicle/ChronoFileList.tsx'
 import { FileDropZones } from './drop/FileDropZones.tsx'
 import { FileHeader, FileMenu } from './FileHeader.tsx'
@@ -36,7 +38,11 @@ export function FilePage({ type }: { type: FileType }) {
   const { id = '' } = useParams()
   const [isNoteOpen, openNote] = useState<boolean>()
   // The key resets the selection when another record opens.
-  return <OpenFilePage key={`${type} ${id}`} type={type} id={Number(id)} isNoteOpen={isNoteOpen} openNote={openNote} />
+  return (
+    <FailureGroup key={`${type} ${id}`}>
+      <OpenFilePage type={type} id={Number(id)} isNoteOpen={isNoteOpen} openNote={openNote} />
+    </FailureGroup>
+  )
 }
 
 interface Props {
@@ -110,6 +116,7 @@ function FileLayout() {
     <div className={`${page.page} ${css.page}`} data-picture={activeBackground ? '' : undefined}>
       {activeBackground && <BackgroundImage src={activeBackground.url} />}
       <FileHeader onClose={close} />
+      <SharedFailure />
       {isMissing ? <p className={css.missing}>{t('MASK.RECORD_NOT_FOUND')}</p> : <FileBody />}
     </div>
   )
@@ -176,7 +183,7 @@ function Records() {
   const settings = useReplicationState('settings')
   const layouts = useReplicationState('layouts')
   // On the first visit in a browser, the settings and the layout are still loading.
-  if (!settings.isReady || !layouts.isReady) return <CenteredLoader />
+  if (!settings.isReady || !layouts.isReady) return <ComingPart />
   if (viewMode === 'list') return <ChronoFileList />
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape in the preview does the same

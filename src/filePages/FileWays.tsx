@@ -36,7 +36,7 @@ function People() {
   const { handler: openMask } = useOpenMask()
   const { canAdd } = usePermissions().untypedPermissions('contact', type)
   const ofPartner: DataFilter = [{ businessPartnerType: { $eq: ownerTypes[type] } }, { businessPartnerId: { $eq: id } }]
-  const { total, pending, failed } = useDataProvider(
+  const { total, pending, failed, refetch } = useDataProvider(
     {
       untyped: true,
       live: true,
@@ -60,7 +60,7 @@ function People() {
         <button type="button">
           {t('FILE_CONTACTS.CONTACTS')}{' '}
           <span className={css.count}>
-            <Count of={total} pending={pending} failed={failed} />
+            <Count of={total} pending={pending} failed={failed} onTryAgain={refetch} />
           </span>
         </button>
       </PickerPopover>

@@ -35,6 +35,10 @@ export type Reach = Partial<Record<keyof typeof reachFields, string | null>>
 /** The open customer, supplier or project, and what the user has selected there. */
 export interface ShownFile extends FileOwner {
   name?: string
+  /** The name, or until it is loaded the one that the user has last seen. */
+  title?: string
+  /** The record is loading. */
+  isComing: boolean
   reach?: Reach
   /** The record does not exist or was deleted. */
   isMissing: boolean

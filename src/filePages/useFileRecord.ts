@@ -1,6 +1,10 @@
+import { useApolloClient } from '@apollo/client/react'
 import { useMemo } from 'react'
+import { knownName } from '../data/knownAnswers.ts'
 import { usePermissions } from '../data/permissions.ts'
+import { useSearchHistory } from '../data/searchHistory.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
+import { useFailure } from '../ui/waiting/failures.tsx'
 import { type PostIt, postItFields, type Reach, reachFields } from './filePageContext.ts'
 import { type FileOwner, ownerTypes } from './layoutWidgets.ts'
 
@@ -23,6 +27,8 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
     },
     1,
   )
+  useFailure(record.failed ? record.refetch : undefined, true)
+  const seenName = useSeenName(type, id)
   const contact = useDataProvider(
     {
       live: true,
@@ -42,6 +48,8 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
   return useMemo(
     () => ({
       name: file?.name,
+      title: file?.name ?? seenName,
+      isComing: !file && record.pending,
       reach: file,
       childProjects: file?.childProjects ?? undefined,
       note: file && (file.postIt ?? null),
@@ -49,7 +57,17 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       isMissing,
       mayEdit,
     }),
-    [file, contactName, isMissing, mayEdit],
+    [file, seenName, record.pending, contactName, isMissing, mayEdit],
+  )
+}
+
+/** The name that the user has seen in a list or chosen in a search. Shown until the record is loaded. */
+function useSeenName(type: FileOwner['type'], id: number) {
+  const client = useApolloClient()
+  const { lastSearchItems } = useSearchHistory()
+  return useMemo(
+    () => knownName(client, type, id) ?? lastSearchItems[type]?.find((item) => item.id === String(id))?.name,
+    [client, lastSearchItems, type, id],
   )
 }
 

@@ -20,7 +20,7 @@ const none = {}
 /** The latest records of a list with the user's filters. */
 export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ...state }: Props) {
   const { definition = none } = widget
-  const { data, total, failed, pending } = useWidgetRecords(entity, definition, maxRows)
+  const { data, total, failed, pending, refetch } = useWidgetRecords(entity, definition, maxRows)
   const { canAdd } = usePermissions().untypedPermissions(entity)
   const formOf = (id?: CardRecord['id']) => maskPath(`/more/entity/${entity}`, { entity, id })
   return (
@@ -33,6 +33,7 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
       totalCount={total}
       pending={pending}
       failed={failed}
+      onTryAgain={refetch}
       listHref={linkOf(entity, definition)}
       newHref={canAdd() ? formOf() : undefined}
       getItemHref={({ id }) => formOf(id)}

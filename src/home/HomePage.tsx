@@ -6,7 +6,9 @@ import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
-import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../ui/waiting/Coming.tsx'
+import { SharedFailure } from '../ui/waiting/FailedAlert.tsx'
+import { FailureGroup } from '../ui/waiting/failures.tsx'
 import { useComingCode } from '../ui/waiting/useComingCode.ts'
 import type { WidgetState } from '../widgets/WidgetCard.tsx'
 import { HomeGrid } from './HomeGrid.tsx'
@@ -34,9 +36,14 @@ export function HomePage({ widgets }: Props) {
     <div className={css.page}>
       <Picture />
       {isReady ? (
-        <div className={css.content}>{isWide ? <HomeGrid standing={all} /> : <HomeColumn standing={all} />}</div>
+        <div className={css.content}>
+          <FailureGroup>
+            <SharedFailure />
+            {isWide ? <HomeGrid standing={all} /> : <HomeColumn standing={all} />}
+          </FailureGroup>
+        </div>
       ) : (
-        <CenteredLoader />
+        <ComingPart />
       )}
     </div>
   )

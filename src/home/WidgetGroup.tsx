@@ -51,11 +51,11 @@ interface EntryProps {
 }
 
 function Entry({ title, entity, definition }: EntryProps) {
-  const { total, pending, failed } = useWidgetRecords(entity, definition, 1)
+  const { total, pending, failed, refetch } = useWidgetRecords(entity, definition, 1)
   return (
     <TenantLink to={linkOf(entity, definition)}>
       <span title={title}>{title}</span>
-      <Count of={total} pending={pending} failed={failed} />
+      <Count of={total} pending={pending} failed={failed} onTryAgain={refetch} />
     </TenantLink>
   )
 }

@@ -128,9 +128,9 @@ export function useWidgetRecords(entity: RecordKind, definition: HomeWidgetDefin
     }
     // oxlint-disable-next-line react/exhaustive-deps -- at midnight, a filter for "today" changes its date
   }, [entity, definition, today])
-  const { data, total, failed, pending } = useDataProvider(
+  const { data, total, failed, pending, refetch } = useDataProvider(
     { ...(request ?? { untyped: true, entity, data: {} }), skip: !request },
     size,
   )
-  return { data, total, pending, failed: failed || !request }
+  return { data, total, pending, failed: failed || !request, refetch: request && refetch }
 }

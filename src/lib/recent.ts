@@ -13,6 +13,7 @@ export function recent<Value>(most: number) {
       return value === undefined ? undefined : set(key, value)
     },
     set,
+    find: (isWanted: (value: Value) => boolean) => [...entries.values()].findLast(isWanted),
     clear: () => entries.clear(),
     removeIf(isUnwanted: (value: Value) => boolean) {
       for (const [key, value] of entries) if (isUnwanted(value)) entries.delete(key)

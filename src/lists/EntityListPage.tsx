@@ -9,7 +9,7 @@ import type { EntityType } from '../model/index.ts'
 import { listName } from '../tables/listSettings.ts'
 import { useOpenOverPage } from '../ui/screens/openMask.tsx'
 import { useDrawnOnceLoaded, useScreens } from '../ui/screens/screens.tsx'
-import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../ui/waiting/Coming.tsx'
 import { useComingCode } from '../ui/waiting/useComingCode.ts'
 import { EntityListProviders } from './EntityListProviders.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
@@ -66,7 +66,7 @@ const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entr
       analyticsEntryPoint={entryPoint}
     >
       {List && (
-        <Suspense fallback={<CenteredLoader />}>
+        <Suspense fallback={<ComingPart />}>
           <EntityListProviders key={segment} entityType={entityType as EntityType} onOpenMask={onOpenMask}>
             <OwnerFilter key={ownerId} entity={entityType as EntityType} segment={entryPoint} id={Number(ownerId)}>
               <List isPage entityType={entityType as EntityType} prefilter={prefilter} />

@@ -8,7 +8,7 @@ import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { useTableLayout } from '../tables/view/tableLayout.ts'
 import { OpenMaskProvider } from '../ui/screens/openMask.tsx'
 import type { OnOpenMask } from '../ui/screens/screens.tsx'
-import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../ui/waiting/Coming.tsx'
 import { FailedAlert } from '../ui/waiting/FailedAlert.tsx'
 
 interface Props {
@@ -26,7 +26,7 @@ export function EntityListProviders({ entityType, onOpenMask, children }: Props)
           key={entityType}
           entity={entityType}
           isAwaited={useNamesCustomFields(entityType)}
-          fallback={<CenteredLoader />}
+          fallback={<ComingPart />}
           // Without the custom fields a filter would be missing, and the list would show too much.
           failure={(tryAgain) => <FailedAlert onTryAgain={tryAgain} />}
         >

@@ -5,7 +5,7 @@ import { encodeListSettings, settingsIn, UNREADABLE } from '../tables/listSettin
 import { NO_SETTINGS, PageSettingsContext } from '../tables/listTable.tsx'
 import { type ListOwner, settingsOfOwner } from '../tables/ownerSettings.ts'
 import { sectionEntities, sections } from '../ui/screens/sections.ts'
-import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../ui/waiting/Coming.tsx'
 import { FailedAlert } from '../ui/waiting/FailedAlert.tsx'
 
 interface Props {
@@ -36,7 +36,7 @@ export function OwnerFilter({ entity, segment, id, children }: Props) {
   if (!type) return children
   if (isKnown) return <PageSettingsContext value={NO_SETTINGS}>{children}</PageSettingsContext>
   if (failed) return <FailedAlert onTryAgain={() => void refetch()} />
-  if (pending) return <CenteredLoader />
+  if (pending) return <ComingPart />
   const owner: ListOwner = { name: String(id), ...data[0], type, id }
   // A list that cannot be filtered by the owner refuses the unknown condition.
   const settings = settingsOfOwner(entity, owner) ?? { filter: [{ id: UNREADABLE, value: segment }] }

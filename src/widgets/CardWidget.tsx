@@ -10,6 +10,7 @@ import { plainText } from '../lib/plainText.ts'
 import type { EntityType } from '../model/index.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { ComingLines } from '../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../ui/waiting/FailedAlert.tsx'
 import css from './CardWidget.module.css'
 import { WidgetCard, type WidgetCardProps } from './WidgetCard.tsx'
 
@@ -58,6 +59,7 @@ export function CardWidget({
   maxRows,
   totalCount,
   failed,
+  onTryAgain,
   listHref,
   newHref,
   getItemHref,
@@ -75,8 +77,7 @@ export function CardWidget({
   const [wasAnswered, setAnswered] = useState(!card.pending)
   if (!card.pending && !wasAnswered) setAnswered(true)
   const ordered = columns.toSorted((one, other) => rankOf(one) - rankOf(other))
-  const isEmpty = !card.pending && !totalCount
-  const text = failed ? t('LISTS_PAGES.FAILED') : isEmpty ? t('LISTS_PAGES.NO_RESULTS.DEFAULT') : undefined
+  const isEmpty = !card.pending && !failed && !totalCount
   const style = {
     '--columns': ordered.map(({ primary }) => (primary ? 'minmax(0, 1fr)' : 'auto')).join(' '),
   } as CSSProperties
@@ -85,7 +86,8 @@ export function CardWidget({
       {...card}
       href={listHref}
       count={isOpen && totalCount <= 4 ? 0 : totalCount}
-      failed={failed && !isOpen}
+      failed={failed}
+      onTryAgain={isOpen ? undefined : onTryAgain}
       collapsed={collapsed}
       actions={
         <>
@@ -101,13 +103,14 @@ export function CardWidget({
         </>
       }
     >
-      {isOpen && text && <p className={css.note}>{text}</p>}
-      {isOpen && !text && !items.length && (
+      {isOpen && failed && <FailedAlert text={t('LISTS_PAGES.FAILED')} onTryAgain={onTryAgain} />}
+      {isOpen && isEmpty && <p className={css.note}>{t('LISTS_PAGES.NO_RESULTS.DEFAULT')}</p>}
+      {isOpen && !failed && !isEmpty && !items.length && (
         <div className={css.coming}>
           <ComingLines count={wasAnswered ? 1 : Math.min(maxRows, 4)} />
         </div>
       )}
-      {isOpen && !text && items.length > 0 && (
+      {isOpen && !isEmpty && items.length > 0 && (
         <div className={css.rows} style={style}>
           {items.slice(0, maxRows).map((record) => (
             <TenantLink

@@ -2,6 +2,8 @@ import { ChevronDown, ChevronUp, GripVertical } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { TenantLink } from '../core/tenant.tsx'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { SharedFailure } from '../ui/waiting/FailedAlert.tsx'
+import { FailureGroup } from '../ui/waiting/failures.tsx'
 import { Count } from './Count.tsx'
 import css from './WidgetCard.module.css'
 
@@ -20,8 +22,10 @@ export interface WidgetCardProps {
   onCollapsedChange?: (collapsed: boolean) => void
   /** The content is not loaded yet. */
   pending?: boolean
-  /** The content could not be loaded. */
+  /** The number could not be loaded. */
   failed?: boolean
+  /** Repeats the request for the number. Only needed if the content does not offer it. */
+  onTryAgain?: () => unknown
   /** Covers the whole card. */
   overlay?: ReactNode
   children?: ReactNode
@@ -41,6 +45,7 @@ export function WidgetCard({
   onCollapsedChange,
   pending,
   failed,
+  onTryAgain,
   overlay,
   children,
 }: WidgetCardProps) {
@@ -49,7 +54,7 @@ export function WidgetCard({
       <header className={css.head}>
         <div className={`${css.title} drag-handle`}>
           <h2 title={title}>{href ? <TenantLink to={href}>{title}</TenantLink> : title}</h2>
-          {count !== undefined && <Count of={count} pending={pending} failed={failed} />}
+          {count !== undefined && <Count of={count} {...{ pending, failed, onTryAgain }} />}
           {subtitle && <div className={css.subtitle}>{subtitle}</div>}
           <GripVertical className={css.grip} size={16} aria-hidden />
         </div>
@@ -67,7 +72,14 @@ export function WidgetCard({
           )}
         </div>
       </header>
-      {!collapsed && children && <div className={css.body}>{children}</div>}
+      {!collapsed && children && (
+        <div className={css.body}>
+          <FailureGroup>
+            <SharedFailure />
+            {children}
+          </FailureGroup>
+        </div>
+      )}
       {overlay}
     </section>
   )

@@ -6,6 +6,7 @@ import { useLanguage, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useMinute, useToday } from '../../lib/useToday.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import css from './Agenda.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 import { useCalendar } from './calendarContext.ts'
@@ -18,6 +19,8 @@ interface Props {
   freeDays: readonly string[]
   appointments: readonly ShownAppointment[]
   onOpen: (shown: ShownAppointment) => void
+  /** The appointments are loading. */
+  isComing: boolean
   /** Whether all appointments have loaded. */
   isComplete: boolean
   /** The strip shows a month instead of a week. */
@@ -26,7 +29,17 @@ interface Props {
 }
 
 /** The appointments of one day, below a strip of days to select from. */
-export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, isExpanded, onExpand }: Props) {
+export function Agenda({
+  from,
+  to,
+  freeDays,
+  appointments,
+  onOpen,
+  isComing,
+  isComplete,
+  isExpanded,
+  onExpand,
+}: Props) {
   const t = useT()
   const locale = useLanguage()
   const { view, change } = useCalendar()
@@ -92,6 +105,7 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, i
         />
       </div>
       {ofDay.length > 0 && <AgendaList appointments={ofDay} onOpen={onOpen} isToday={view.date === today} />}
+      {isComing && !ofDay.length && <ComingLines />}
       {isComplete && !ofDay.length && <p className={css.empty}>{t('CALENDAR.NOTHING_PLANNED')}</p>}
     </div>
   )

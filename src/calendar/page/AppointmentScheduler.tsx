@@ -79,9 +79,9 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
   }
 
   return (
-    <div className={css.appointments}>
+    <div className={css.appointments} data-coming={(pending && !shown.length) || undefined}>
       {pending && <LoadingLine className={css.loading} />}
-      {failed && <FailedAlert onTryAgain={() => void refetch()} />}
+      {failed && <FailedAlert onTryAgain={refetch} />}
       {arrangement ? (
         <Scheduler
           arrangement={arrangement}
@@ -112,6 +112,7 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
           freeDays={freeDays}
           appointments={shown}
           onOpen={open}
+          isComing={pending}
           isComplete={!pending && !failed}
           isExpanded={isAgendaExpanded}
           onExpand={onExpandAgenda}

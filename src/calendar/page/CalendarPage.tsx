@@ -15,7 +15,7 @@ import { TabRow } from '../../ui/look/TabRow.tsx'
 import text from '../../ui/look/text.module.css'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { AppointmentScheduler } from './AppointmentScheduler.tsx'
 import { AppointmentStateFilter } from './AppointmentStateFilter.tsx'
 import { CalendarOptionsMenu } from './CalendarOptionsMenu.tsx'
@@ -35,7 +35,7 @@ export function CalendarPage() {
   const t = useT()
   useDocumentTitle(t('CALENDAR.TITLE'))
   // Waits for the settings, because the last view is stored there.
-  return useCalendarSettingsSync().isReady ? <AddressedCalendar /> : <CenteredLoader />
+  return useCalendarSettingsSync().isReady ? <AddressedCalendar /> : <ComingPart />
 }
 
 function AddressedCalendar() {

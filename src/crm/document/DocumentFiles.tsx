@@ -17,7 +17,7 @@ import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
-import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { useBeginning } from './beginning.tsx'
 import css from './DocumentMask.module.css'
 
@@ -112,7 +112,7 @@ function NewFiles() {
   return (
     <Preview tools={tools}>
       {isUploading ? (
-        <CenteredLoader />
+        <ComingPart />
       ) : (
         <StoredFiles
           hasOverview

@@ -20,6 +20,7 @@ import { TextEditDialog } from '../../ui/fields/TextEditDialog.tsx'
 import text from '../../ui/look/text.module.css'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { ComingLines } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { contactsOf } from '../contact/partner.ts'
 import { AddFactButton, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
@@ -63,7 +64,7 @@ export function ContactList() {
   // On small screens the company's page has a separate view of its contacts.
   const isElsewhere = !useIsScreenFrom('lg') && !!person
   const isHidden = isPrivate || isElsewhere || isInaccessible(partner.entity, 'contactList')
-  const { data, total, pending, failed } = useDataProvider(
+  const { data, total, pending, failed, refetch } = useDataProvider(
     {
       live: true,
       entity: 'contact',
@@ -98,7 +99,7 @@ export function ContactList() {
         <AddFactButton name={entityName('contact')} disabled={!canAdd()} onClick={() => open()} />
       </SectionHead>
       <div className={css.long}>
-        {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
+        {failed && <FailedAlert text={t('LISTS_PAGES.FAILED')} onTryAgain={refetch} />}
         {pending && !contacts.length && <ComingLines />}
         {contacts.map((contact) => (
           <ContactRow

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
@@ -11,7 +11,8 @@ import { useCall } from '../../ui/call/useCall.ts'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import type { ChosenPerson } from '../../ui/screens/screens.tsx'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
-import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart, ComingValue } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert, NotLoaded } from '../../ui/waiting/FailedAlert.tsx'
 import { categoryFields } from '../categories.ts'
 import { type ContactPartner, contactsOf } from '../contact/partner.ts'
 import { ContactCategories } from './Categories.tsx'
@@ -35,7 +36,7 @@ const fields = {
 export function ContactPanel({ partner, person }: { partner: ContactPartner; person: ChosenPerson }) {
   const openMask = useMaskModal()
   const t = useT()
-  const { data, pending, failed } = useDataProvider(
+  const { data, pending, failed, refetch } = useDataProvider(
     {
       live: true,
       entity: 'contact',
@@ -63,14 +64,24 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
         partner={partner}
         contact={contact}
         number={number}
-        noNumber={numbers.pending ? '…' : t(numbers.failed ? 'COMMON.NOT_LOADED' : 'CONTACT.NO_DIRECT_NUMEBR')}
+        noNumber={
+          numbers.pending ? (
+            <ComingValue />
+          ) : numbers.failed ? (
+            <NotLoaded onTryAgain={numbers.refetch} />
+          ) : (
+            t('CONTACT.NO_DIRECT_NUMEBR')
+          )
+        }
       />
       <About partner={partner} contact={contact} />
     </div>
   ) : pending ? (
-    <CenteredLoader />
+    <ComingPart />
+  ) : failed ? (
+    <FailedAlert text={t('MASK.RECORD_NOT_LOADED')} onTryAgain={refetch} />
   ) : (
-    <p className={css.text}>{t(failed ? 'MASK.RECORD_NOT_LOADED' : 'MASK.RECORD_NOT_FOUND')}</p>
+    <p className={css.text}>{t('MASK.RECORD_NOT_FOUND')}</p>
   )
   // On small screens the page header contains the name and the back button.
   if (!isWide)
@@ -121,7 +132,7 @@ interface Props {
 }
 
 /** Shows the direct number. A click shows the others. */
-function Ways({ partner, contact, number, noNumber }: Props & { number?: string; noNumber: string }) {
+function Ways({ partner, contact, number, noNumber }: Props & { number?: string; noNumber: ReactNode }) {
   const call = useCall()
   const { eMail, role, businessPartner } = contact
   return (

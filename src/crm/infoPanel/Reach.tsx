@@ -1,5 +1,5 @@
 import { Globe, type LucideIcon, Mail, MapPin, Phone } from 'lucide-react'
-import type { MouseEventHandler } from 'react'
+import type { MouseEventHandler, ReactNode } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import css from './infoPanel.module.css'
@@ -13,7 +13,7 @@ const ways = {
 
 interface Props {
   way: keyof typeof ways
-  children?: string | null
+  children?: ReactNode
   /** Without a target the text is only shown. */
   href?: string
   onClick?: MouseEventHandler

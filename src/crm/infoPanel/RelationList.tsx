@@ -9,6 +9,7 @@ import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { ComingLines } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { RelationPopover } from '../relations/RelationPopover.tsx'
 import { AddFactButton, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
@@ -31,7 +32,7 @@ export function RelationList() {
   const isReading = use(ReadingContext)
   const [head, setHead] = useState<HTMLElement | null>(null)
   const [opened, open] = useState<{ relationId?: number }>()
-  const { data, failed, pending } = useDataProvider(
+  const { data, failed, pending, refetch } = useDataProvider(
     {
       live: true,
       entity: 'addressConnection',
@@ -58,7 +59,7 @@ export function RelationList() {
         <AddFactButton name={t('MASK.RELATION')} disabled={!mayEdit} onClick={() => open({})} />
       </SectionHead>
       <div className={css.long}>
-        {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
+        {failed && <FailedAlert text={t('LISTS_PAGES.FAILED')} onTryAgain={refetch} />}
         {pending && !failed && <ComingLines count={1} />}
         {relations.map(({ id: relationId, connection, contactB, other }) => (
           <dl key={relationId} className={`${css.row} ${css.relation}`}>

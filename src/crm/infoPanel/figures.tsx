@@ -14,6 +14,7 @@ import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { ComingValue } from '../../ui/waiting/Coming.tsx'
+import { NotLoaded } from '../../ui/waiting/FailedAlert.tsx'
 import { LabelRow } from './Fact.tsx'
 import { useShownPartner } from './useShownPartner.ts'
 
@@ -29,15 +30,18 @@ const figures = {
 interface FigureProps {
   label: Label
   /** The answer to the figure's request. */
-  of: Pick<DataProviderResult<unknown>, 'data' | 'pending' | 'failed'>
+  of: Pick<DataProviderResult<unknown>, 'data' | 'pending' | 'failed' | 'refetch'>
   children: ReactNode
 }
 
 /** Shows a figure only after an answer: 0 and "-" would say that there is nothing. */
-function Figure({ label, of: { data, pending, failed }, children }: FigureProps) {
-  const t = useT()
+function Figure({ label, of: { data, pending, failed, refetch }, children }: FigureProps) {
   const isMissing = failed && !data.length
-  return <LabelRow label={label}>{pending ? <ComingValue /> : isMissing ? t('COMMON.NOT_LOADED') : children}</LabelRow>
+  return (
+    <LabelRow label={label}>
+      {pending ? <ComingValue /> : isMissing ? <NotLoaded onTryAgain={refetch} /> : children}
+    </LabelRow>
+  )
 }
 
 /** This year's sales and the open amount. */

@@ -9,7 +9,7 @@ import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
-import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import css from './ReceiptTab.module.css'
 
 /** The scanned receipt. There is at most one. */
@@ -26,7 +26,7 @@ export const ReceiptFile = withMaskLock(({ disabled }: { disabled?: boolean }) =
     })
     if (isSure) markFilesToDelete([file!.id])
   }
-  if (currentUploadingFiles) return <CenteredLoader />
+  if (currentUploadingFiles) return <ComingPart />
   return (
     <section className={css.file} aria-label={t('COMMON.DOCUMENT')}>
       {file ? (

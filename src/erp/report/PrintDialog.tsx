@@ -27,7 +27,7 @@ import { FileViewer } from '../../ui/files/FileViewer.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { HiddenPictures } from '../../ui/richText/HiddenPictures.tsx'
-import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { MissingPart } from '../../ui/waiting/MissingPart.tsx'
@@ -164,7 +164,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
               <SimplePaper report={simple} name={file?.name ?? ''} />
             ) : (
               <>
-                {server.isPrinting && <CenteredLoader />}
+                {server.isPrinting && <ComingPart />}
                 {server.errors && <FailedAlert text={server.errors.join(' ')} onTryAgain={server.tryAgain} />}
                 {file && <FileViewer name={file.name} url={file.url} mimeType={file.mimeType} />}
               </>
@@ -209,9 +209,9 @@ function SimplePaper({ report, name }: { report: SimpleReport; name: string }) {
   const { url, error = url && url === unreadable, tryAgain } = report
   if (isMissingCode(error)) return <MissingPart onTryAgain={tryAgain} />
   if (error) return <FailedAlert text={t('SIMPLE_REPORT.FAILED')} onTryAgain={tryAgain} />
-  if (!url) return <CenteredLoader />
+  if (!url) return <ComingPart />
   return (
-    <Suspense fallback={<CenteredLoader />}>
+    <Suspense fallback={<ComingPart />}>
       {report.hidesPictures && <HiddenPictures onShow={report.showPictures} />}
       <PdfPages name={name} url={url} onError={() => setUnreadable(url)} />
     </Suspense>

@@ -13,6 +13,8 @@ import { PeriodSwitcher } from '../../ui/fields/PeriodSwitcher.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { useSpareMoment } from '../../ui/waiting/lazy.tsx'
 import { Count } from '../../widgets/Count.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
@@ -35,7 +37,7 @@ import { usePeriod } from './usePeriod.ts'
 export function OverviewWidget(state: WidgetState) {
   const t = useT()
   const { unit, moment, show, ...period } = usePeriod()
-  const { people, failed } = usePeople()
+  const { people, failed, refetch } = usePeople()
   const [isChoosing, setIsChoosing] = useState(false)
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const options = useMemo(() => {
@@ -76,6 +78,7 @@ export function OverviewWidget(state: WidgetState) {
       }
       {...state}
     >
+      {failed && <FailedAlert onTryAgain={refetch} />}
       <Sections
         shown={people === null ? undefined : { ...period, people }}
         isUnknown={failed}
@@ -100,7 +103,7 @@ function Sections({ shown, isUnknown, isChoosing }: CountedProps & { isChoosing:
   // Waits until the more important widgets have sent their requests.
   const isTime = useSpareMoment()
   const isKnown = useAreDocumentClassesKnown()
-  if (!isTime || !isKnown) return null
+  if (!isTime || !isKnown) return <ComingLines count={9} />
   return overviewSections.map(({ title, kinds }) => {
     const isChosen = (key: string) => choices.value[key] ?? true
     const listed = kindsOf(kinds, [...classes], language).filter((kind) => isChoosing || isChosen(keyOf(kind)))
@@ -133,7 +136,7 @@ function Sections({ shown, isUnknown, isChoosing }: CountedProps & { isChoosing:
 }
 
 function CountedKind({ kind, shown, isUnknown }: CountedProps & { kind: Kind }) {
-  const { total, pending, failed } = useDataProvider(
+  const { total, pending, failed, refetch } = useDataProvider(
     {
       untyped: true,
       live: true,
@@ -150,7 +153,12 @@ function CountedKind({ kind, shown, isUnknown }: CountedProps & { kind: Kind }) 
   return (
     <TenantLink to={shown ? hrefOf(kind, shown) : ''}>
       <span title={name}>{name}</span>
-      <Count of={total} pending={pending || !shown} failed={failed || isUnknown} />
+      <Count
+        of={total}
+        pending={pending || !shown}
+        failed={failed || isUnknown}
+        onTryAgain={isUnknown ? undefined : refetch}
+      />
     </TenantLink>
   )
 }

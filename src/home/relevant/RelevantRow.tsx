@@ -3,10 +3,12 @@ import { type TextKey, useT } from '../../i18n/texts.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { ComingValue } from '../../ui/waiting/Coming.tsx'
+import { NotLoaded } from '../../ui/waiting/FailedAlert.tsx'
 
 interface Answer {
   pending: boolean
   failed: boolean
+  refetch: () => unknown
 }
 
 interface Props {
@@ -16,12 +18,12 @@ interface Props {
 }
 
 /** A line of the widget. A failed request must not look like an empty result. */
-export function RelevantRow({ label, of: { pending, failed }, children }: Props) {
+export function RelevantRow({ label, of: { pending, failed, refetch }, children }: Props) {
   const t = useT()
   return (
     <>
       <dt>{t(label)}</dt>
-      <dd>{failed ? t('RELEVANT_WIDGET.NOT_LOADED') : pending ? <ComingValue /> : children}</dd>
+      <dd>{failed ? <NotLoaded onTryAgain={refetch} /> : pending ? <ComingValue /> : children}</dd>
     </>
   )
 }

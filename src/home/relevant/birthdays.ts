@@ -60,7 +60,7 @@ export function useUpcomingBirthdays() {
   useEntityChangedRefetch({ entity: whoever, refetch })
   const birthdays = useMemo(() => byDay(data as readonly Born[], today), [data, today])
   // The known birthdays stay visible during a reload.
-  return { birthdays, pending: pending && !birthdays.length, failed }
+  return { birthdays, pending: pending && !birthdays.length, failed, refetch }
 }
 
 interface Born {

@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
+import { together } from '../../data/answers.ts'
 import { useAppointmentsToday } from '../../data/appointmentsToday.ts'
 import { applyMailboxFolderVisibility, mailboxFields } from '../../data/mailboxFolders.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -88,9 +89,8 @@ export function Tickets() {
   const t = useT()
   const both = [useTickets(1), useTickets(2)] as const
   const some = both.filter(({ total }) => total > 0)
-  const answer = { pending: both.some(({ pending }) => pending), failed: both.some(({ failed }) => failed) }
   return (
-    <RelevantRow label="COMMON.TICKET_plural" of={answer}>
+    <RelevantRow label="COMMON.TICKET_plural" of={together(...both)}>
       {some.length ? (
         some.flatMap(({ total, href }, index) => [
           index > 0 && '\u00a0|\u00a0',

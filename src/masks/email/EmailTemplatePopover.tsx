@@ -5,7 +5,7 @@ import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { Popover } from '../../ui/layers/Popover.tsx'
 import text from '../../ui/look/text.module.css'
-import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import css from './EmailTemplatePopover.module.css'
 import type { EmailTemplate } from './useEmailTemplates.ts'
 
@@ -39,7 +39,7 @@ export function EmailTemplatePopover(props: Props) {
     >
       <div className={css.templates}>
         <h3 className={css.title}>{t('COMMON.EMAIL_TEMPLATES')}</h3>
-        {pending && <CenteredLoader />}
+        {pending && <ComingPart />}
         {!!mainTemplates?.length && (
           <ul>
             {byName(mainTemplates).map((template) => (

@@ -1,6 +1,6 @@
 import { useT } from '../../i18n/texts.ts'
-import { useBackOnline } from '../../lib/useBackOnline.ts'
-import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { useMask } from '../mask.tsx'
 import type { FormDefinition, FormSource } from '../record/form.ts'
 import { findTab, useTabs } from '../record/standardTabs.ts'
@@ -22,7 +22,6 @@ interface Props {
 export function PendingMask({ form, source, openTab }: Props) {
   const t = useT()
   const mask = useMask()
-  useBackOnline(source.state === 'failed' ? source.refetch : undefined)
   const { tabs: shown, firstTab } = useTabs(form, !!mask.customFields?.length)
   // The user can already choose a tab while the record is loading.
   const [lastTab, rememberTab] = useLastTab()
@@ -52,13 +51,9 @@ export function PendingMask({ form, source, openTab }: Props) {
       ) : (
         <MaskHeader title={maskTitle(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
       )}
+      {source.state === 'loading' && <ComingPart />}
       {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
-      {source.state === 'failed' && (
-        <div className={css.message}>
-          <p>{t('MASK.RECORD_NOT_LOADED')}</p>
-          <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void source.refetch?.()} />
-        </div>
-      )}
+      {source.state === 'failed' && <FailedAlert text={t('MASK.RECORD_NOT_LOADED')} onTryAgain={source.refetch} />}
     </div>
   )
 }

@@ -7,7 +7,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
 import { serializeMentions } from '../../ui/richText/mentions.ts'
 import { FootPlace } from '../../ui/screens/footPlace.ts'
-import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { useMayEdit } from '../mask.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
 import css from './EntityHistory.module.css'
@@ -60,7 +60,7 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
           onChange={setTab}
         />
       )}
-      {isLoading && <CenteredLoader />}
+      {isLoading && <ComingPart />}
       {!isLoading && !total && <p className={css.nothing}>{t('COMMON.NO_DATA')}</p>}
       <EventList
         entity={subject.entity}

@@ -16,10 +16,10 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { entityDefinitions } from '../../model/index.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
-import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { FormForFields, PlaceholderContext } from '../fields/binding.tsx'
 import { MaskLockProvider } from '../frame/MaskLockProvider.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from '../mask.tsx'
@@ -32,7 +32,6 @@ import { commonValues } from './commonValues.ts'
 import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
 import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
-import css from './preview.module.css'
 import { RecordGone, useTellOpenEntries, useUnsentChanges } from './unsentChanges.tsx'
 import { tellNotPossible } from './useFreshLock.ts'
 import { useKeepSaved, useLoadAhead, useReadByIds, useRecordsByIds } from './useRecordsByIds.ts'
@@ -92,14 +91,11 @@ export function PreviewForm({ record: given, fields: shown, showsOne = false, ..
   return (
     <PreviewWrapper onClose={onClose} isPartOfPage={props.isPartOfPage}>
       {failed ? (
-        <div className={css.message}>
-          <p>{t('MASK.RECORD_NOT_LOADED')}</p>
-          <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void refetch()} />
-        </div>
+        <FailedAlert text={t('MASK.RECORD_NOT_LOADED')} onTryAgain={refetch} />
       ) : isMissing ? (
         <RecordGone place={placeOf(entity, ids)} />
       ) : (
-        <CenteredLoader />
+        <ComingPart />
       )}
     </PreviewWrapper>
   )

@@ -7,6 +7,8 @@ import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { EditIcon } from '../../ui/look/icons.tsx'
 import text from '../../ui/look/text.module.css'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
+import { SharedFailure } from '../../ui/waiting/FailedAlert.tsx'
+import { FailureGroup } from '../../ui/waiting/failures.tsx'
 import css from './preview.module.css'
 import { useClickAhead } from './useClickAhead.ts'
 
@@ -64,7 +66,10 @@ export function PreviewWrapper({ title, mark, overline, isOld, onClose, onEdit, 
         </header>
       )}
       <div className={css.body} inert={isOld}>
-        {children}
+        <FailureGroup>
+          <SharedFailure />
+          {children}
+        </FailureGroup>
       </div>
     </section>
   )

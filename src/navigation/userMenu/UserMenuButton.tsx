@@ -3,7 +3,7 @@ import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { useUnreadNotificationCount } from '../notifications/unreadNotifications.ts'
 import css from './UserMenuButton.module.css'
@@ -29,7 +29,7 @@ export function UserMenuButton() {
       onClick={() =>
         openOverlay({
           view: (
-            <Suspense fallback={<CenteredLoader />}>
+            <Suspense fallback={<ComingPart />}>
               <UserMenu />
             </Suspense>
           ),

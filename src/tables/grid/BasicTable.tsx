@@ -124,7 +124,7 @@ export function BasicTable(props: BasicTableProps) {
     '--columns': columnTracks(tracks),
     '--width': card ? '100%' : `${width}px`,
     '--rowHeight': `${rowHeight}px`,
-    '--bars': card ? undefined : skeletonBars(rowColumns, width),
+    '--bars': card ? 'var(--bar) 1rem 50% / 60% 10px no-repeat' : skeletonBars(rowColumns, width),
     // The header and the sums must not cover a row that was reached by keyboard.
     scrollPaddingTop: showsHeader ? remToPx(HEADER_REM) + 1 : 0,
     scrollPaddingBottom: showsFooter ? remToPx(FOOTER_REM) + 1 : 0,

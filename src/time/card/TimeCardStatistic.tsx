@@ -6,6 +6,7 @@ import { dayOf, formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { createTable } from '../../tables/grid/table.ts'
 import { PreviewArea } from '../../tables/view/PreviewArea.tsx'
+import { ComingValue } from '../../ui/waiting/Coming.tsx'
 import { PersonField } from '../PersonField.tsx'
 import type { Person } from '../project/projectTimeFields.ts'
 import { StatisticPeriodPicker } from '../statistics/StatisticPeriodPicker.tsx'
@@ -134,7 +135,15 @@ function MonthFigures({ month, card }: { month: DateTime; card: ReturnType<typeo
             {figures.map(([label, minutes]) => (
               <div key={label}>
                 <dt>{label}</dt>
-                <dd>{isResult ? <Result value={minutes} /> : <Minutes value={minutes} />}</dd>
+                <dd>
+                  {!card ? (
+                    <ComingValue width="4rem" />
+                  ) : isResult ? (
+                    <Result value={minutes} />
+                  ) : (
+                    <Minutes value={minutes} />
+                  )}
+                </dd>
               </div>
             ))}
           </dl>

@@ -18,6 +18,8 @@ import { AddIcon, SettingsIcon } from '../../ui/look/icons.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
 import text from '../../ui/look/text.module.css'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import { PersonField } from '../PersonField.tsx'
 import panel from '../panel.module.css'
@@ -154,14 +156,12 @@ export function ProjectTimeDayCalendar({
       </div>
       <div className={css.day}>
         {failed && !isKnown ? (
-          <p role="alert" className={css.failed}>
-            {t('COMMON.NOT_LOADED')}
-            <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void refetch()} />
-          </p>
+          <FailedAlert onTryAgain={refetch} />
         ) : mode === 'timeline' ? (
           <ProjectTimeline day={day} items={items} onOpen={open} onHide={hide} onDraw={mayAdd ? draw : undefined} />
         ) : (
           <ProjectTimeList items={items} onOpen={open} onHide={hide}>
+            {pending && !isKnown && <ComingLines />}
             {/* Only shown when the entries are loaded, because they would move the button away from the pointer. */}
             {isWide && isKnown && (
               <Tooltip title={add.disabled ? add.disableReason : undefined} activateForDisabled>

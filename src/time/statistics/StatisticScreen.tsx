@@ -16,7 +16,7 @@ export const StatisticScreen = ({ controls, answer, children }: Props & { childr
   <section className={css.screen}>
     {answer.pending && <LoadingLine className={css.loading} />}
     <div className={css.controls}>{controls}</div>
-    {answer.failed ? <FailedAlert onTryAgain={() => void answer.refetch()} /> : children}
+    {answer.failed ? <FailedAlert onTryAgain={answer.refetch} /> : children}
   </section>
 )
 

@@ -3,6 +3,8 @@ import { TenantLink } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { ComingValue } from '../../ui/waiting/Coming.tsx'
+import { NotLoaded } from '../../ui/waiting/FailedAlert.tsx'
 import { isPresentTooLong } from './presence.ts'
 import css from './TimeTrackerButton.module.css'
 import { tooLongWarning, trackerLabel } from './trackerLabel.ts'
@@ -15,8 +17,12 @@ export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
   const tracker = useTimeTracker(entryPoint)
   const buttons = useStampButtons(tracker)
   const isWide = useIsScreenFrom('sm')
-  const { result } = tracker
-  if (!result) return <div className={css.coming} />
+  const { result, tryAgain } = tracker
+  if (!result)
+    return (
+      // In the header of larger screens, it only appears when it is loaded.
+      <div className={css.coming}>{!isWide && (tryAgain ? <NotLoaded onTryAgain={tryAgain} /> : <ComingValue />)}</div>
+    )
   const isTooLong = isPresentTooLong(result)
   return (
     <div className={css.tracker} data-warning={isTooLong || undefined}>

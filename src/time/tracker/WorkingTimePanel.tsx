@@ -9,6 +9,7 @@ import button from '../../ui/buttons/button.module.css'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import text from '../../ui/look/text.module.css'
 import { ComingValue } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { formatMinutes } from '../hours.ts'
 import panel from '../panel.module.css'
 import { isPresentTooLong } from './presence.ts'
@@ -24,8 +25,14 @@ export function WorkingTimePanel() {
   const tracker = useTimeTracker('')
   const buttons = useStampButtons(tracker)
   const earliestStart = useEarliestStart()
-  const { result } = tracker
+  const { result, tryAgain } = tracker
   const [main, ...others] = buttons
+  if (tryAgain)
+    return (
+      <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
+        <FailedAlert onTryAgain={tryAgain} />
+      </section>
+    )
   return (
     <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
       <div className={css.ribbon}>

@@ -25,6 +25,8 @@ const stamps: Record<Stamp, { type: string; event: AnalyticsEvent }> = {
 export interface TimeTracker {
   /** Null until the user's presence is loaded. */
   result: TimeTrackerResult | null
+  /** Set if the presence could not be loaded. */
+  tryAgain?: () => unknown
   /** True while a stamp is being sent, so that it is not sent twice. */
   isStamping: boolean
   /**
@@ -64,7 +66,7 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
       }),
     [userId],
   )
-  const { data, refetch } = useQuery<Answer>(query, {
+  const { data, error, refetch } = useQuery<Answer>(query, {
     variables,
     skip: userId === undefined,
     // Only the first component sends a request; the others read the cache.
@@ -106,7 +108,7 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
     [data, minute],
   )
   useStateForOthers(result?.state)
-  return { result, isStamping, stamp }
+  return { result, tryAgain: error && !data ? refetch : undefined, isStamping, stamp }
 }
 
 interface Answer {

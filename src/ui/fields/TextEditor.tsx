@@ -1,7 +1,7 @@
 import { Suspense, useId, useRef, useState } from 'react'
 import { textToHtml } from '../../lib/text.ts'
 import type { RichTextProps } from '../richText/RichText.tsx'
-import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
+import { ComingPart } from '../waiting/Coming.tsx'
 import { lazyImport } from '../waiting/lazy.tsx'
 import { type Keeper, keepTyped } from './keepTyped.ts'
 import { RequiredMark } from './RequiredMark.tsx'
@@ -58,7 +58,7 @@ export function TextEditor({ label, error, required, isPlainAtRest, ...editor }:
             onBlur={leaveEarly}
           >
             {shownLabel}
-            <CenteredLoader />
+            <ComingPart />
           </div>
         }
       >

@@ -1,7 +1,7 @@
 import { Suspense, useState } from 'react'
 import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
 import { useT } from '../../i18n/texts.ts'
-import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
+import { ComingPart } from '../waiting/Coming.tsx'
 import { lazyImport } from '../waiting/lazy.tsx'
 import css from './FileViewer.module.css'
 import { Picture } from './Picture.tsx'
@@ -43,7 +43,7 @@ export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
   }
   // Embeds the foreign page without scripts and without a referrer.
   if (isWebPage) return <iframe className={css.page} title={name} src={url!} sandbox="" referrerPolicy="no-referrer" />
-  if (local === undefined) return <CenteredLoader />
+  if (local === undefined) return <ComingPart />
   return <LocalFile key={url} address={url!} url={local} name={name} mimeType={mimeType} />
 }
 
@@ -60,7 +60,7 @@ function LocalFile({ address, url, name, mimeType }: LocalFileProps) {
   if (!url || url === broken) return <p className={css.text}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
   if (mimeType !== PDF && mimeType !== MAIL) return <Picture url={url} name={name} onError={onError} />
   return (
-    <Suspense fallback={<CenteredLoader />}>
+    <Suspense fallback={<ComingPart />}>
       {mimeType === PDF ? (
         <PdfPages url={url} name={name} onError={onError} />
       ) : (

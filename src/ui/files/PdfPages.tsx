@@ -5,7 +5,7 @@ import { EventBus, PDFViewer } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
 import 'pdfjs-dist/legacy/web/pdf_viewer.css'
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { clamp } from '../../lib/numbers.ts'
-import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
+import { ComingPart } from '../waiting/Coming.tsx'
 import css from './FileViewer.module.css'
 import { type PageFrame, PdfTextmarkLayer, PdfTextmarksContext } from './PdfTextmarkLayer.tsx'
 import { type Point, useViewGestures } from './useViewGestures.ts'
@@ -130,7 +130,7 @@ export function PdfPages({ name, url, onError }: Props) {
           </span>
         </ZoomBar>
       ) : (
-        <CenteredLoader />
+        <ComingPart />
       )}
     </section>
   )

@@ -11,7 +11,7 @@ import { ArrowBackIcon } from '../look/icons.tsx'
 import text from '../look/text.module.css'
 import { MailFrame } from '../mail/MailFrame.tsx'
 import { Recipients } from '../mail/Recipients.tsx'
-import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
+import { ComingPart } from '../waiting/Coming.tsx'
 import type { ViewedFile } from './FileViewer.tsx'
 import css from './StoredMail.module.css'
 
@@ -62,7 +62,7 @@ export function StoredMail({ address, url, onError, Viewer }: Props) {
       isClosed = true
     }
   }, [url])
-  if (!mail) return <CenteredLoader />
+  if (!mail) return <ComingPart />
 
   const api = `${address.split('/api/')[0]}/api/`
   if (opened) {

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import { useT } from '../../i18n/texts.ts'
 import css from './Coming.module.css'
 
 /** A grey bar in place of a value that is still loading. An empty place would mean that there is none. */
@@ -14,3 +15,13 @@ export const ComingLines = ({ count = 3 }: { count?: number }) => (
     ))}
   </div>
 )
+
+/** Grey lines in place of a part of the page whose content or code is still loading. */
+export function ComingPart() {
+  const t = useT()
+  return (
+    <div role="progressbar" aria-label={t('COMMON.LOADING')} className={css.part}>
+      <ComingLines count={8} />
+    </div>
+  )
+}

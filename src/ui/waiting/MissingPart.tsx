@@ -3,7 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import button from '../buttons/button.module.css'
 import { useHasUnsavedInput } from '../stack/leaving.ts'
-import { CenteredLoader } from './CenteredLoader.tsx'
+import { ComingPart } from './Coming.tsx'
 import css from './MissingPart.module.css'
 import { isPageStyled, mayReload, reloadForNewCode } from './missingCode.ts'
 
@@ -26,7 +26,7 @@ export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
   // Only a reload repeats the request for the style sheet in the host page.
   const tryAgain = isPageStyled() ? onTryAgain : () => location.reload()
   useBackOnline(isReloading ? undefined : tryAgain)
-  if (isReloading) return <CenteredLoader />
+  if (isReloading) return <ComingPart />
   return (
     <div role="alert" className={css.part}>
       {t('COMMON.NOT_LOADED')}

@@ -10,10 +10,10 @@ import {
 } from 'react'
 import { completeTexts } from '../../i18n/texts.ts'
 import { inSpareMoment } from '../../lib/spareMoment.ts'
-import { CenteredLoader } from './CenteredLoader.tsx'
 import css from './lazy.module.css'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
+import { Spinner } from './Spinner.tsx'
 
 /** Creates a component whose code loads when it is first shown, or earlier with `preload`. */
 export function lazyImport<Name extends string, Props extends object>(
@@ -114,6 +114,6 @@ export const lazyDialog = <Name extends string, Props extends object>(
   Loadable(
     lazyImport(load, name),
     <div className={css.cover}>
-      <CenteredLoader />
+      <Spinner />
     </div>,
   )

@@ -9,7 +9,7 @@ import { RemoveButton } from '../../../ui/buttons/iconButtons.tsx'
 import { chooseFiles } from '../../../ui/files/chooseFiles.ts'
 import { useConfirmDelete } from '../../../ui/layers/deleteDialog.ts'
 import { AddIcon } from '../../../ui/look/icons.tsx'
-import { CenteredLoader } from '../../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../../ui/waiting/Coming.tsx'
 import css from './ReceiptSection.module.css'
 
 interface Props {
@@ -45,7 +45,7 @@ export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
   return (
     <section className={`${css.receipt} ${className}`} aria-label={t('MASK.RECEIPT')}>
       {currentUploadingFiles ? (
-        <CenteredLoader />
+        <ComingPart />
       ) : (
         <StoredFiles
           files={receipts}

@@ -14,7 +14,7 @@ import { CloseIcon } from '../../../ui/look/icons.tsx'
 import page from '../../../ui/look/page.module.css'
 import text from '../../../ui/look/text.module.css'
 import { useHistoryStack } from '../../../ui/stack/StackProvider.tsx'
-import { CenteredLoader } from '../../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../../ui/waiting/Coming.tsx'
 import { Spinner } from '../../../ui/waiting/Spinner.tsx'
 import { MaskBanner } from '../../frame/MaskBanner.tsx'
 import { useUnsavedChangesGuard } from '../../saving/useUnsavedChangesGuard.tsx'
@@ -93,7 +93,7 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
       ) : url !== undefined || (!pending && !address) ? (
         <p className={css.message}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
       ) : (
-        <CenteredLoader />
+        <ComingPart />
       )}
     </section>
   )

@@ -1,7 +1,7 @@
 import { Suspense } from 'react'
 import { useT } from '../../../i18n/texts.ts'
 import { useOpenOverlay } from '../../../ui/stack/openOverlay.tsx'
-import { CenteredLoader } from '../../../ui/waiting/CenteredLoader.tsx'
+import { ComingPart } from '../../../ui/waiting/Coming.tsx'
 import { lazyImport } from '../../../ui/waiting/lazy.tsx'
 import type { PdfTarget } from './pdfTarget.ts'
 
@@ -13,7 +13,7 @@ export function usePdfEditor() {
   const openOverlay = useOpenOverlay()
   return (target: PdfTarget) => {
     const view = (
-      <Suspense fallback={<CenteredLoader />}>
+      <Suspense fallback={<ComingPart />}>
         <PdfEditorPage {...target} />
       </Suspense>
     )
