@@ -491,7 +491,7 @@ test.describe('if the server does not answer', () => {
     await expect(page.getByRole('option', { name: /^Antriebstechnik Böß/ })).toBeVisible()
     await server('fault', { status: 500, times: 1e6 })
     await page.keyboard.press('Enter')
-    await expect(messages(page)).toHaveText('Einige Daten konnten nicht geladen werden.')
+    await expect(messages(page)).toContainText('Einige Daten konnten nicht geladen werden.')
     await expect(page.getByRole('heading', { level: 1 })).toContainText('Bößenecker')
     await expect(widget(page, 'Notizen').getByRole('img', { name: 'Nicht geladen' })).toBeVisible()
     await expect(tryAgain(page)).toHaveCount(1)

@@ -13,6 +13,8 @@ import { MaskTabs } from '../../masks/frame/MaskTabs.tsx'
 import { PageBackButton } from '../../ui/buttons/PageBackButton.tsx'
 import page from '../../ui/look/page.module.css'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { SharedFailure } from '../../ui/waiting/FailedAlert.tsx'
+import { FailureGroup } from '../../ui/waiting/failures.tsx'
 import { TimeCardStatistic } from '../card/TimeCardStatistic.tsx'
 import panel from '../panel.module.css'
 import { ProjectTimeDayCalendar } from '../project/ProjectTimeDayCalendar.tsx'
@@ -39,10 +41,13 @@ export function TimeTrackingPage() {
         </header>
         <MaskTabPanel value="workingTime" className={css.body}>
           <div className={css.work}>
-            <WorkingTimePanel />
-            <div className={`${panel.panel} ${css.card}`}>
-              <TimeCardStatistic />
-            </div>
+            <FailureGroup>
+              <SharedFailure />
+              <WorkingTimePanel />
+              <div className={`${panel.panel} ${css.card}`}>
+                <TimeCardStatistic />
+              </div>
+            </FailureGroup>
           </div>
         </MaskTabPanel>
         <MaskTabPanel value="projectTime" className={`${css.body} ${css.hours}`}>

@@ -9,7 +9,7 @@ import button from '../../ui/buttons/button.module.css'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import text from '../../ui/look/text.module.css'
 import { ComingValue } from '../../ui/waiting/Coming.tsx'
-import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
+import { NotLoaded } from '../../ui/waiting/FailedAlert.tsx'
 import { formatMinutes } from '../hours.ts'
 import panel from '../panel.module.css'
 import { isPresentTooLong } from './presence.ts'
@@ -27,12 +27,6 @@ export function WorkingTimePanel() {
   const earliestStart = useEarliestStart()
   const { result, tryAgain } = tracker
   const [main, ...others] = buttons
-  if (tryAgain)
-    return (
-      <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
-        <FailedAlert onTryAgain={tryAgain} />
-      </section>
-    )
   return (
     <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
       <div className={css.ribbon}>
@@ -47,7 +41,15 @@ export function WorkingTimePanel() {
               {t('COMMON.TODAY')}, {formatDateTime(today, 'DATE_SIMPLE_4YEAR')}
             </span>
           )}
-          <strong>{result ? trackerLabel(result) : <ComingValue width="12rem" />}</strong>
+          <strong>
+            {result ? (
+              trackerLabel(result)
+            ) : tryAgain ? (
+              <NotLoaded onTryAgain={tryAgain} />
+            ) : (
+              <ComingValue width="12rem" />
+            )}
+          </strong>
         </div>
         <dl className={css.figures}>
           <Figure
