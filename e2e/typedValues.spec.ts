@@ -44,6 +44,8 @@ const numbers = [
   ['12.50', 12.5],
   ['1250.5', 1250.5],
   ['1.250', 1250],
+  // In English a comma separates thousands, too, unless the field held decimals.
+  ['12,500', { de: 12.5, en: 12_500 }],
   ['0.375', 0.375],
   ['1,125', 1.125],
   ['0,0375', 0.0375],
@@ -132,7 +134,8 @@ for (const { title, locale, texts, device } of [
             await page.keyboard.press('Control+V')
           }
           await page.keyboard.press(isPhone ? 'Tab' : 'Enter')
-          expect.soft((await sent).position, `"${text}" ${way}`).toMatchObject({ [sentAs]: meant })
+          const number = typeof meant === 'number' ? meant : meant[isPhone ? 'en' : 'de']
+          expect.soft((await sent).position, `"${text}" ${way}`).toMatchObject({ [sentAs]: number })
         }
     })
   })

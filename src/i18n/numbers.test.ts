@@ -7,6 +7,7 @@ import {
   parseRecordNumber,
   parseTypedNumber,
 } from './numbers.ts'
+import { setLanguage } from './texts.ts'
 
 it.each([
   [1234.5, {}, '1.234,50'],
@@ -133,6 +134,17 @@ it.each([
 ])('reads "%s" beside "%s" as %s', (text, shown, number) =>
   expect(parseTypedNumber(text, undefined, shown)).toBe(number),
 )
+
+it('reads a comma before three digits as a decimal sign only in German, or where decimals were', async () => {
+  const typed = ['12,500', '-1,125 €', '0,375', '12,50', '12,5000', '1,250.5', '1.250']
+  const read = (over?: number) => typed.map((text) => parseTypedNumber(text, undefined, undefined, over))
+  expect(read()).toEqual([12.5, -1.125, 0.375, 12.5, 12.5, 1250.5, 1250])
+  await setLanguage('en')
+  expect(read()).toEqual([12_500, -1125, 0.375, 12.5, 12.5, 1250.5, 1250])
+  expect(read(45)).toEqual(read())
+  expect(read(1.5)).toEqual([12.5, -1.125, 0.375, 12.5, 12.5, 1250.5, 1250])
+  await setLanguage('de')
+})
 
 it('reads whole numbers and cents', () => {
   expect(['2.5', '2,4', '1.250', '0.375'].map((text) => parseLocalizedNumber(text, 0))).toEqual([3, 2, 1250, 0])

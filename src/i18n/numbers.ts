@@ -1,3 +1,5 @@
+import { language } from './texts.ts'
+
 const formats = new Map<string, Intl.NumberFormat>()
 
 /** Caches the formats: creating one costs a hundred times as much as using it, and lists use one in every cell. */
@@ -40,15 +42,21 @@ export function numberToEdit(value: number | null | undefined, minimumFractionDi
 
 /**
  * Parses a typed or pasted number in German or English notation. Returns 0 for a text without digits. The last separator
- * is the decimal sign, unless it occurs twice or is a point before three digits, as in "1.250".
+ * is the decimal sign, unless it occurs twice or is a point before three digits, as in "1.250". With `isGroupedByComma`,
+ * this also holds for a comma.
  */
-export function parseLocalizedNumber(text: string | number | null | undefined, maximumFractionDigits = MOST_DECIMALS) {
+export function parseLocalizedNumber(
+  text: string | number | null | undefined,
+  maximumFractionDigits = MOST_DECIMALS,
+  isGroupedByComma = false,
+) {
   if (typeof text === 'number') return text
   const [before = '', number = '', after = ''] = /^(\D*?)([.,]?\d(?:.*\d)?)(.*)$/s.exec(text ?? '')?.slice(1) ?? []
   const written = number.replace(/[^\d.,]/g, '')
   const parts = written.split(/[.,](?=\d*$)/)
   const decimalSign = written[parts[0]!.length]
-  const isThousands = /^0*[1-9]\d{0,2}\.\d{3}$/.test(written) || (!!decimalSign && parts[0]!.includes(decimalSign))
+  const isGroup = /^0*[1-9]\d{0,2}[.,]\d{3}$/.test(written) && (decimalSign === '.' || isGroupedByComma)
+  const isThousands = isGroup || (!!decimalSign && parts[0]!.includes(decimalSign))
   const digits = (isThousands ? [written] : parts).map((part) => part.replace(/\D/g, '')).join('.')
   // Round the decimal text: as a binary number 1.005 is slightly smaller.
   const size = Math.round(Number(`${digits || 0}e${maximumFractionDigits}`)) / 10 ** maximumFractionDigits
@@ -91,8 +99,11 @@ const unitsIn = (text: string) =>
  * Parses the text of a number field. Returns null for an empty text, and undefined if it is not one number: "2.500.00" or
  * "2x4". Only units can stand beside the number, because other words can change it: "45 Tsd", "500 netto". If the field has
  * a `unit`, no other one is accepted: "5 €" beside "%", "2 days" beside "Std.".
+ *
+ * In English, "12,500" is twelve thousand five hundred, unless the field held decimals before (`over`): it shows them after
+ * a comma, so the user may have continued them.
  */
-export function parseTypedNumber(text: string, maximumFractionDigits?: number, unit?: string) {
+export function parseTypedNumber(text: string, maximumFractionDigits?: number, unit?: string, over?: number | null) {
   if (/^[\s.,−–-]*$/.test(text)) return null
   const [found, before, , after] = ONE_NUMBER.exec(text) ?? []
   if (!found) return undefined
@@ -100,7 +111,8 @@ export function parseTypedNumber(text: string, maximumFractionDigits?: number, u
   const isAccepted = (name: string, index: number) =>
     own ? name === own[index] : UNITS.some(([known]) => known === name)
   const areUnits = unitsIn(`${before} ${after}`).every(isAccepted)
-  return areUnits ? parseLocalizedNumber(text, maximumFractionDigits) : undefined
+  const isGroupedByComma = language() === 'en' && Number.isInteger(over ?? 0)
+  return areUnits ? parseLocalizedNumber(text, maximumFractionDigits, isGroupedByComma) : undefined
 }
 
 const HOURS_AND_MINUTES = /^\s*(\d*)\s*(?::|h|Std\.?)\s*(\d{1,2})\s*(?:h|m|min\.?)?\s*$/i
@@ -108,10 +120,10 @@ const MINUTES = /^\s*()(\d+)\s*(?:m|min\.?|Minuten?|minutes?)\s*$/i
 const HOURS = /^[^\p{L}]*(?:h|Std\.?|Stunden?|hours?)?\s*$/iu
 
 /** Parses a duration in hours like `parseTypedNumber`. "1:30", "1h 30" and "90 min" are 1.5. */
-export function parseHours(text: string) {
+export function parseHours(text: string, over?: number | null) {
   const [, hours, minutes] = HOURS_AND_MINUTES.exec(text) ?? MINUTES.exec(text) ?? []
   if (minutes) return Number((Number(hours) + Number(minutes) / 60).toFixed(MOST_DECIMALS))
-  return HOURS.test(text) ? parseTypedNumber(text) : undefined
+  return HOURS.test(text) ? parseTypedNumber(text, undefined, undefined, over) : undefined
 }
 
 export const getCurrencySymbol = (code: string) => ({ EUR: '€', USD: '$' })[code] ?? code

@@ -37,8 +37,10 @@ export function EditableCell(props: Props) {
   const { minimumFractionDigits: minimum = 0, maximumFractionDigits: maximum = 0 } = (column.cellParams ?? {}) as Digits
 
   const format = () => toText(value, type, minimum)
+  /** The value that the text shows or that the user types over. */
+  const [over, setOver] = useState(value)
   const read = (typed: string) => {
-    const number = parseTypedNumber(typed, maximum, column.typedUnit?.(props.row.original))
+    const number = parseTypedNumber(typed, maximum, column.typedUnit?.(props.row.original), Number(over) || 0)
     return number === undefined ? new Unreadable(typed) : (number ?? 0)
   }
   const parse = (typed: string) => (isNumber ? read(typed) : fromText(typed, type))
@@ -50,7 +52,10 @@ export function EditableCell(props: Props) {
   if (known !== value) {
     setKnown(value)
     // The typed value comes back as `value`. Formatting it again would remove a comma that was just typed.
-    if (!hasFocus || String(parse(text)) !== String(value)) setText(format)
+    if (!hasFocus || String(parse(text)) !== String(value)) {
+      setText(format)
+      setOver(value)
+    }
   }
 
   // If a new value arrives while the cell has the focus, it is selected like the old one: typing replaces it.
@@ -87,7 +92,9 @@ export function EditableCell(props: Props) {
       report()
       const left = isNumber && isTyped && text && read(text)
       // Removes the typed unit, because the user can later choose another unit for the row.
-      if (typeof left === 'number') setText(numberToEdit(left, minimum))
+      if (typeof left !== 'number') return
+      setText(numberToEdit(left, minimum))
+      setOver(left)
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       const isDone = event.key === 'Enter' && (isNumber || !textarea)

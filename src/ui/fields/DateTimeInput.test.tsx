@@ -103,7 +103,7 @@ it.each([
   ['a blank leads to the time', ' 9', '2026-12-24T09:15'],
   ['the arrow keys keep the minutes', '{Tab}{ArrowUp}', '2026-12-24T11:15'],
   ['a time follows the name of the month', '11 Jan{Tab}9{Tab}', '2027-01-11T09:15'],
-  ['a time follows a month without Tab', '7 Jan{Tab}2 pm{Tab}', '2027-01-07T14:15'],
+  ['a time follows a month without Tab', '7 Jan{Tab}2 pm{Tab}', '2027-01-07T14:00'],
   ['corrected minutes are no year', '5.1. 14:15{Backspace}30', '2027-01-05T14:30'],
 ])('over an older value, %s', async (_, typed, moment) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-24') })
@@ -307,7 +307,7 @@ it.each([
   ['time', 4, '{Backspace}{Backspace}45', '2026-12-24T10:45'],
   ['time', 4, 'halb 9', '2026-12-24T08:30'],
   ['time', 4, '8h30', '2026-12-24T08:30'],
-  ['time', 4, '16 Uhr', '2026-12-24T16:15'],
+  ['time', 4, '16 Uhr', '2026-12-24T16:00'],
   ['time', 1, '9', '2026-12-24T09:15'],
 ])(
   'a click into the %s at %i selects a part, and "%s" replaces it or the whole text',
@@ -350,10 +350,10 @@ describe.each([
   )
 
   it.each([
-    ['7 Jan 2pm', '2027-01-07T14:15'],
+    ['7 Jan 2pm', '2027-01-07T14:00'],
     ['8/1 14:30', '2027-01-08T14:30'],
-    ['9 Jan, 9am', '2027-01-09T09:15'],
-    ['10. Jan um 9 Uhr', '2027-01-10T09:15'],
+    ['9 Jan, 9am', '2027-01-09T09:00'],
+    ['10. Jan um 9 Uhr', '2027-01-10T09:00'],
   ])('"%s" is only taken where a time can be stored', async (keys, moment) => {
     expect((await typeOver(keys, true)).value).toBe(at(moment))
     cleanup()

@@ -70,8 +70,10 @@ export function NumberInput({
 }: NumberInputProps) {
   const input = useRef<HTMLInputElement>(null)
   const [draft, setDraft] = useState<Draft>()
-  const read = (text: string) =>
-    isHours ? parseHours(text) : parseTypedNumber(text, maximumFractionDigits, typedUnit ?? field.unit)
+  const read = (text: string) => {
+    const over = draft ? draft.before : value
+    return isHours ? parseHours(text, over) : parseTypedNumber(text, maximumFractionDigits, typedUnit ?? field.unit, over)
+  }
   const write = (text: string) => setDraft({ text, before: draft ? draft.before : value })
   if (draft?.isWrong && draft.before !== value) setDraft(undefined)
   const mistake = useMistake(input, draft?.isWrong)

@@ -14,23 +14,24 @@ const withShortUnits = (typed: string) =>
     .trim()
 
 /** Hours, with minutes after a separator or as the last two of three or four digits. */
-const HOURS = /^(\d{0,2})(?:([h:;., ])(\d{0,2})([hm]?)|(\d\d))?$/
+const HOURS = /^(\d{0,2})(?:[h:; ](\d{0,2})[hm]?|(\d\d))?$/
+/** A decimal sign always means parts of an hour: "4,25" is 4:15, as on a payslip. */
+const DECIMAL_HOURS = /^(\d{0,2}[.,]\d*)h?$/
 
 /** The minutes of a whole duration. Undefined if the keys are none. */
 function parseMinutes(keys: string) {
+  if (!/\d/.test(keys)) return undefined
   const [, onlyMinutes] = /^(\d+)m$/.exec(keys) ?? []
   if (onlyMinutes) return Number(onlyMinutes)
-  const [, hours, separator = '', after = '', unit, rest = after] = (/\d/.test(keys) && HOURS.exec(keys)) || []
-  if (hours === undefined) return undefined
-  // After a comma, one digit means tenths of an hour. Two digits are minutes if they are below 60.
-  const isFraction = /[.,]/.test(separator) && (rest.length === 1 || Number(rest) > 59)
-  if (isFraction && unit === 'm') return undefined
-  return Number(hours) * 60 + (isFraction ? Math.round(Number(`0.${rest}`) * 60) : Number(rest))
+  const [, decimal] = DECIMAL_HOURS.exec(keys) ?? []
+  if (decimal) return Math.round(Number(decimal.replace(',', '.')) * 60)
+  const [, hours, afterSeparator, lastDigits = afterSeparator] = HOURS.exec(keys) ?? []
+  return hours === undefined ? undefined : Number(hours) * 60 + Number(lastDigits ?? 0)
 }
 
 /**
- * Up to 99 hours and 59 minutes. "8" and "12" are hours, "130" and "1:30" include minutes, "1,5" is one and a half
- * hours, "15 min" are minutes. Any other text, such as "2 days", is shown as typed.
+ * Up to 99 hours and 59 minutes. "8" and "12" are hours, "130" and "1:30" include minutes, "1,5" and "1,50" are one
+ * and a half hours, "15 min" are minutes. Any other text, such as "2 days", is shown as typed.
  */
 export const durationSections: SectionFormat = {
   blank: '00:00',
@@ -39,7 +40,7 @@ export const durationSections: SectionFormat = {
     const keys = withShortUnits(typed)
     if (/^[:;., ]*$/.test(keys)) return { text, section, isFinished: false }
     // A digit too much starts the minutes again.
-    if ((section ? /^\d{3,}$/ : /^(\d{4}|\d{0,2}[:;., ]\d\d)\d$/).test(keys)) return undefined
+    if ((section ? /^\d{3,}$/ : /^(\d{4}|\d{0,2}[:; ]\d\d)\d$/).test(keys)) return undefined
     const isPart = section > 0 && /^\d\d?m?$/.test(keys)
     const minutes = isPart ? Number(text.slice(0, 2)) * 60 + Number.parseInt(keys, 10) : parseMinutes(keys)
     if (minutes === undefined || minutes >= 6000) return { text: typed, section: 1, isFinished: false }

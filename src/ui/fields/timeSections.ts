@@ -83,7 +83,9 @@ export const timeSections: SectionFormat = {
     if (!words || /^\s*\+/.test(keys) || (!section && DURATION.test(keys))) return undefined
     // "230 pm" has no leading zero.
     const time = words.firstHour === undefined ? keys : words.time.replace(/^(\d)(\d\d)$/, '$1:$2')
-    const entry = readTime(text, section, time)
+    // "14 Uhr" is the full hour. Digits alone only replace the hour, and keep the minutes.
+    const isWhole = !section && (keys !== allKeys || /\p{L}/u.test(keys))
+    const entry = readTime(isWhole ? '__:00' : text, section, time)
     if (!entry) return undefined
     const read = entry.text.replace(/^\d\d/, (hour) => hourOfDay(hour, words.firstHour))
     if (!words.minutes) return { ...entry, text: read }
@@ -91,7 +93,9 @@ export const timeSections: SectionFormat = {
     return { ...entry, text: `${digits(Math.floor(minutes / 60))}:${digits(minutes % 60)}` }
   },
   precedesNumber: (words) =>
-    Object.keys(MINUTES_BEFORE_HOUR).some((known) => known && words.toLowerCase().includes(known)),
+    [...Object.keys(MINUTES_BEFORE_HOUR), ...WITHOUT_MEANING].some(
+      (known) => known && words.toLowerCase().includes(known),
+    ),
   step: (section, value, by) => digits(wrap(value + by, 0, section === 0 ? 24 : 60)),
   isValid: (text) => /^([01]\d|2[0-3]):[0-5]\d$/.test(text),
   // "8" is eight o'clock. A missing hour is not completed to midnight.
