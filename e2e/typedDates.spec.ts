@@ -47,7 +47,7 @@ const bookings: [way: Way, date: string, stored: string, net: string, hours: num
   ['pasted', '5.3.27', '2027-03-05', '1.5', 1.5],
   ['click', '28.12.27', '2027-12-28', '8', 8],
   ['keys', '28.12.27', '2027-12-28', '4,25', 4.25],
-  ['click', '28.12.27', '2027-12-28', '4:25', 4.4167],
+  ['click', '28.12.27', '2027-12-28', '4:45', 4.75],
   ['selected', lastWeek.typed, lastWeek.stored, '0045', 0.75],
   ['pasted', lastWeek.typed, lastWeek.stored, '12:45', 12.75],
 ]

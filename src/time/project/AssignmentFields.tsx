@@ -54,7 +54,7 @@ export function AssignmentFields() {
           empty={null}
         />
       )}
-      {shown.ticket && <TicketField required={mandatory.ticket} />}
+      {shown.ticket && <TicketField {...inSight} />}
     </>
   )
 }
@@ -78,8 +78,14 @@ function useFieldsInSight(): FieldsInSight {
 
 const idOf = (name: string) => ({ name, compute: (record: { id: number } | null) => record?.id })
 
+/** The id of a chosen record. What the form does not show never filters. */
+const useShownId = (name: 'customer' | 'project', shown: FieldsInSight['shown']) => {
+  const id = useWatch(idOf(name))
+  return shown[name] ? id : undefined
+}
+
 function ProjectFields({ shown, mandatory }: FieldsInSight) {
-  const customerId = useWatch(idOf('customer'))
+  const customerId = useShownId('customer', shown)
   const projectId = useWatch(idOf('project'))
   const isSplit = shown.projectProcess && !!projectId
   const open: DataFilter = [
@@ -174,7 +180,7 @@ function ColleaguesField() {
 }
 
 function ContractFields({ shown, mandatory }: FieldsInSight) {
-  const whose = useChosenOwner()
+  const whose = useChosenOwner(shown)
   const positions = usePositions()
   const isSplit = shown.position && !!positions
   return (
@@ -211,22 +217,22 @@ function usePositions() {
 }
 
 /** Limits orders and tickets to the chosen project, or else to the chosen customer. */
-function useChosenOwner(): DataFilter {
-  const projectId = useWatch(idOf('project'))
-  const customerId = useWatch(idOf('customer'))
+function useChosenOwner(shown: FieldsInSight['shown']): DataFilter {
+  const projectId = useShownId('project', shown)
+  const customerId = useShownId('customer', shown)
   if (projectId) return [{ projectId: { $eq: projectId } }]
   // The type must match, too: a supplier can have the same id as a customer.
   if (customerId) return [{ businessPartnerId: { $eq: customerId } }, { businessPartnerType: { $eq: 'KUNDE' } }]
   return []
 }
 
-function TicketField({ required }: { required: boolean }) {
-  const whose = useChosenOwner()
+function TicketField({ shown, mandatory }: FieldsInSight) {
+  const whose = useChosenOwner(shown)
   return (
     <PickerField
       name="ticket"
       label="COMMON.TICKET"
-      required={required}
+      required={mandatory.ticket}
       text={(ticket) => ticket?.title}
       number={(ticket) => ticket.number}
       picker={

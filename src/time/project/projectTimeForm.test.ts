@@ -1,7 +1,5 @@
-import { act, renderHook } from '@testing-library/react'
-import { useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
-import { effectsOfChange, useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
+import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import { projectTimeForm, wrongFields } from './projectTimeForm.ts'
 
@@ -95,21 +93,4 @@ test.each([
   const caused = effectsOfChange(effectsOf(projectTimeForm), 'timeTrackingKind', change)
   const after: typeof proposed = { ...values, ...Object.fromEntries(caused) }
   expect([after.startDateTime.slice(0, 16), after.endDateTime.slice(0, 16), after.amount]).toEqual(expected)
-})
-
-test.each([
-  ['of the same project keeps the process', { project: { id: 7, name: 'Halle 4' } }, [7, 5]],
-  ['with its own process sets that', { project: { id: 7 }, projectProcess: { id: 6 } }, [7, 6]],
-  ['of another project clears the process', { project: { id: 8 } }, [8, 0]],
-])('choosing an order %s', (_, order, expected) => {
-  const { getValues, register } = renderHook(() => {
-    const form = useForm({ defaultValues: { project: { id: 7 }, projectProcess: { id: 5 }, contract: null } as object })
-    useFieldChangeEffects(effectsOf(projectTimeForm), form)
-    return form
-  }).result.current
-  const field = register('contract' as never)
-  act(() => void field.onChange({ target: { name: field.name, value: { id: 3, ...order } }, type: 'change' }))
-  const { projectId = 7, projectProcessId = 5, bZObjMemberId } = getValues() as Record<string, number>
-  expect([projectId, projectProcessId]).toEqual(expected)
-  expect(bZObjMemberId).toBe(3)
 })

@@ -11,6 +11,7 @@ import { useStable } from '../../lib/equal.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { defineForm } from '../../masks/record/form.ts'
 import { isProjectClosed } from '../../pickers/RecordPicker.tsx'
+import { assignmentEffects } from './assignmentEffects.ts'
 import { bookedDay, bookedHours, endOnDayOf, netMinutes } from './bookedTime.ts'
 import { lastKind } from './lastKind.ts'
 import { ProjectTimeActions, ProjectTimeMenu } from './ProjectTimeActions.tsx'
@@ -78,27 +79,7 @@ export const projectTimeForm = defineForm({
     },
     timeTrackingKind: (kind, _previous, { values }) =>
       kind === 'VON_BIS' ? timesOfAmount(values) : amountOfTimes(values),
-    project: (project, previous, { values }) => ({
-      // An order that has just set its own project stays.
-      ...((!project || (previous && previous.id !== project.id && values.contract?.project?.id !== project.id)) && {
-        contract: null,
-      }),
-      ...(!values.customer && project?.customer && { customer: project.customer }),
-    }),
-    contract: (contract, previous, { values, byUser }) => ({
-      ...(previous && previous.id !== contract?.id && { position: null }),
-      ...missingCustomer(values, contract?.businessPartnerContactCombined?.businessPartner),
-      // An order that the user chooses sets its project. An order that came with a ticket does not replace the ticket's
-      // project.
-      ...((byUser || !values.project) && itsProject(contract, values)),
-    }),
     position: (position) => ({ activityArticle: position?.article?.isActivity ? position.article : null }),
-    ticket: (ticket, _previous, { values }) => ({
-      ticketNumber: ticket?.number ?? 0,
-      ...missingCustomer(values, ticket?.businessPartner),
-      ...(!values.project && itsProject(ticket, values)),
-      ...(!values.contract && ticket?.contract && { contract: ticket.contract, position: ticket.position ?? null }),
-    }),
   },
 
   input: (input, { values, mask }) => {
@@ -141,20 +122,6 @@ function timesOfAmount(values: ProjectTimeValues): ProjectTimeValues {
   }
 }
 
-/**
- * Fills in the record's project and process. The chosen process stays if the record has the same project and no
- * process.
- */
-const itsProject = (record: AnyRecord | null | undefined, { project }: ProjectTimeValues) =>
-  record?.project && {
-    ...(record.project.id !== project?.id && { project: record.project }),
-    ...(record.projectProcess && { projectProcess: record.projectProcess }),
-  }
-
-/** Hours cannot be booked for suppliers, and a supplier can have the same id as a customer. */
-const missingCustomer = (values: ProjectTimeValues, partner: AnyRecord | null | undefined) =>
-  !values.customer && partner?.businessPartnerType === 'KUNDE' && partner.data ? { customer: partner.data } : {}
-
 function useProjectTimeDefaults({ params, isEditMode }: MaskConfig): ProjectTimeValues {
   const user = useUser()
   const me = { id: user?.benutzerCode ?? 0, displayName: user?.displayName ?? '' }
@@ -162,9 +129,9 @@ function useProjectTimeDefaults({ params, isEditMode }: MaskConfig): ProjectTime
   return { timeTrackingKind: lastKind(), pause: 0, amount: 0, comment: '', user: me, users: [me], ...period }
 }
 
-/** The form with the company's mandatory fields and billing rules. */
+/** The form with the company's fields and billing rules. */
 export function useProjectTimeForm() {
-  const { mandatory } = useProjectTimeFields()
+  const { shown, mandatory } = useProjectTimeFields()
   const isBillable = useBillableRule()
   return useMemo(() => {
     const check = (values: ProjectTimeValues) => ({ ...missingFields(values, mandatory), ...wrongFields(values) })
@@ -172,8 +139,8 @@ export function useProjectTimeForm() {
       ...projectTimeForm.input!(input, change),
       ...(change.mask.isCreateMode && { isBillable: isBillable(change.values) }),
     })
-    return { ...projectTimeForm, check, input }
-  }, [mandatory, isBillable])
+    return { ...projectTimeForm, effects: { ...projectTimeForm.effects, ...assignmentEffects(shown) }, check, input }
+  }, [shown, mandatory, isBillable])
 }
 
 const missingFields = (values: ProjectTimeValues, mandatory: ReturnType<typeof useProjectTimeFields>['mandatory']) =>

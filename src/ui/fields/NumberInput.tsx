@@ -72,7 +72,9 @@ export function NumberInput({
   const [draft, setDraft] = useState<Draft>()
   const read = (text: string) => {
     const over = draft ? draft.before : value
-    return isHours ? parseHours(text, over) : parseTypedNumber(text, maximumFractionDigits, typedUnit ?? field.unit, over)
+    return isHours
+      ? parseHours(text, over)
+      : parseTypedNumber(text, maximumFractionDigits, typedUnit ?? field.unit, over)
   }
   const write = (text: string) => setDraft({ text, before: draft ? draft.before : value })
   if (draft?.isWrong && draft.before !== value) setDraft(undefined)

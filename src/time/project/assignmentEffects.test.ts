@@ -1,0 +1,155 @@
+import { act, renderHook } from '@testing-library/react'
+import { useForm } from 'react-hook-form'
+import { expect, test } from 'vitest'
+import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
+import { effectsOf } from '../../masks/record/linkedRecords.ts'
+import { assignmentEffects } from './assignmentEffects.ts'
+import { projectTimeForm } from './projectTimeForm.ts'
+import type { Assignment } from './settings/fieldSettings.ts'
+
+const [anna, bert] = [{ id: 1 }, { id: 2 }]
+const ofAnna = { id: 11, customer: anna }
+const ofBert = { id: 12, customer: bert }
+const internal = { id: 13, customer: null }
+const partner = (data: object) => ({ businessPartnerType: 'KUNDE', data })
+
+/** Chooses records one after another in a form that shows these fields. Returns the ids that are sent. */
+function choose(shown: Assignment[], values: object, choices: [field: string, record: object | null][]) {
+  const isShown = Object.fromEntries(shown.map((name) => [name, true])) as Record<Assignment, boolean>
+  const rules = { ...projectTimeForm, effects: { ...projectTimeForm.effects, ...assignmentEffects(isShown) } }
+  const { getValues, register } = renderHook(() => {
+    const form = useForm({ defaultValues: values })
+    useFieldChangeEffects(effectsOf(rules), form)
+    return form
+  }).result.current
+  for (const [name, value] of choices)
+    act(() => void register(name as never).onChange({ target: { name, value }, type: 'change' }))
+  return getValues() as Record<string, { id: number } | null | undefined> & Record<string, number>
+}
+
+test.each<
+  [what: string, shown: Assignment[], values: object, choices: Parameters<typeof choose>[2], customer?: object]
+>([
+  ['the project has one', ['project'], {}, [['project', ofAnna]], anna],
+  [
+    'another project follows',
+    ['project'],
+    {},
+    [
+      ['project', ofAnna],
+      ['project', ofBert],
+    ],
+    bert,
+  ],
+  [
+    'an internal project follows',
+    ['project'],
+    {},
+    [
+      ['project', ofAnna],
+      ['project', internal],
+    ],
+  ],
+  [
+    'the project is cleared',
+    ['project'],
+    {},
+    [
+      ['project', ofAnna],
+      ['project', null],
+    ],
+  ],
+  ['the appointment had another, hidden one', ['project'], { customer: anna }, [['project', internal]]],
+  ['the appointment had one, and only a comment changes', ['project'], { customer: anna }, [['comment', null]], anna],
+  [
+    'an internal project replaces the one that has filled in the customer',
+    ['project', 'customer'],
+    {},
+    [
+      ['project', ofAnna],
+      ['project', internal],
+    ],
+  ],
+  [
+    'the user has chosen a customer for an internal project',
+    ['project', 'customer'],
+    {},
+    [
+      ['customer', anna],
+      ['project', internal],
+    ],
+    anna,
+  ],
+  [
+    'the user has corrected the customer of a project',
+    ['project', 'customer'],
+    {},
+    [
+      ['project', ofAnna],
+      ['customer', bert],
+      ['project', internal],
+    ],
+    bert,
+  ],
+  [
+    'another order follows',
+    ['project', 'contract'],
+    {},
+    [
+      ['contract', { id: 5, businessPartnerContactCombined: { businessPartner: partner(anna) }, project: ofAnna }],
+      ['contract', { id: 6, businessPartnerContactCombined: { businessPartner: partner(bert) }, project: internal }],
+    ],
+    bert,
+  ],
+  [
+    'another ticket follows, whose order and project are hidden, too',
+    ['ticket'],
+    {},
+    [
+      ['ticket', { id: 7, businessPartner: partner(anna), project: ofAnna, contract: { id: 5 } }],
+      ['ticket', { id: 8, businessPartner: null, project: null, contract: null }],
+    ],
+  ],
+  [
+    'a supplier has the ticket',
+    ['project', 'ticket'],
+    {},
+    [['ticket', { id: 7, businessPartner: { businessPartnerType: 'LIEFERANT', data: bert }, project: ofAnna }]],
+    anna,
+  ],
+  [
+    'a stored entry gets a ticket, and its project was loaded without its customer',
+    ['project', 'ticket'],
+    { customer: anna, project: { id: 11 } },
+    [['ticket', { id: 7, businessPartner: null }]],
+    anna,
+  ],
+])('the customer of an hour if %s', (_, shown, values, choices, customer) => {
+  const { customer: held, businessPartnerId } = choose(shown, values, choices)
+  expect(held ?? undefined).toEqual(customer)
+  if (businessPartnerId !== undefined) expect(businessPartnerId).toBe(held?.id ?? 0)
+})
+
+test('a ticket without project and order leaves none of the previous one in hidden fields', () => {
+  const { project, contract } = choose(['ticket'], {}, [
+    ['ticket', { id: 7, project: ofAnna, contract: { id: 5 } }],
+    ['ticket', { id: 8, project: null, contract: null }],
+  ])
+  expect([project, contract]).toEqual([null, null])
+})
+
+test.each([
+  ['of the same project keeps the process', { project: { id: 7, name: 'Halle 4' } }, [7, 5]],
+  ['with its own process sets that', { project: { id: 7 }, projectProcess: { id: 6 } }, [7, 6]],
+  ['of another project clears the process', { project: { id: 8 } }, [8, 0]],
+])('choosing an order %s', (_, order, expected) => {
+  const {
+    projectId = 7,
+    projectProcessId = 5,
+    bZObjMemberId,
+  } = choose(['project', 'contract'], { project: { id: 7 }, projectProcess: { id: 5 }, contract: null }, [
+    ['contract', { id: 3, ...order }],
+  ])
+  expect([projectId, projectProcessId]).toEqual(expected)
+  expect(bZObjMemberId).toBe(3)
+})

@@ -1,0 +1,75 @@
+import type { AnyRecord } from '../../data/request.ts'
+import type { FieldChange, FieldRules } from '../../masks/record/fieldEffects.ts'
+import type { ProjectTimeValues } from './projectTimeFields.ts'
+import type { Assignment } from './settings/fieldSettings.ts'
+
+type Change = FieldChange<ProjectTimeValues>
+
+/**
+ * What the choice of a project, order or ticket fills in. A record that the user has chosen stays if the form shows it.
+ * One that an earlier choice has filled in is replaced. A hidden one always follows, because nobody could correct it.
+ */
+export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRules<'timeTracking'>['effects'] {
+  const kept = (name: 'customer' | 'project' | 'contract', { values, given, byUser }: Change) => {
+    if (!byUser) return values[name]
+    return shown[name] ? given[name] : undefined
+  }
+  /** Undefined leaves the customer as it is. */
+  const withCustomer = (customer: AnyRecord | null | undefined, change: Change) =>
+    customer === undefined || kept('customer', change) || (!customer && !change.byUser) ? {} : { customer }
+
+  /** Hours cannot be booked for suppliers, and a supplier can have the same id as a customer. */
+  const customerOf = (record: AnyRecord | null, partner: AnyRecord | null | undefined, { values }: Change) => {
+    if (partner?.businessPartnerType === 'KUNDE' && partner.data) return partner.data
+    if (shown.customer) return undefined
+    const project = record?.project ?? (shown.project ? values.project : null)
+    return project ? project.customer : null
+  }
+
+  /** Whether a hidden record is left over from the order or ticket before this one. */
+  const isLeftOver = (name: 'project' | 'contract', record: AnyRecord | null, { values, byUser }: Change) =>
+    byUser &&
+    !shown[name] &&
+    (!record || record[name] === null) &&
+    !(['contract', 'ticket'] as const).some((other) => shown[other] && values[other] && values[other] !== record)
+
+  /** The record's project and process. The chosen process stays if the record has the same project and no process. */
+  const withProject = (record: AnyRecord | null, change: Change) => {
+    if (!record?.project) return isLeftOver('project', record, change) ? { project: null } : {}
+    return {
+      ...(record.project.id !== change.values.project?.id && { project: record.project }),
+      ...(record.projectProcess && { projectProcess: record.projectProcess }),
+    }
+  }
+  const withOrder = (ticket: AnyRecord | null, change: Change) => {
+    if (!ticket?.contract) return isLeftOver('contract', ticket, change) ? { contract: null } : {}
+    return { contract: ticket.contract, position: ticket.position ?? null }
+  }
+
+  return {
+    project: (project, previous, change) => {
+      const order = change.values.contract
+      // An order that has just set its own project stays, also if it has none.
+      const isOther = project
+        ? previous && previous.id !== project.id && order?.project?.id !== project.id
+        : change.byUser
+      return {
+        ...(isOther && { contract: null }),
+        ...withCustomer(project ? project.customer : shown.customer ? undefined : null, change),
+      }
+    },
+    contract: (contract, previous, change) => ({
+      ...(previous && previous.id !== contract?.id && { position: null }),
+      ...withCustomer(customerOf(contract, contract?.businessPartnerContactCombined?.businessPartner, change), change),
+      // An order that the user chooses sets its project. An order that came with a ticket does not replace the ticket's
+      // project.
+      ...((change.byUser || !change.values.project) && withProject(contract, change)),
+    }),
+    ticket: (ticket, _previous, change) => ({
+      ticketNumber: ticket?.number ?? 0,
+      ...withCustomer(customerOf(ticket, ticket?.businessPartner, change), change),
+      ...(!kept('project', change) && withProject(ticket, change)),
+      ...(!kept('contract', change) && withOrder(ticket, change)),
+    }),
+  }
+}
