@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, shifts, signIn, test } from './support.ts'
+import { expect, findings, sentBy, shifts, signIn, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 // The sandbox uses the time zone of its process.
@@ -136,6 +136,25 @@ test.describe('refused by the server', () => {
     await form.getByRole('button', { name: 'Speichern' }).click()
     await expect(form).toBeHidden()
   })
+})
+
+test('a wrong project can be replaced, and an internal one leaves no customer', async ({ page, server }) => {
+  await server('put', 'project', { code: 5, name: 'Betriebsversammlung', kundenCode: 0 })
+  await signIn(page)
+  await openProjectTimes(page)
+  await button(page, 'Projektzeit hinzufügen').last().click()
+  const form = page.getByRole('dialog', { name: 'Projektzeit' })
+  await page.keyboard.type('0130')
+  const project = form.getByRole('button', { name: /^Projekt/ })
+  for (const wanted of [/P10101/, /P10066/, /Betriebsversammlung/]) {
+    await project.click()
+    await page.keyboard.type(wanted.source)
+    await page.getByRole('option', { name: wanted }).click()
+    await expect(project).toHaveAccessibleName(wanted)
+  }
+  const sent = sentBy(page, 'upsertZeiterfassung')
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  expect((await sent).input).toMatchObject({ projectCode: 5, sDObjMemberCode: 0 })
 })
 
 test('the project step of an appointment is shown if it has no hours left', async ({ page, server }) => {

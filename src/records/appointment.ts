@@ -41,7 +41,9 @@ export const appointmentRecord = defineRecord({
       with: { startDate: null, endDate: null, remind: null, remindDate: null },
       set: (isWholeDay, _previous, { values, before }) => {
         const times = isWholeDay ? {} : timesAfterWholeDay(values)
-        const remindDate = values.remind && defaultAgain({ values: { ...values, ...times }, before })
+        // The new times would move a reminder that the user has set.
+        const remindDate =
+          values.remind && (defaultAgain({ values: { ...values, ...times }, before }) ?? values.remindDate)
         return { ...times, ...(remindDate && { remindDate }) }
       },
     },

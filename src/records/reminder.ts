@@ -1,3 +1,4 @@
+import type { DateTime } from 'luxon'
 import { readMoment, writeMoment } from '../i18n/dates.ts'
 
 /** The fields of an appointment that its reminder depends on. */
@@ -31,8 +32,19 @@ export const defaultAgain = ({ values, before }: Change) =>
     values,
   )
 
-/** Returns the reminder after the appointment has moved, or undefined if it stays because the user has set it. */
+/** The reminder after the appointment has moved. One that the user has set keeps its distance. */
 export function reminderAfterMove({ values, before }: Change) {
   if (!values.remind || !readMoment(values.startDate).isValid) return undefined
-  return values.remindDate ? defaultAgain({ values, before }) : usualReminder(values)
+  return values.remindDate
+    ? (defaultAgain({ values, before }) ?? movedAlong({ values, before }))
+    : usualReminder(values)
+}
+
+/** Counts in local time, so that "the evening before" is still that after a clock change. */
+function movedAlong({ values, before }: Change) {
+  const [start, startBefore, reminder] = [values.startDate, before.startDate, values.remindDate].map((text) =>
+    readMoment(text).setZone('utc', { keepLocalTime: true }),
+  ) as [DateTime, DateTime, DateTime]
+  const moved = reminder.plus(start.diff(startBefore)).setZone('default', { keepLocalTime: true })
+  return moved.isValid ? writeMoment(moved) : undefined
 }

@@ -28,7 +28,7 @@ it.each([
   ['a default reminder', false, '2026-03-27T08:45', '2026-03-30T08:45'],
   ['the default reminder of a drawn appointment', false, '2026-03-27T08:30', '2026-03-30T08:30'],
   ['the default reminder of a whole day', true, '2026-03-26T13:00', '2026-03-29T13:00'],
-  ['a reminder that the user has set', false, '2026-03-26T18:00', undefined],
+  ['a reminder that the user has set', false, '2026-03-26T18:00', '2026-03-29T18:00'],
 ])('moving an appointment across a clock change treats %s as in the form', (_, isWholeDay, remindDate, expected) => {
   const [from, to] = isWholeDay ? ['2026-03-27', '2026-03-30'] : ['2026-03-27T09:00', '2026-03-30T09:00']
   const start = DateTime.fromISO(to)
