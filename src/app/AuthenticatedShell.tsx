@@ -11,6 +11,7 @@ import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { LayerNavigation } from '../ui/layers/layers.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/screens/shellState.ts'
+import { LeftBehind } from '../ui/stack/LeftBehind.tsx'
 import { forgetInput } from '../ui/stack/leaving.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
 import { ComingPart } from '../ui/waiting/Coming.tsx'
@@ -79,6 +80,7 @@ const framedPage = (
 const tenantScreens = (
   <ScreensProvider screens={screens}>
     <Nest providers={tenantProviders}>
+      <LeftBehind />
       <ForcedShareBaseUrlContext value={forcedShareBaseUrl}>
         <PageWithOverlays />
       </ForcedShareBaseUrlContext>

@@ -113,6 +113,22 @@ const CONNECTION_FAILED = 1006
 /** Stored after the user was told that live changes are missing, until a WebSocket connects again. */
 const TOLD_OF_MISSING_CHANGES = 'toldOfMissingChanges'
 
+/** The longest delay between two attempts to connect, in ms. Lists stay outdated until one succeeds. */
+const LONGEST_WAIT = 5000
+
+/** Waits longer after each failure, but not after the browser is online again. */
+const untilNextAttempt = (failures: number) =>
+  new Promise<void>((resolve) => {
+    const end = () => {
+      clearTimeout(timer)
+      removeEventListener('online', end)
+      resolve()
+    }
+    // Each page has its own delay, because a server that restarts ends the connections of all users.
+    const timer = setTimeout(end, Math.min(1000 * 2 ** failures, LONGEST_WAIT) * (0.5 + Math.random() / 2))
+    addEventListener('online', end)
+  })
+
 /** The average delay before the subscriptions that the server has ended start again, in ms. */
 const RENEWAL = 10_000
 /** How long a subscription must last to count as started, in ms. The server only reports refusals. */
@@ -164,6 +180,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     },
     shouldRetry: () => true,
     retryAttempts: Number.POSITIVE_INFINITY,
+    retryWait: untilNextAttempt,
     on: {
       connected: (_socket, _payload, wasRetry) => {
         localStorage.removeItem(TOLD_OF_MISSING_CHANGES)

@@ -36,9 +36,10 @@ interface LockActions {
   unlock: (subject: LockSubject) => void
   /**
    * Waits until the server has answered. The user can type before that, but not save. If the server cannot be reached,
-   * shows a message, unless `isQuiet`, and returns undefined.
+   * shows a message, unless `isQuiet`, and returns undefined. `lapses` counts how often the lock had expired before it
+   * was renewed: a colleague may have changed the record each time.
    */
-  known: (isQuiet?: boolean) => Promise<Pick<LockState, 'locked' | 'user'> | undefined>
+  known: (isQuiet?: boolean) => Promise<(Pick<LockState, 'locked' | 'user'> & { lapses?: number }) | undefined>
 }
 interface ObjectLock extends LockState, LockActions {
   /** Why the form is read-only for another reason than a lock. */
@@ -179,6 +180,7 @@ function holdRecords(
   let state = unknown
   /** After this time without a renewal, another user may have taken the records. */
   let certainUntil = 0
+  let lapses = -1
   let isStopped = false
   let retry: ReturnType<typeof setTimeout> | undefined
   let hear = () => {}
@@ -194,6 +196,7 @@ function holdRecords(
     // Without an answer the last known state stays.
     if (held || given.length === ids.length) {
       state = same(state, { loading: false, locked: !!held, user: (held ?? given.at(-1))?.user ?? null })
+      if (Date.now() > certainUntil) lapses += 1
       certainUntil = Date.now() + 2 * RENEWAL
       hear()
     }
@@ -221,7 +224,7 @@ function holdRecords(
       // The first request may fail and a later one succeed.
       await Promise.race([first, heard])
       if (Date.now() > certainUntil && !isStopped) await ask()
-      return Date.now() > certainUntil ? undefined : state
+      return Date.now() > certainUntil ? undefined : { ...state, lapses }
     },
     /** Resolves when no renewal is in progress. */
     stop: () => {

@@ -25,7 +25,7 @@ import css from './FilePage.module.css'
 import { FileReach } from './FileReach.tsx'
 import { FileWays } from './FileWays.tsx'
 import { type FileItem, FilePageContext, type FileType, type ShownFile, useFilePage } from './filePageContext.ts'
-import { YellowNote } from './note/YellowNote.tsx'
+import { LostNote, YellowNote } from './note/YellowNote.tsx'
 import { useCloseFile, useFileEvents } from './useFileEvents.ts'
 import { useFileRecord } from './useFileRecord.ts'
 import { useOpenRecord } from './useOpenRecord.ts'
@@ -117,7 +117,14 @@ function FileLayout() {
       {activeBackground && <BackgroundImage src={activeBackground.url} />}
       <FileHeader onClose={close} />
       <SharedFailure />
-      {isMissing ? <p className={css.missing}>{t('MASK.RECORD_NOT_FOUND')}</p> : <FileBody />}
+      {isMissing ? (
+        <p className={css.missing}>
+          {t('MASK.RECORD_NOT_FOUND')}
+          <LostNote />
+        </p>
+      ) : (
+        <FileBody />
+      )}
     </div>
   )
 }

@@ -498,6 +498,7 @@ test('a draft receives every change, and the server’s updates do not disturb t
           record,
           draft: {
             isDirty: heard.length > 0,
+            look: async () => false,
             change: (values) => {
               heard.push(values)
               setRecord((old) => ({ ...old, ...values, title: values.title?.trim() ?? old.title, note: 'vom Server' }))
@@ -538,7 +539,7 @@ test('a draft receives an invalid value only when it has become valid, and does 
           heard.push(values)
           setRecord((old) => ({ ...old, ...values }))
         }
-        return { state: 'ready', record, draft: { isDirty: heard.length > 0, change } }
+        return { state: 'ready', record, draft: { isDirty: heard.length > 0, look: async () => false, change } }
       },
     }),
   )

@@ -69,7 +69,7 @@ export function useDraftSource<Origin>(
       record: head,
       refetch: look,
       keep: () => {},
-      draft: { isDirty, isOutdated, change: (values) => draft.changeHead(values) },
+      draft: { isDirty, isOutdated, look, change: (values) => draft.changeHead(values) },
     }
   // Also read-only while the draft is being created after another user has released the lock.
   const isReadOnly = true
@@ -102,10 +102,12 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
   const [outdated, setOutdated] = useState<string>()
   const look = async () => {
     // The user's own save may have changed the record.
-    if (isCreateMode || draft?.isSaveUncertain) return
+    if (isCreateMode || draft?.isSaveUncertain) return false
     const data = { id: null, updateTime: null }
     const [stored] = await read({ untyped: true, entity, data, filter: [{ id: { $eq: Number(id) } }] }, 1)
-    if (stored && stored.updateTime !== draft?.stored.updateTime) setOutdated(draft?.stored.updateTime)
+    const isNews = !!stored && stored.updateTime !== draft?.stored.updateTime
+    if (isNews) setOutdated(draft?.stored.updateTime)
+    return isNews
   }
   // A save updates `stored`, which ends the warning.
   return { isOutdated: !!outdated && outdated === draft?.stored.updateTime, look }

@@ -8,6 +8,7 @@ import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
+import { tellGone } from '../../masks/preview/unsentChanges.tsx'
 import { useMayReplace } from '../../masks/saving/useMayReplace.ts'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -26,6 +27,18 @@ export function YellowNote() {
   const { typed } = useBegunText()
   // Waits for the stored note, so that it is not overwritten.
   return (isNoteOpen || typed !== undefined) && note !== undefined && <Paper />
+}
+
+/** Shows the unsaved text of a customer, supplier or project that a colleague has deleted, so that it can be copied. */
+export function LostNote() {
+  const { typed, keep } = useBegunText()
+  const tell = useEffectEvent(() => {
+    if (!typed) return
+    tellGone({ typed })
+    keep(undefined, '')
+  })
+  useEffect(() => tell(), [])
+  return null
 }
 
 function Paper() {

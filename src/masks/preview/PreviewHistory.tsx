@@ -1,5 +1,6 @@
 import { useCallback, useMemo } from 'react'
-import { useEntityEvents } from '../../data/events.tsx'
+import { isAbout } from '../../data/entityChanges.ts'
+import { useEntityChanged, useEntityEvents } from '../../data/events.tsx'
 import { useKeptInput } from '../../ui/stack/leaving.ts'
 import { EntityHistory } from '../history/EntityHistory.tsx'
 import {
@@ -10,6 +11,7 @@ import {
   UnsentCommentsContext,
 } from '../history/unsentComments.ts'
 import { useMask } from '../mask.tsx'
+import { tellGone } from './unsentChanges.tsx'
 
 /** The history and the comments of a record. Not shown for several records. */
 export function PreviewHistory() {
@@ -31,6 +33,14 @@ function useKeptComments(): KeptComments {
     // A comment on a deleted record can never be sent, and would ask before every reload.
     if (event.type === 'delete' && event.entity === entity && event.ids.map(String).includes(String(id)))
       keep(undefined)
+  })
+  useEntityChanged({
+    entity,
+    onEntityChanged: (info) => {
+      if (info.changeType !== 'ITEM_DELETED' || !isAbout(info, id)) return
+      if (hasUnsentComment(unsent)) tellGone({ comment: unsent.comment, correction: unsent.correction?.text })
+      keep(undefined)
+    },
   })
   const changeUnsent = useCallback(
     (changes: Partial<UnsentComments>) => {

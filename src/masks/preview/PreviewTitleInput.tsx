@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react'
+import { type ComponentProps, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../fields/binding.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
@@ -33,7 +33,7 @@ const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, isW
   )
 })
 
-/** The editable title of the record. Enter saves it, Escape restores it. */
+/** The editable title of the record. Enter saves it, Escape restores the title before the last focus. */
 export function PreviewTitleInput({ name, ...events }: { name: string } & EditEvents) {
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field
@@ -41,6 +41,14 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
   const [isInUse, setInUse] = useState(false)
   // Does not shrink after typing: the fields below would move away from the click that leaves the title.
   const [isWhole, setWhole] = useState(false)
+  const stored = formState.defaultValues?.[name]
+  const before = useRef({ value, stored })
+  /** The title may have a change that is still being saved. A second Escape discards one that was refused. */
+  const restore = () => {
+    const { current } = before
+    const isOutdated = stored !== current.stored || (error && value === current.value)
+    onChange(isOutdated ? stored : current.value)
+  }
   return (
     <MaskTitleInput
       {...events}
@@ -59,6 +67,7 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
       onFocus={(event) => {
         setInUse(true)
         setWhole(true)
+        before.current = { value, stored }
         events.onFocus(event)
       }}
       onBlur={(event) => {
@@ -72,7 +81,7 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
         if (key !== 'Escape' && key !== 'Enter') return
         // A title has no line breaks, although a long one is shown on two lines.
         event.preventDefault()
-        if (key === 'Escape') onChange(formState.defaultValues?.[name])
+        if (key === 'Escape') restore()
         currentTarget.blur()
       }}
     />

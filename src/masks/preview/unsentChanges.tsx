@@ -1,10 +1,10 @@
 import { type ReactNode, use, useEffect, useSyncExternalStore } from 'react'
-import { closeNotice, notify } from '../../core/notify.ts'
+import { closeNotice, notify, notifyOnce } from '../../core/notify.ts'
 import { t } from '../../i18n/texts.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { plainText } from '../../lib/plainText.ts'
 import { OpenEntriesContext, useTextsLeftOpen } from '../../ui/fields/openEntry.ts'
-import { useDialogs } from '../../ui/layers/dialogs.tsx'
+import { useLeftBehind } from '../../ui/stack/LeftBehind.tsx'
 import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor } from '../saving/recordEditor.ts'
@@ -30,7 +30,7 @@ interface Options {
  * wait, and `sender` sends them as soon as possible.
  */
 export function useUnsentChanges({ place, name, sender, isSender = false }: Options) {
-  const { open, close } = useDialogs()
+  const { add } = useLeftBehind()
   const { get } = useInputKeeper<RecordEditor>(place)
   useEffect(() => {
     if (isSender) return
@@ -40,8 +40,7 @@ export function useUnsentChanges({ place, name, sender, isSender = false }: Opti
   }, [place, isSender])
   return () => {
     if (isSender || !get()?.reasons() || onScreen.has(place)) return
-    // Dialogs outlive the page.
-    const { id } = open(UnsentChanges, { place, name, sender, onEnd: () => close(id) })
+    add(place, <UnsentChanges place={place} name={name} sender={sender} />)
   }
 }
 
@@ -66,7 +65,7 @@ export function useTellOpenEntries(place: string, name: string) {
 /** Shows the words that the user has typed into a deleted record, so that they can be used elsewhere. */
 export function tellGone(changes: FormValues) {
   const typed = Object.values(changes).flatMap((value) => (typeof value === 'string' ? plainText(value) : []))
-  notify({ text: [t('MASK.RECORD_NOT_FOUND'), ...typed].join(' | '), variant: 'error', autoHideDuration: null })
+  notifyOnce({ text: [t('MASK.RECORD_NOT_FOUND'), ...typed].join(' | '), variant: 'error', autoHideDuration: null })
 }
 
 /** Replaces the preview of a deleted record. */
@@ -81,16 +80,17 @@ export function RecordGone({ place }: { place: string }) {
 }
 
 /** Shows a message until the changes are sent or the user returns to them. */
-function UnsentChanges({ open, place, name, sender, onEnd }: Options & { open: boolean; onEnd: () => void }) {
+function UnsentChanges({ place, name, sender }: Options) {
+  const { remove } = useLeftBehind()
   const { input: editor } = useKeptInput<RecordEditor>(place)
   const isBack = useSyncExternalStore(subscribe, () => onScreen.has(place))
-  const isWaiting = open && !isBack && !!editor
+  const isWaiting = !isBack && !!editor
   const reason = useSyncExternalStore(editor?.subscribe ?? subscribe, () => Object.values(editor?.reasons() ?? {})[0])
   useEffect(() => {
-    if (!isWaiting) return onEnd()
+    if (!isWaiting) return remove(place)
     const text = [t('MASK.NOT_SAVED_YET', { name }), reason].filter(Boolean).join(' | ')
     const key = notify({ text, autoHideDuration: null })
     return () => closeNotice(key)
-  }, [isWaiting, name, reason, onEnd])
+  }, [isWaiting, place, name, reason, remove])
   return isWaiting && <div hidden>{sender}</div>
 }

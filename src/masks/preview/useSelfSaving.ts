@@ -10,7 +10,8 @@ import {
 import type { UseFormReturn } from 'react-hook-form'
 import { closeNotice, notify, notifyOnce } from '../../core/notify.ts'
 import { useIsSessionEnded } from '../../core/user.tsx'
-import { useEntityEventsContext } from '../../data/events.tsx'
+import { isAbout } from '../../data/entityChanges.ts'
+import { useEntityChanged, useEntityEventsContext } from '../../data/events.tsx'
 import { useMostAtOnce } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { type RelationInput, useDataMutation } from '../../data/save.ts'
@@ -118,6 +119,12 @@ export function useSelfSaving({
       isGone.current = !newest
     },
     settled: () => editor.settled(),
+  })
+
+  // A deleted record must not be saved, because the server would store a new one with only the changed fields.
+  useEntityChanged({
+    entity,
+    onEntityChanged: (info) => ids.some((id) => isAbout(info, id)) && lock.readAgain(),
   })
 
   const editor: RecordEditor = useRecordEditor(

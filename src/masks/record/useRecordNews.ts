@@ -1,8 +1,9 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { reconnected } from '../../data/apiClient.tsx'
 import { isAbout } from '../../data/entityChanges.ts'
-import { useEntityChanged } from '../../data/events.tsx'
+import { askLater, useEntityChanged } from '../../data/events.tsx'
 import { useIsLocked } from '../../data/locks.tsx'
+import { useLatest } from '../../lib/useLatest.ts'
 import { type MaskConfig, useMask } from '../mask.tsx'
 import type { FormDefinition, FormSource } from './form.ts'
 
@@ -26,27 +27,49 @@ function useNews({ form, mask, onNews }: Options) {
   })
 }
 
+/** Returns a function that loads the record again, and repeats that until the server answers. */
+function useLookAgain(source: FormSource) {
+  const latest = useLatest(source)
+  const [looking] = useState(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const stop = () => clearTimeout(timer)
+    const look = async () => {
+      stop()
+      try {
+        await latest.current.refetch?.()
+      } catch (error) {
+        timer = askLater(error, () => void look())
+      }
+    }
+    return { look, stop }
+  })
+  useEffect(() => looking.stop, [looking])
+  return looking.look
+}
+
 /** Loads the record again when others have changed it, even while the form is still being rendered. */
-export function useRecordNews(form: FormDefinition, mask: MaskConfig, { refetch }: FormSource) {
-  useNews({ form, mask, onNews: (isDeleted) => !isDeleted && void refetch?.() })
+export function useRecordNews(form: FormDefinition, mask: MaskConfig, source: FormSource) {
+  const lookAgain = useLookAgain(source)
+  useNews({ form, mask, onNews: (isDeleted) => !isDeleted && void lookAgain() })
 }
 
 /** Returns whether the open record was deleted. Also loads the record again after a time without notifications. */
-export function useIsGone(form: FormDefinition, { refetch }: FormSource) {
+export function useIsGone(form: FormDefinition, source: FormSource) {
   const [isDeleted, setDeleted] = useState(false)
-  useNews({ form, mask: useMask(), onNews: (isDeleted) => isDeleted && setDeleted(true) })
+  const mask = useMask()
+  useNews({ form, mask, onNews: (isDeleted) => isDeleted && setDeleted(true) })
 
   // Notifications may be missing if the connection was lost or a colleague was editing the record.
   const locked = useIsLocked()
   const wasLocked = useRef(locked)
-  const lookAgain = useEffectEvent(() => void refetch?.())
+  const lookAgain = useLookAgain(source)
   useEffect(() => {
-    if (wasLocked.current && !locked) lookAgain()
+    if (wasLocked.current && !locked) void lookAgain()
     wasLocked.current = locked
-  }, [locked])
+  }, [locked, lookAgain])
   useEffect(() => {
-    const back = reconnected.subscribe(() => lookAgain())
+    const back = reconnected.subscribe(() => void lookAgain())
     return () => back.unsubscribe()
-  }, [])
-  return isDeleted
+  }, [lookAgain])
+  return isDeleted || (mask.isEditMode && source.state === 'missing')
 }

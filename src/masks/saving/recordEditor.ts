@@ -9,7 +9,17 @@ import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.
 import { withStoredEntries } from '../record/recordLists.ts'
 import { changesOf, type FormValues } from '../record/values.ts'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
-import { type Base, choicesWith, contestedChanges, contestedFields, learn, merge, pick, type Ties } from './versions.ts'
+import {
+  type Base,
+  choicesWith,
+  contestedChanges,
+  contestedFields,
+  forgetReplaced,
+  learn,
+  merge,
+  pick,
+  type Ties,
+} from './versions.ts'
 
 /**
  * `finished`: the last save has stored all changes. `refused`: it has stored nothing, and the fields keep the user's
@@ -195,6 +205,7 @@ export function createRecordEditor(
     }
 
     change({ phase: 'asking' })
+    const seen = state.contested
     // A newer version of the record may arrive with the lock.
     const { holder = async () => ({ locked: false, user: null }) } = steps()
     const held = await holder()
@@ -219,6 +230,8 @@ export function createRecordEditor(
       return refuse('unanswered', changesIn(typed), t(hasSaveButton ? 'MASK.LOCK_UNKNOWN' : 'MASK.SAVED_LATER'))
     if (held.locked)
       return refuse('held', changesIn(typed), t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
+    // The form has just shown that a colleague has changed the same fields. The next click replaces their changes.
+    if (hasSaveButton && state.contested.some((name) => !seen.includes(name))) return change({ phase: 'refused' })
     const { stored } = state
     const contested = hasSaveButton ? {} : contestedChanges(state, changesIn(typed), ties)
     const values = without(typed, Object.keys(contested))
@@ -242,6 +255,13 @@ export function createRecordEditor(
     const shown = steps().read?.(saved) ?? saved
     // The server's version can differ from the sent one. Fields that only the form has are parts of the sent ones.
     learnVersions(pick(shown, (name) => sent.includes(name) || !Object.hasOwn(saved, name)))
+    state = {
+      ...state,
+      known: forgetReplaced(
+        state.known,
+        pick(values, (name) => sent.includes(name)),
+      ),
+    }
     const mayClose = !isGivenUp && ((await options.finish?.(saved)) ?? true)
 
     // Only adds the sent values, because a colleague's change may have arrived during the save.

@@ -1,11 +1,13 @@
-import { type RefObject, use, useEffect, useState } from 'react'
+import { type RefObject, use, useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import type { UseFormReturn } from 'react-hook-form'
+import { notifyOnce } from '../../core/notify.ts'
 import { AttachmentsContext, type AttachmentsState } from '../../data/files.tsx'
 import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
 import { useLockActions } from '../../data/locks.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
 import { searchHistoryEntities, useSearchHistory } from '../../data/searchHistory.ts'
-import { useT } from '../../i18n/texts.ts'
+import { type TextKey, t, useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
@@ -13,6 +15,7 @@ import type { OpenEntries } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
+import { toFormCustomFields } from '../fields/customFields.ts'
 import { choicesArrived } from '../frame/MaskForm.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
 import type { FieldEffects } from '../record/fieldEffects.ts'
@@ -23,8 +26,9 @@ import {
   type NewRecord,
   readRecord,
 } from '../record/form.ts'
+import { recordRequest } from '../record/useRecordSource.ts'
 import type { FormValues } from '../record/values.ts'
-import type { Steps } from './recordEditor.ts'
+import type { RecordEditor, Steps } from './recordEditor.ts'
 import { RecordEditorContext, useRecordEditor } from './useRecordEditor.ts'
 import { formChange, useUpsert } from './useUpsert.ts'
 
@@ -57,7 +61,7 @@ export function useSaveForm(options: Options) {
   const hasComment = useHasComment()
   const { saveSearchItem, saveSearchItemFromEnityData } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
-  const { known: holder } = useLockActions()
+  const holder = useHolder(options)
   const defaults = useArrival(created)
   const confirmIncomplete = useConfirmIncomplete()
 
@@ -92,7 +96,7 @@ export function useSaveForm(options: Options) {
         ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))
       return isWhole && (await choicesArrived(element.current))
     },
-    holder,
+    holder: () => holder(editor.follow),
     confirm: async (change) => {
       const isNew = formChange(mask, change).mask.isCreateMode
       return !isNew || (await confirmCreate(change.values)) ? 'send' : 'edit'
@@ -120,9 +124,37 @@ export function useSaveForm(options: Options) {
     fieldOfError: definition.fieldOfError,
     onSaved,
   }
-  const editor = useRecordEditor(form, source.draft ? undefined : data, steps, { effects, inseparable })
+  const editor: RecordEditor = useRecordEditor(form, source.draft ? undefined : data, steps, { effects, inseparable })
   useEffect(() => () => editor.giveUp(), [editor])
   return editor
+}
+
+/**
+ * Returns a function that asks who is editing the record. If the lock had expired before, a colleague may have changed
+ * the record, so it is read again and passed to `follow`. Returns undefined if the form must not be saved yet.
+ */
+function useHolder({ definition, source }: Options) {
+  const mask = useMask()
+  const { known } = useLockActions()
+  const read = useReadRecords()
+  const seen = useRef(0)
+  const stop = (reason: TextKey) => void notifyOnce({ text: t(reason), variant: 'error' })
+  return async (follow: (record: FormValues) => void) => {
+    const holder = await known()
+    const { locked, lapses = 0 } = holder ?? {}
+    if (!holder || locked || lapses === seen.current) return holder
+    try {
+      const isOutdated = await source.draft?.look()
+      const [record] = source.draft ? [] : await read({ ...recordRequest(mask, definition), background: true }, 1)
+      seen.current = lapses
+      if (isOutdated) return undefined
+      if (!source.draft && !record) return stop('MASK.RECORD_DELETED')
+      if (record) follow(toFormCustomFields(readRecord(definition, record), mask.customFields))
+      return holder
+    } catch {
+      return stop('MASK.LOCK_UNKNOWN')
+    }
+  }
 }
 
 /**

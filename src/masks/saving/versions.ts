@@ -21,6 +21,21 @@ export const learn = ({ stored, known }: Base, versions: FormValues): Base['know
   ),
 })
 
+/** Leaves out the versions before the stored one. If one of them returns, a colleague has restored it. */
+const versionsSince = (stored: unknown, versions: readonly unknown[]) =>
+  versions.slice(
+    Math.max(
+      0,
+      versions.findLastIndex((version) => isEqual(version, stored)),
+    ),
+  )
+
+/** Forgets all versions that a successful save has replaced. */
+export const forgetReplaced = (known: Base['known'], saved: FormValues): Base['known'] => ({
+  ...known,
+  ...Object.fromEntries(Object.entries(saved).map(([name, value]) => [name, versionsSince(value, known[name] ?? [])])),
+})
+
 /** Returns the changed fields that a colleague has changed, too. */
 export const contestedFields = ({ stored, known }: Base, changes: FormValues) =>
   Object.keys(changes).filter((name) => known[name]?.every((version) => !isEqual(version, stored[name])))
@@ -74,7 +89,7 @@ export function merge(values: FormValues, record: FormValues, { stored: before, 
       typed[name] = theirs
       continue
     }
-    const seen = known[name] ?? [old]
+    const seen = versionsSince(theirs, known[name] ?? [old])
     versions[name] = seen
     if (isEqual(theirs, old)) continue
     // If the field was empty before, it was filled by the first save or a default, not by a colleague.

@@ -1,0 +1,164 @@
+import type { Page } from '@playwright/test'
+import { expect, listOf, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 }, expectedErrors: [/status.* 50\d|Network error|WebSocket/] })
+
+type Server = Parameters<Parameters<typeof test>[2]>[0]['server']
+
+const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
+const title = (page: Page) => preview(page).getByRole('textbox').first()
+const row = (page: Page, name: string) => page.getByRole('row', { name }).first()
+
+/** Returns a function that counts the requests with this operation. */
+function count(page: Page, operation: string) {
+  let sent = 0
+  page.on('request', (request) => {
+    if (request.postData()?.includes(`${operation}(`)) sent++
+  })
+  return () => sent
+}
+
+async function openNote(page: Page, server: Server) {
+  await server('put', 'note', { code: 9401, titel: 'Presse', datum: '2099-01-01T00:00:00Z' })
+  await signIn(page)
+  await page.goto(listOf('note'))
+  await row(page, 'Presse').click()
+  await expect(title(page)).toHaveValue('Presse')
+}
+
+test.describe('during an outage of more than a minute', () => {
+  let isAway = false
+  test.beforeEach(async ({ page }) => {
+    isAway = false
+    await page.routeWebSocket(/graphql/, (socket) => void (isAway ? socket.close() : socket.connectToServer()))
+    await page.clock.install()
+    await signIn(page)
+  })
+  async function goAway(page: Page, server: Server) {
+    isAway = true
+    await server('fault', { status: 502, times: 1e9 })
+    await server('dropSockets')
+    for (let step = 0; step < 8; step++) {
+      await page.clock.runFor(10_000)
+      // The attempts to connect fail in real time.
+      await page.waitForTimeout(50)
+    }
+  }
+
+  test('a form loses its lock, and shows what a colleague has changed before it saves', async ({ page, server }) => {
+    await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
+    const street = page.getByRole('textbox', { name: 'Straße' })
+    await street.fill('Neue Straße 1')
+    const id = /\d+$/.exec(page.url())![0]
+    await goAway(page, server)
+    await server('lock', 'KUNDE', id)
+    await server('put', 'customer', { code: Number(id), strasse: 'Kollegenweg 7' })
+    await server('unlock', 'KUNDE', id)
+    await server('clearFaults')
+    const sent = count(page, 'upsertKunde')
+    const save = page.getByRole('button', { name: /Speichern/ })
+    await save.click()
+    await expect(page.getByText('Dieser Datensatz wurde gerade von jemand anderem geändert')).toBeVisible()
+    expect([await street.inputValue(), sent()]).toEqual(['Neue Straße 1', 0])
+    await save.click()
+    await expect.poll(sent).toBe(1)
+  })
+
+  test('a list misses changes, and is up to date a few seconds later', async ({ page, server }) => {
+    await expect(row(page, 'Andreas Busch')).toBeVisible()
+    await goAway(page, server)
+    await server('put', 'customer', { code: 256, ort: 'Hiddensee' })
+    await server('clearFaults')
+    isAway = false
+    await page.clock.runFor(6000)
+    await expect(row(page, 'Hiddensee')).toBeVisible({ timeout: 3000 })
+  })
+})
+
+test.describe('if a colleague deletes a record, the user can still copy', () => {
+  const gone = (page: Page, words: string) =>
+    expect(page.getByRole('alert').filter({ hasText: 'gibt es nicht mehr' })).toContainText(words)
+
+  test('its new title, which is not sent', async ({ page, server }) => {
+    await openNote(page, server)
+    const sent = count(page, 'upsertNotiz')
+    await title(page).fill('Presse in Halle 3')
+    await server('remove', 'note', 9401)
+    await gone(page, 'Presse in Halle 3')
+    expect(sent()).toBe(0)
+  })
+
+  test('an unsent comment', async ({ page, server }) => {
+    await openNote(page, server)
+    await page.getByRole('textbox', { name: 'Kommentar hinzufügen' }).click()
+    await page.keyboard.type('Dichtung ist bestellt')
+    await server('remove', 'note', 9401)
+    await gone(page, 'Dichtung ist bestellt')
+  })
+
+  test('an unsaved yellow note', async ({ page, server }) => {
+    await signIn(page, undefined, '/t-1/customers/3')
+    await page.getByRole('button', { name: 'Gelber Zettel' }).click()
+    await page.getByRole('region', { name: 'Gelber Zettel' }).getByRole('textbox').fill('Tor 3 ist zu')
+    await server('remove', 'customer', 3)
+    await gone(page, 'Tor 3 ist zu')
+  })
+})
+
+test('an older title that a colleague restores is not overwritten unseen', async ({ page, server }) => {
+  await openNote(page, server)
+  await title(page).fill('Presse 1')
+  await title(page).press('Enter')
+  await expect(row(page, 'Presse 1')).toBeVisible()
+  await title(page).press('End')
+  await page.keyboard.type(' 2')
+  await server('put', 'note', { code: 9401, titel: 'Presse' })
+  await expect(row(page, 'Presse 1')).toBeHidden()
+  await page.keyboard.press('Enter')
+  await expect(title(page)).toHaveAttribute('title', /von jemand anderem geändert/)
+})
+
+test('a waiting change is sent after the user has switched the tenant and back', async ({ page, server }) => {
+  await openNote(page, server)
+  await server('fault', { on: 'upsertNotiz', status: 502, times: 1e9 })
+  await title(page).fill('Presse 2')
+  await page.getByRole('row').nth(5).click()
+  const message = page.getByText('Noch nicht gespeichert')
+  await expect(message).toBeVisible()
+  for (const path of ['/t-2/home', '/t-1/home']) {
+    await page.evaluate((path) => {
+      history.pushState(null, '', path)
+      dispatchEvent(new PopStateEvent('popstate'))
+    }, path)
+    await expect(message).toBeVisible({ visible: path.startsWith('/t-1') })
+  }
+  await server('clearFaults')
+  await expect(message).toBeHidden({ timeout: 15_000 })
+  await page.goto(listOf('note'))
+  await expect(row(page, 'Presse 2')).toBeVisible()
+})
+
+test('Escape in a title does not discard the one that is being saved', async ({ page, server }) => {
+  await openNote(page, server)
+  await server('fault', { on: 'upsertNotiz', delay: 1000 })
+  await title(page).fill('Alpha')
+  await title(page).press('Enter')
+  await title(page).fill('Beta')
+  await title(page).press('Escape')
+  await expect(title(page)).toHaveValue('Alpha')
+  await expect(row(page, 'Alpha')).toBeVisible()
+})
+
+test('an open offer does not report errors while the server restarts', async ({ page, server }) => {
+  await signIn(page, undefined, `${listOf('offer')}/details/1`)
+  await expect(page.getByRole('button', { name: /Speichern/ })).toBeVisible()
+  const errors: string[] = []
+  page.on('pageerror', ({ message }) => errors.push(message))
+  const asked = page.waitForResponse(
+    (response) => response.status() === 502 && !!response.request().postData()?.includes('getAngebot('),
+  )
+  await server('fault', { status: 502, times: 1e9 })
+  await server('dropSockets')
+  await asked
+  expect(errors).toEqual([])
+})
