@@ -43,6 +43,21 @@ test('every kind of document can be created with the keyboard only', async ({ pa
   }
 })
 
+test('a company typed while the page is still loading is the one that Enter takes', async ({ page, context }) => {
+  await signIn(page)
+  await context.route(/\/assets\/.*\.js$/, async (route) => {
+    await new Promise((loaded) => setTimeout(loaded, 300))
+    await route.continue()
+  })
+  await page.goto(`${list('calculation')}/details/new`, { waitUntil: 'commit' })
+  await page.waitForFunction(() => 'earlyKeys' in window)
+  await page.keyboard.type('Haas Pr', { delay: 100 })
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('tabpanel')).toContainText('Haas Präzisionsdrehteile')
+  await expect(note(page)).toBeFocused()
+  await expect(note(page)).toHaveValue('')
+})
+
 test('an offer is converted to an order, which can be edited', async ({ page }) => {
   await signIn(page, undefined, list('offer'))
   const offer = page.getByRole('row', { name: /20345/ })

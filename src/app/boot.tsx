@@ -6,6 +6,8 @@ import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
 import { shortId } from '../lib/text.ts'
 import { wayToPage } from '../lib/wayToPage.ts'
 import { FailureScreen } from '../ui/crash/FailureScreen.tsx'
+import { NEW_RECORD_ID } from '../ui/screens/openMask.tsx'
+import { startTypingAhead } from '../ui/screens/useTypedAhead.ts'
 import { isMissingCode, isPageStyled, mayReload, reloadForNewCode } from '../ui/waiting/missingCode.ts'
 import { AppRoot, AuthenticatedShell } from './AppRoot.tsx'
 import { installDeveloperSwitch } from './developerSwitch.ts'
@@ -19,6 +21,7 @@ export async function bootApplication() {
     installDeveloperSwitch()
     startErrorReporting()
     keepLastAddress()
+    keepEarlyKeys()
     undoOnlyInFields()
     await pageIsStyled()
     // Addresses with a tenant belong to signed-in users, so their frame loads while the database opens.
@@ -58,6 +61,13 @@ function keepLastAddress() {
     history.replaceState(history.state, '', last)
   sessionStorage.removeItem(name)
   addEventListener('pagehide', () => sessionStorage.setItem(name, location.href))
+}
+
+/** The host page has kept the keys that were pressed before this script had loaded. A new form receives them. */
+function keepEarlyKeys() {
+  const { earlyKeys } = window as { earlyKeys?: KeyboardEvent[] }
+  window.onkeydown = null
+  if (location.pathname.endsWith(`/${NEW_RECORD_ID}`)) startTypingAhead(earlyKeys)
 }
 
 /** With the focus on a button, such as a chosen customer, the browser would change the text that was typed before. */

@@ -140,6 +140,8 @@ export function ListPicker(props: ListPickerProps) {
     onMove: (index) => list.current?.scrollToItem(index),
     isConfirmed: !!queue,
     onEarlyEnter: (isLeaving) => {
+      // The user has neither typed nor seen what Enter would choose.
+      if (!search && !queue && !items.length) return
       setQueue(queue?.at(-1) ? [...queue, ''] : (queue ?? ['']))
       // After Enter, the user can search for another item.
       if (isLeaving || !multiple) confirmedSearch?.confirm(search)

@@ -9,11 +9,17 @@ const isText = (element: Element | null) => !!element?.matches('input, textarea,
 export const isField = (element: Element | null) =>
   isText(element) || (!!element?.closest('form') && element.ariaBusy !== 'true')
 
+interface Options {
+  before?: string
+  confirms?: readonly ('Tab' | 'Enter')[]
+  earlier?: readonly KeyboardEvent[]
+}
+
 /**
- * Keeps what the user types until a field for text has the focus, or until `write`. With `confirms`, the field also
- * receives the key after the text, such as Tab.
+ * Keeps what the user types until a field for text has the focus, or until `write`. The field also receives the key after
+ * the text if it is one of `confirms`. `earlier` are keys that were pressed before this code had loaded.
  */
-export function keepTyped({ before = '', confirms = false }) {
+export function keepTyped({ before = '', confirms = [], earlier = [] }: Options) {
   // Only the newest place receives the text: a form can contain an editor that is still loading.
   const taken = keeper?.signal.aborted === false ? keeper.take() : ''
   const waiting = new AbortController()
@@ -23,6 +29,7 @@ export function keepTyped({ before = '', confirms = false }) {
   }
   const timer = setTimeout(end, PATIENCE)
   const options = { capture: true, signal: waiting.signal }
+  const isConfirming = (key: string) => confirms.some((one) => one === key)
   let typed = taken + before
   /** The first key that is no text. What follows belongs to another field. */
   let lastKey: string | undefined
@@ -45,7 +52,7 @@ export function keepTyped({ before = '', confirms = false }) {
     if (lastKey) return
     if (!isTyped) lastKey = key
     // Tab would move the focus to another field, which would then receive the text.
-    if (!isTyped && !(typed && confirms && /^(Tab|Enter)$/.test(key))) return
+    if (!isTyped && !(typed && isConfirming(key))) return
     event.preventDefault()
     event.stopPropagation()
     if (isTyped) typed = isRemoving ? typed.slice(0, -1) : typed + key
@@ -71,7 +78,7 @@ export function keepTyped({ before = '', confirms = false }) {
       const isUnused = press(key)
       if (isUnused && isText(document.activeElement)) document.execCommand('insertText', false, key)
     }
-    if (!lastKey || !confirms) return
+    if (!lastKey || !isConfirming(lastKey)) return
     press(lastKey)
     // The browser only moves on after a real Tab.
     if (lastKey === 'Tab') (document.activeElement as HTMLElement).blur()
@@ -81,6 +88,7 @@ export function keepTyped({ before = '', confirms = false }) {
     end()
     return typed
   }
+  earlier.forEach(onKeyDown)
   document.addEventListener('keydown', onKeyDown, options)
   document.addEventListener('beforeinput', onInput, options)
   document.addEventListener('paste', onPaste, options)

@@ -77,7 +77,7 @@ test('Tab after a date that is typed too early leaves the field', async () => {
     </>,
   )
   const [other, date] = screen.getAllByRole<HTMLInputElement>('textbox')
-  keepTyped({ confirms: true })
+  keepTyped({ confirms: ['Tab'] })
   await userEvent.keyboard('5.1.2027{Tab}')
   await act(async () => {
     date!.focus()

@@ -1,11 +1,16 @@
 import { useLayoutEffect } from 'react'
 import { isField, type Keeper, keepTyped } from '../fields/keepTyped.ts'
 
-let typedSinceClick: Keeper | undefined
+let typedSinceStart: Keeper | undefined
+/** Otherwise Enter would choose from a picker before the text has arrived there. */
+const confirms = ['Enter'] as const
 
-/** For the click that opens a new form: the page draws it only after its code has loaded. */
-export function startTypingAhead() {
-  typedSinceClick = keepTyped({})
+/**
+ * For the click or the page load that opens a new form, which is drawn only after its code has loaded. `earlier` are the
+ * keys that were pressed before.
+ */
+export function startTypingAhead(earlier?: readonly KeyboardEvent[]) {
+  typedSinceStart = keepTyped({ confirms, earlier })
 }
 
 /**
@@ -15,8 +20,8 @@ export function startTypingAhead() {
 export function useTypedAhead(isNew: boolean, before = '') {
   useLayoutEffect(() => {
     if (!isNew || isField(document.activeElement)) return
-    const { end } = typedSinceClick?.signal.aborted === false ? typedSinceClick : keepTyped({ before })
-    typedSinceClick = undefined
+    const { end } = typedSinceStart?.signal.aborted === false ? typedSinceStart : keepTyped({ before, confirms })
+    typedSinceStart = undefined
     return end
   }, [isNew, before])
 }
