@@ -28,7 +28,7 @@ export const asPrice = (price: number) => {
 /** The net price of one unit. Price groups for consumers contain gross prices. */
 export function priceOf(article: Row, terms: Terms, { get }: Records) {
   if (terms.buys) return Number(article.einstandspreis ?? 0)
-  const prices = (article.artikelPreise as { einzelpreise: Row[] } | undefined)?.einzelpreise ?? []
+  const prices = (article.artikelPreise as { einzelpreise: Row[] }[]).flatMap(({ einzelpreise }) => einzelpreise)
   const price = Number(
     prices.find(({ preisgruppe }) => preisgruppe === terms.priceGroup)?.preis ?? article.euroNettopreis ?? 0,
   )

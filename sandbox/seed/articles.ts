@@ -20,6 +20,12 @@ const boms: Record<number, [name: string, slMode?: string]> = {
 }
 /** The price of each price group relative to the list price. The third one includes tax. */
 const shares = [1, 0.85, 1.19, 1.04]
+/** The bulk prices of the first price group, relative to the list price. */
+const tiers = [
+  { grenzwert1: 1, share: 1 },
+  { grenzwert1: 10, share: 0.95 },
+  { grenzwert1: 100, share: 0.9 },
+]
 
 export function seedArticles({ articles, later, all, day }: Kit) {
   later('article', (r) => {
@@ -59,17 +65,30 @@ export function seedArticles({ articles, later, all, day }: Kit) {
         euroNettopreis: price,
         euroNettopreis2: asPrice(price * shares[1]!),
         euroNettopreis3: asPrice(price * shares[2]!),
-        artikelPreise: {
-          __typename: 'ArtikelPreise',
-          einzelpreise: shares.map((share, index) => ({
-            __typename: 'Einzelpreis',
+        artikelPreise: [
+          {
+            __typename: 'ArtikelPreise',
+            einzelpreise: shares.map((share, index) => ({
+              __typename: 'Einzelpreis',
+              code: code * 10 + index,
+              artikelCode: code,
+              preisgruppe: index + 1,
+              preis: asPrice(price * share),
+              festpreis: false,
+            })),
+          },
+        ],
+        ...(artikelArt === 'STAFFELPREISE' && {
+          staffelpreis: true,
+          staffelpreise: tiers.map(({ grenzwert1, share }, index) => ({
+            __typename: 'Staffelpreis',
             code: code * 10 + index,
             artikelCode: code,
-            preisgruppe: index + 1,
+            preisgruppeCode: 1,
             preis: asPrice(price * share),
-            festpreis: false,
+            definition: { __typename: 'PreisstaffelItem', code: index + 1, name: `ab ${grenzwert1}`, grenzwert1 },
           })),
-        },
+        }),
         slModes: ['ANGEBOT', 'AUFTRAG', 'RECHNUNG'].flatMap((bzObjType, index) =>
           slMode ? [{ __typename: 'SlModeSetting', code: code * 10 + index, itemCode: code, bzObjType, slMode }] : [],
         ),

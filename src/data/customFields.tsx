@@ -101,8 +101,8 @@ function parseName(text: string) {
 
 /** The value of a custom field as the server sorts by it. */
 export function storedCustomValue(row: AnyRecord, { id }: Pick<CustomFieldInfo, 'id'>) {
-  const entries = row.customFieldList as { key: number | string; value?: string | null }[] | null | undefined
-  return entries?.find(({ key }) => String(key) === String(id))?.value ?? undefined
+  const entries = [row.customFieldList ?? []].flat() as { key: number | string; value?: string | null }[]
+  return entries.find(({ key }) => String(key) === String(id))?.value ?? undefined
 }
 
 export function customFieldValue(

@@ -11,7 +11,7 @@ import {
 import { useT } from '../../i18n/texts.ts'
 import { remToPx } from '../../lib/dom.ts'
 import type { GridColumn, TableRecord } from '../../tables/columns.ts'
-import { cellOf, NumberCell } from '../../tables/grid/cells.tsx'
+import { cellOf, drawCell, NumberCell } from '../../tables/grid/cells.tsx'
 import gridCss from '../../tables/grid/grid.module.css'
 import { RELATION_COLUMN, SELECTION_COLUMN } from '../../tables/grid/ownColumns.ts'
 import { readCell } from '../../tables/grid/rows.ts'
@@ -171,7 +171,7 @@ export const EditableRow = memo(function EditableRow(props: Props) {
             ) : value instanceof Unreadable ? (
               <UnreadableCell text={value.text} />
             ) : Cell ? (
-              <Cell value={value} row={row} column={column} isOpen={isOpen} />
+              drawCell(Cell, { value, row, column, isOpen })
             ) : (
               value != null && value !== '' && <span className={css.text}>{String(value)}</span>
             )}

@@ -44,12 +44,15 @@ export function ArticleSinglePriceCell({ row, column, ...amount }: CellProps & A
 /** The prices of the first groups are fields of the article, all others are in a list. */
 function singlePrice(article: TableRecord, group: number) {
   const own = group <= 2 ? article[group ? `netPrice${group}` : 'netPrice'] : undefined
-  const entries: TableRecord[] = article.articlePrices ?? []
+  const entries = listOf(article.articlePrices)
   const prices: TableRecord[] = entries.find(({ singlePriceList }) => singlePriceList)?.singlePriceList ?? []
   return own ?? prices.find(({ priceGroupId }) => priceGroupId === group)?.price ?? 0
 }
 
+/** A single entry can arrive without its list. */
+const listOf = (entries: unknown) => [entries ?? []].flat() as TableRecord[]
+
 const bulkPrices = ({ bulkPriceList }: TableRecord, group: number): TableRecord[] =>
-  ((bulkPriceList ?? []) as TableRecord[])
+  listOf(bulkPriceList)
     .filter(({ priceGroupId, sdObjMemberCode }) => priceGroupId === group && !sdObjMemberCode)
     .sort((a, b) => (a.bulkPriceTierItem?.edgeValue1 ?? 0) - (b.bulkPriceTierItem?.edgeValue1 ?? 0))

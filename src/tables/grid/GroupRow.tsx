@@ -1,9 +1,8 @@
-import { createElement } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import type { GridColumn } from '../columns.ts'
-import { cellOf } from './cells.tsx'
+import { cellOf, drawCell } from './cells.tsx'
 import css from './grid.module.css'
 import { readCell } from './rows.ts'
 import { alignmentOf } from './table.ts'
@@ -39,7 +38,7 @@ export function GroupRow({ row, column, columns, isExpanded, isCurrent, onToggle
                 style={{ gridColumn: index + 1 }}
                 data-align={alignmentOf(column)}
               >
-                <Cell value={readCell(column, row.original)} row={row} column={column} />
+                {drawCell(Cell, { value: readCell(column, row.original), row, column })}
               </div>
             )
           })}
@@ -71,5 +70,5 @@ function GroupValue({ row, column }: { row: GridRow; column: GridColumn }) {
   const { groupByLabel: value } = row.original.meta
   if (value == null || value === '') return t('COMMON.BLANK')
   const Cell = cellOf(column)
-  return Cell ? createElement(Cell, { value, row, column }) : value
+  return Cell ? drawCell(Cell, { value, row, column }) : value
 }

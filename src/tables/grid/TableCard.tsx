@@ -4,7 +4,7 @@ import { useT } from '../../i18n/texts.ts'
 import type { GridColumn, ListCard, TableRecord } from '../columns.ts'
 import { toNumber } from './Amount.tsx'
 import css from './card.module.css'
-import { cellOf, ShortDateCell } from './cells.tsx'
+import { cellOf, drawCell, ShortDateCell } from './cells.tsx'
 import grid from './grid.module.css'
 import { readCell } from './rows.ts'
 import { rowMarks, type TableRowProps } from './TableRow.tsx'
@@ -36,11 +36,7 @@ export const TableCard = memo(function TableCard(props: Props) {
     const value = readCell(column, record)
     const isOwn = card.extra?.some((extra) => extra.id === id)
     const Cell = column.cellType === 'Date' && !isOwn ? ShortDateCell : cellOf(column)
-    return Cell ? (
-      <Cell key={id} value={value} row={row} column={column} placeholder={placeholder} />
-    ) : (
-      String(value ?? '')
-    )
+    return Cell ? drawCell(Cell, { value, row, column, placeholder }) : String(value ?? '')
   }
   const cells = (ids: readonly string[] = []) => ids.filter((id) => isFilled(columnsById[id], record))
 

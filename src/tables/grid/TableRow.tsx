@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import type { GridColumn, RowDisplayModifiers, TableRecord } from '../columns.ts'
-import { cellOf } from './cells.tsx'
+import { cellOf, drawCell } from './cells.tsx'
 import css from './grid.module.css'
 import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { readCell } from './rows.ts'
@@ -48,7 +48,7 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
             data-align={alignmentOf(column)}
             data-clip={mayOverflow(value, column) || undefined}
           >
-            {Cell ? <Cell value={value} row={row} column={column} /> : textOf(value)}
+            {Cell ? drawCell(Cell, { value, row, column }) : textOf(value)}
           </div>
         )
       })}

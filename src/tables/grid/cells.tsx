@@ -5,6 +5,7 @@ import { findText, textOf, useT } from '../../i18n/texts.ts'
 import { valueAt } from '../../lib/paths.ts'
 import { plainText } from '../../lib/plainText.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../../pickers/enumerations.tsx'
+import { CrashBoundary } from '../../ui/crash/CrashBoundary.tsx'
 import { FileTypeIcon } from '../../ui/files/FileTypeIcon.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { HighlightedMatch } from '../../ui/lists/HighlightedMatch.tsx'
@@ -47,6 +48,13 @@ export const cellOf = ({
   cellType,
 }: Pick<GridColumn, 'cell' | 'cellType'>): ComponentType<CellProps> | undefined =>
   typeof cell === 'function' ? cell : standardCells[cellType as keyof typeof standardCells]
+
+/** Draws a value with a cell. A broken cell shows a dash, so that the user can still read the list and hide the column. */
+export const drawCell = (Cell: ComponentType<CellProps>, props: CellProps) => (
+  <CrashBoundary key={props.column.id} place={props.row.original} fallback="–">
+    <Cell {...props} />
+  </CrashBoundary>
+)
 
 function TextCell({ value, column }: CellProps) {
   const isHtml = column.cellParams?.removeHtmlTags
