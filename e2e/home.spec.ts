@@ -66,6 +66,9 @@ test('a list is added to the home page with its filters and can be renamed there
   await page.keyboard.press('Escape')
   await widget(page, 'Unsere Verträge').getByRole('link', { name: 'Unsere Verträge' }).click()
   await expect(page.getByRole('heading', { level: 1, name: 'Verträge' })).toBeVisible()
+  await page.getByRole('link', { name: 'Home' }).click()
+  await widget(page, 'Unsere Verträge').getByRole('link', { name: /hinzufügen/ }).click()
+  await expect(page.getByRole('dialog').getByRole('heading', { name: 'Verträge' })).toBeVisible()
 })
 
 test('the home page can be arranged, is the same on every device, and can be reset', async ({

@@ -1,9 +1,9 @@
-import { matchPath } from 'react-router'
 import { parseTenantPath } from '../core/tenant.tsx'
 import { ObjectLockProvider } from '../data/locks.tsx'
 import type { EntityType } from '../model/index.ts'
 import { sectionEntities } from '../ui/screens/sections.ts'
 import type { OverlayRoute } from '../ui/stack/OverlayRoutes.tsx'
+import { matchAddress } from '../ui/stack/routes.ts'
 import { Loadable, lazyImport } from '../ui/waiting/lazy.tsx'
 import { EntityMaskRoute, type MaskEntryPoint } from './EntityMaskRoute.tsx'
 import { masks } from './masks.ts'
@@ -45,5 +45,5 @@ export const OVERLAY_ROUTES: OverlayRoute[] = [
 
 // If the page starts with the address of a record, its form loads at once, in parallel with the list below it.
 const { restPath } = parseTenantPath(window.location.pathname)
-const linked = OVERLAY_ROUTES.map(({ route }) => matchPath(route, restPath)).findLast(Boolean)
+const linked = OVERLAY_ROUTES.map(({ route }) => matchAddress(route, restPath)).findLast(Boolean)
 void masks[linked?.params.subEntityType as EntityType]?.preload?.()

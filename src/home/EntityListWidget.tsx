@@ -22,7 +22,10 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
   const { definition = none } = widget
   const { data, total, failed, pending, refetch } = useWidgetRecords(entity, definition, maxRows)
   const { canAdd } = usePermissions().untypedPermissions(entity)
-  const formOf = (id?: CardRecord['id']) => maskPath(`/more/entity/${entity}`, { entity, id })
+  const listHref = linkOf(entity, definition)
+  // The address of the list names the class of documents, which a new one gets.
+  const [list = ''] = listHref.split('?')
+  const formOf = (id?: CardRecord['id']) => maskPath(list, { entity, id })
   return (
     <CardWidget
       title={homeWidgetTitle(widget)}
@@ -34,7 +37,7 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
       pending={pending}
       failed={failed}
       onTryAgain={refetch}
-      listHref={linkOf(entity, definition)}
+      listHref={listHref}
       newHref={canAdd() ? formOf() : undefined}
       getItemHref={({ id }) => formOf(id)}
       actions={<ToolbarMenu quiet sections={[useWidgetMenu({ onEdit, onRemove })]} />}

@@ -1,11 +1,10 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
-import { matchPath } from 'react-router'
 import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
 import { stepBack } from '../layers/layers.tsx'
 import { MaskFullscreenProvider } from './fullscreen.tsx'
 import { maskWidths, NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
-import { useCanGoBack } from './routes.ts'
+import { matchAddress, useCanGoBack } from './routes.ts'
 import { StackProvider, type ViewStackItem } from './StackProvider.tsx'
 
 /** Must be a constant, so that its stack stays when only the parameters of the address change. */
@@ -25,7 +24,7 @@ export function OverlayRoutes({ routes, onOverlayStateChanged }: Props) {
   const navigate = useTenantNavigate()
   const canGoBack = useCanGoBack()
 
-  const matched = routes.findLast(({ route }) => matchPath(route, pathname))
+  const matched = routes.findLast(({ route }) => matchAddress(route, pathname))
   const [closedPath, setClosedPath] = useState<string>()
   const open = !!matched && closedPath !== pathname
   const [entity, setEntity] = useState<string>()
@@ -35,7 +34,7 @@ export function OverlayRoutes({ routes, onOverlayStateChanged }: Props) {
   const [last, setLast] = useState(opened)
   if (opened && opened !== last) setLast(opened)
   const shown = opened ?? last
-  const matchedEntity = open ? matchPath(matched.route, pathname)?.params.subEntityType : entity
+  const matchedEntity = open ? matchAddress(matched.route, pathname)?.params.subEntityType : entity
   if (matchedEntity !== entity) setEntity(matchedEntity)
   if (closedPath !== undefined && closedPath !== pathname) setClosedPath(undefined)
 

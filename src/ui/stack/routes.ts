@@ -6,11 +6,24 @@ import type { OpenMaskRequest } from '../screens/screens.tsx'
 import { KEEPS_VIEW } from './leaving.ts'
 import { useStackPlace } from './StackProvider.tsx'
 
+/** Matches the path of an address. Its parameters are decoded, as those of pages are. */
+export const matchAddress = <Route extends string>(route: Route, pathname: string) =>
+  matchPath(route, decodePath(pathname))
+
+function decodePath(path: string) {
+  try {
+    const decode = (segment: string) => decodeURIComponent(segment).replaceAll('/', '%2F')
+    return path.split('/').map(decode).join('/')
+  } catch {
+    return path
+  }
+}
+
 /** The parameters of the address that opened this view; undefined if no address did. */
 export function useStackRouteMatch() {
   const { route } = useStackPlace()
   const { pathname } = useTenantLocation()
-  return (route && matchPath(route, pathname)) || undefined
+  return (route && matchAddress(route, pathname)) || undefined
 }
 
 /**
