@@ -67,7 +67,9 @@ test('a list is added to the home page with its filters and can be renamed there
   await widget(page, 'Unsere Verträge').getByRole('link', { name: 'Unsere Verträge' }).click()
   await expect(page.getByRole('heading', { level: 1, name: 'Verträge' })).toBeVisible()
   await page.getByRole('link', { name: 'Home' }).click()
-  await widget(page, 'Unsere Verträge').getByRole('link', { name: /hinzufügen/ }).click()
+  await widget(page, 'Unsere Verträge')
+    .getByRole('link', { name: /hinzufügen/ })
+    .click()
   await expect(page.getByRole('dialog').getByRole('heading', { name: 'Verträge' })).toBeVisible()
 })
 

@@ -35,6 +35,8 @@ export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props
       {...picker}
       layout="advanced"
       filterBy="city"
+      // "Hannov" means "Hannover". A typed name comes first only if no city begins with it.
+      isOfferedLast={({ city }) => city === text && cities.some((other) => other !== text && beginsWith(other, text))}
       fixedDataSet={{
         ...answer,
         pending: answer.loading || typed !== search,
@@ -46,4 +48,5 @@ export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props
   )
 }
 
+const beginsWith = (city: string, text: string) => city.toLowerCase().startsWith(text.toLowerCase())
 const itemOf = (city: string) => ({ id: city, city })
