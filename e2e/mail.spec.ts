@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { mails, words } from './completeMails.ts'
-import { expect, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -48,6 +48,46 @@ test('a new mail to a customer is addressed, signed and sent, and every tab show
   await sent.dblclick()
   await expect(arrived(other).getByText('Wir freuen uns auf Sie.')).toBeVisible()
   await expect(form(other).getByRole('button', { name: 'Antworten', exact: true })).toBeVisible()
+})
+
+test('a mail to two people found by one search, with a hidden copy, is written with the keyboard alone', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new`)
+  await expect(form(page).getByRole('button', { name: /^An( |$)/ })).toBeFocused()
+  await server('fault', { on: 'searchMailContact', delay: 300, times: 50 })
+  await page.keyboard.type('sauer')
+  const found = page.getByRole('option', { name: /sauer/i })
+  await expect(page.getByRole('option').first()).toHaveText(/sauer/i)
+  const addresses = (await found.allTextContents()).slice(0, 2).map((name) => /<(.+)>/.exec(name)![1])
+  await page.keyboard.press('Enter')
+  await page.waitForTimeout(500)
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  // Enter on somebody who was just chosen ends the choice and does not remove them.
+  await page.keyboard.press('Enter')
+  await expect(recipients(page)).toHaveCount(2)
+
+  const reveal = form(page).getByRole('button', { name: 'BCC' })
+  while (!(await reveal.evaluate((button) => button === document.activeElement))) await page.keyboard.press('Shift+Tab')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('archiv@musterwerk.example')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Escape')
+  await expect(recipients(page)).toHaveCount(3)
+  await page.keyboard.press('Tab')
+  await page.keyboard.type('Der Termin')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Bis Montag!')
+  const [saved, sent] = [sentBy(page, 'upsertEMail'), sentBy(page, 'startJobSaveSendMail')]
+  await page.keyboard.press('Control+Enter')
+  const { input } = await saved
+  expect(input).toMatchObject({ to: addresses.join(';'), bcc: 'archiv@musterwerk.example', betreff: 'Der Termin' })
+  expect(input.cc).toBe('')
+  expect(input.bodyHtml).toContain('Bis Montag!')
+  expect((await sent).senderMailAddress).toBe('demo@musterwerk.example')
 })
 
 test.describe('a foreign mail', () => {
@@ -457,9 +497,19 @@ test('a reply to a ticket uses its template and contains the marker for filing t
   await expect(field(page, 'Betreff')).toHaveValue(/Ihre Meldung \S+/)
   await expect(recipients(page)).toHaveCount(1)
   await field(page, 'Betreff').fill('Ticket gemeldet')
-  await send(page)
+  // As a draft it still belongs to the ticket.
+  await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
   await expect(form(page)).toBeHidden()
   await page.goto(list)
+  await row(page, 'Ticket gemeldet').dblclick()
+  await expect(body(page)).not.toBeEmpty()
+  const sent = sentBy(page, 'startJobSaveSendMail')
+  await send(page)
+  expect(await sent).toMatchObject({
+    attachToEntityType: 'Ticket',
+    attachToEntityPK: expect.stringMatching(/^[\w-]{36}$/),
+  })
+  await expect(form(page)).toBeHidden()
   await row(page, 'Ticket gemeldet').dblclick()
   await expect(arrived(page).locator('[id^="tnw-ticket"]')).toHaveCount(1)
 })

@@ -117,6 +117,8 @@ export function ListPicker(props: ListPickerProps) {
     onChange?.(selection.getSelected())
   }
   const closePicker = use(ClosePickerContext)
+  const { answered, answer, resume } = useAnsweredSearch(searchField)
+  const openSearch = answered ? '' : search
   const { findByLetters, restart } = useFindByLetters()
   const choose = (item: AnyRecord, clears = clearable && !search) => {
     restart()
@@ -126,7 +128,9 @@ export function ListPicker(props: ListPickerProps) {
       onChange?.(selection.getSelected())
     } else if (multiple || clears) remove(item)
     else return closePicker()
-    if (search || nextSearch) type(nextSearch ?? '')
+    // The others that were found stay in their places, because the user may choose several of them.
+    if (multiple && search && !nextSearch) answer(getItemKey(item))
+    else if (search || nextSearch) type(nextSearch ?? '')
     // After an early Enter the user may already be in the next field.
     if (nextSearch === undefined) searchField.current?.focus()
   }
@@ -155,8 +159,11 @@ export function ListPicker(props: ListPickerProps) {
       if (item && !isDisabled(item)) {
         // With several values, Tab chooses a last one. After Enter, the user goes on choosing.
         const endsChoosing = isLeaving && multiple
+        const isConfirmed = multiple && search && selection.isSelected(item)
         // Enter confirms the chosen item. Only a click on it clears it.
-        if (!endsChoosing || !selection.isSelected(item)) choose(item, false)
+        if (isConfirmed && answered?.key === getItemKey(item)) return closePicker()
+        if (isConfirmed && !answered) answer(getItemKey(item))
+        else if (!endsChoosing || !selection.isSelected(item)) choose(item, false)
         if (isLeaving && next) {
           type(next)
           confirmedSearch?.confirm(next)
@@ -174,9 +181,9 @@ export function ListPicker(props: ListPickerProps) {
       confirmedSearch?.fail(notFound, t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
     },
     // In a list without a search field, letters move to an item.
-    takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!search : hasMoved && !multiple),
+    takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!openSearch : hasMoved && !multiple),
     // Icons and tabs are reached with the right arrow key, as in fields.
-    onTabAway: () => !search && confirmedSearch?.goOn?.(),
+    onTabAway: () => !openSearch && confirmedSearch?.goOn?.(),
     onLetter: (letter) => {
       let typed = letter.trim()
       if (layout === 'simple' && !isAdvanced) {
@@ -190,19 +197,20 @@ export function ListPicker(props: ListPickerProps) {
       // The search field may not be shown yet, or be disabled for the favourites.
       flushSync(() => {
         setOnlyFavorites(false)
-        write((queue?.at(-1) ?? search) + typed)
+        write((queue?.at(-1) ?? openSearch) + typed)
       })
       searchField.current?.focus()
     },
   })
   function type(text: string) {
+    resume()
     setSearch(text)
     moveToStart()
   }
   const write = queue ? (text: string) => setQueue(queue.with(-1, text)) : type
   useTakeTyped((isElsewhere) => {
     if ((isElsewhere || !!queue) && leave()) return true
-    if (!isElsewhere || search) return false
+    if (!isElsewhere || openSearch) return false
     // An emptied search removes a text that was not found from the field.
     closePicker()
     return true
@@ -353,6 +361,27 @@ function useSearchText({ onSearchValueChange }: ListPickerProps, field: RefObjec
     onSearchValueChange?.(text)
   }
   return [search, change] as const
+}
+
+/**
+ * The search from which the user has chosen with several values. Its text stays and is selected, so that typing replaces it.
+ * Leaving the picker does not choose by it again.
+ */
+function useAnsweredSearch(field: RefObject<HTMLInputElement | null>) {
+  const typed = use(TypedTextContext)
+  const [answered, setAnswered] = useState<{ key?: string }>()
+  useEffect(() => {
+    if (answered && document.activeElement === field.current) field.current?.select()
+  }, [answered, field])
+  return {
+    /** The item that was chosen last. */
+    answered,
+    answer: (key?: string) => {
+      typed.keep('')
+      setAnswered({ key })
+    },
+    resume: () => setAnswered(undefined),
+  }
 }
 
 /** Hands the confirmed searches over if the picker disappears before their answer. */

@@ -78,6 +78,8 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
   const t = useT()
   const isWide = useIsScreenFrom('xl')
   const [revealed, setRevealed] = useState<readonly TextKey[]>([])
+  /** What the user opens has the focus: the next keys belong to it. */
+  const opened = revealed.at(-1)
   const [cc, bcc] = useWatch({ name: ['cc', 'bcc'] })
   const isSenderNeeded = useIsSenderNeeded()
   const missing = useMissing()
@@ -106,7 +108,7 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
       }
     >
       <MaskGrid>
-        {isShown['MASK.SENDER'] && <SenderField isReadOnly={isReadOnly} />}
+        {isShown['MASK.SENDER'] && <SenderField isReadOnly={isReadOnly} autoFocus={opened === 'MASK.SENDER'} />}
         <RecipientsField
           name="toMailContacts"
           plain="to"
@@ -116,10 +118,22 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
           isReadOnly={isReadOnly}
         />
         {isShown['MASK.CC'] && (
-          <RecipientsField name="ccMailContacts" plain="cc" label="MASK.CC" isReadOnly={isReadOnly} />
+          <RecipientsField
+            name="ccMailContacts"
+            plain="cc"
+            label="MASK.CC"
+            autoFocus={opened === 'MASK.CC'}
+            isReadOnly={isReadOnly}
+          />
         )}
         {isShown['MASK.BCC'] && (
-          <RecipientsField name="bccMailContacts" plain="bcc" label="MASK.BCC" isReadOnly={isReadOnly} />
+          <RecipientsField
+            name="bccMailContacts"
+            plain="bcc"
+            label="MASK.BCC"
+            autoFocus={opened === 'MASK.BCC'}
+            isReadOnly={isReadOnly}
+          />
         )}
         <Field
           name="subject"
@@ -129,7 +143,7 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
             if (isReadOnly || event.key !== 'Enter') return
             // Enter moves to the text. By default it would save the mail.
             event.preventDefault()
-            event.currentTarget.form?.querySelector<HTMLElement>('[contenteditable]')?.focus()
+            event.currentTarget.form?.querySelector<HTMLElement>('[contenteditable=true]')?.focus()
           }}
         />
         <PickerField

@@ -116,7 +116,10 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
         <MailRecipientPicker
           multiple
           value={recipients}
-          onChange={choose}
+          onChange={(chosen: MailRecipient[]) => {
+            typed.current = ''
+            choose(chosen)
+          }}
           onType={(text) => {
             typed.current = text
           }}

@@ -30,7 +30,7 @@ export function useIsSenderNeeded() {
 }
 
 /** Selects the mailbox from which the mail is sent. */
-export function SenderField({ isReadOnly }: { isReadOnly: boolean }) {
+export function SenderField({ isReadOnly, autoFocus }: { isReadOnly: boolean; autoFocus: boolean }) {
   const t = useT()
   const { senderAddress } = useMask().params
   const from = useWatch({ name: 'from' })
@@ -42,6 +42,7 @@ export function SenderField({ isReadOnly }: { isReadOnly: boolean }) {
         label="MASK.SENDER"
         layout="full"
         required
+        autoFocus={autoFocus}
         picker={<MailboxPicker />}
         footer={<LinkMailbox />}
         toItem={(address) => address && { id: address, mailboxPrimaryAddress: address }}

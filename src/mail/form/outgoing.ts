@@ -20,6 +20,10 @@ export function filingMarks(ticket: AnyRecord, customerNumber: string | number) 
   return mark('ticket', ticket.id) + (ticket.project?.id ? mark('project', ticket.project.id) : '')
 }
 
+/** The id of the ticket that a mail belongs to. A draft knows it only from its markers. */
+export const ticketIn = (marks: string | null | undefined, customerNumber: string | number) =>
+  marks?.split(`id="tnw-ticket${customerNumber}|`)[1]?.split('"')[0]
+
 /** Adds the markers unless the text already contains them. */
 export const withFilingMarks = (html: string, marks = '') => (html.includes(marks.trim()) ? html : html + marks)
 

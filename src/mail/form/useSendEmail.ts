@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { useFormContext } from 'react-hook-form'
+import { useUser } from '../../core/user.tsx'
 import { isPassing } from '../../data/apiClient.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { useDataMutation } from '../../data/save.ts'
@@ -11,8 +12,7 @@ import type { FormValues } from '../../masks/record/values.ts'
 import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { useSubmitState } from '../../masks/saving/useSubmitState.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
-import { unfilledMarks } from './outgoing.ts'
-import { readParams } from './params.ts'
+import { ticketIn, unfilledMarks } from './outgoing.ts'
 import { useWriting } from './writing.tsx'
 
 /** Whether the mail cannot be sent: files or parts of the text are still loading, or it has already been sent. */
@@ -28,7 +28,7 @@ export function useMustStay() {
  * form stays open and the mail is a draft.
  */
 export function useSendEmail() {
-  const { params } = useMask()
+  const { kundennummer } = useUser()!
   const save = useSave()
   const { getValues, setError } = useFormContext()
   const marksOfDraft = useMarksOfDraft()
@@ -49,7 +49,7 @@ export function useSendEmail() {
     return !!mail && (!isDraft(mail) || (!!mail.saveSendMailJob && !mail.saveSendMailJob.errorMessages?.length))
   }
   const startSending = async ({ id }: FormValues) => {
-    const { ticket } = readParams(params)
+    const ticketId = ticketIn(getValues('filingMarks'), kundennummer)
     // Without an answer the mail stays open, because its receivers must not get it twice.
     const accepted = isUnanswered.current && (await isAccepted(id).catch(() => undefined))
     if (accepted !== false) return !!accepted
@@ -57,7 +57,7 @@ export function useSendEmail() {
       jobAction: 'SAVE_AND_SEND',
       mail: { code: id },
       senderMailAddress: getValues('from'),
-      ...(ticket && { attachToEntityType: ticket.__typename, attachToEntityPK: ticket.id }),
+      ...(ticketId && { attachToEntityType: 'Ticket', attachToEntityPK: ticketId }),
     })
     isUnanswered.current = !!failed && isPassing(failed.error)
     return !!saved
