@@ -92,9 +92,39 @@ test('a mail that takes long to file is filed only once, despite further clicks'
   page.on('request', (request) => void (sent += Number(!!request.postData()?.includes('assignMail('))))
   const button = mail.getByRole('button', { name: 'Jetzt zuordnen' })
   await button.click()
-  await button.click()
+  await button.click({ force: true })
   await expect(mail).toHaveCount(0)
   expect(sent).toBe(1)
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+
+  test('hasty taps ignore only one mail, and its message undoes that', async ({ page, server }) => {
+    await open(page, 'mailboxContent')
+    await page.getByRole('row').nth(2).click()
+    const title = preview(page).getByRole('heading')
+    const first = (await title.textContent())!
+    const ignore = page.getByRole('toolbar').getByRole('button', { name: 'Ignorieren' })
+    const { x, y } = (await ignore.boundingBox())!
+    await server('fault', { on: 'ignoreMail', delay: 600 })
+    let sent = 0
+    page.on('request', (request) => void (sent += Number(!!request.postData()?.includes('ignoreMail('))))
+    const tap = () => page.touchscreen.tap(x + 20, y + 20)
+    await tap()
+    await expect(ignore).toBeDisabled()
+    await tap()
+    await expect(title).not.toHaveText(first)
+    await tap()
+    await expect(page.getByText(`Ignoriert: ${first}`)).toBeVisible()
+    await page.waitForTimeout(500)
+    expect(sent).toBe(1)
+    const undone = sentBy(page, 'unignoreMail')
+    await page.getByRole('button', { name: 'Rückgängig' }).click()
+    await undone
+    await preview(page).getByRole('button', { name: 'Schließen' }).click()
+    await expect(page.getByRole('row', { name: first }).first()).toBeVisible()
+  })
 })
 
 test('two users file the same mail, and the second one sees a message', async ({ page, browser, baseURL }) => {
@@ -134,6 +164,9 @@ test('a mail keeps its folder, even if another one opens before the server has a
 
   // An ignored mail can be restored.
   await page.getByRole('button', { name: 'Entfernen: Status: Nicht zugeordnet' }).click()
+  await expect(mail).toBeVisible()
+  // A click right after a change of the list does not count.
+  await page.waitForTimeout(600)
   await mail.getByRole('button', { name: 'Rückgängig' }).click()
   await expect(mail.getByRole('button', { name: 'Jetzt zuordnen' })).toBeVisible()
 })

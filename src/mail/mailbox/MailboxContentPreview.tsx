@@ -11,6 +11,7 @@ import button from '../../ui/buttons/button.module.css'
 import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 import { MailFrame } from '../../ui/mail/MailFrame.tsx'
 import { Recipients } from '../../ui/mail/Recipients.tsx'
+import { WorkingIcon } from '../../ui/waiting/Spinner.tsx'
 import type { Choice } from './choices.ts'
 import { ContactLabel, ProjectLabel } from './labels.tsx'
 import css from './mailbox.module.css'
@@ -100,8 +101,10 @@ const Filing = ({ contact, project }: Partial<Choice>) => (
 /** Phones have the button at the bottom of the screen. */
 function Choices({ mail }: { mail: MailboxContent }) {
   const t = useT()
-  const { canAssign, assign, choicesForm } = useMailboxContentManagerContext()
+  const { canAssign, assign, choicesForm, actionOn } = useMailboxContentManagerContext()
   const isPhone = !useIsScreenFrom('sm')
+  const running = actionOn([mail])
+  const Icon = running === 'assign' ? WorkingIcon : MailCheck
   return (
     <form ref={choicesForm} name={mail.id} noValidate className={css.filing}>
       <ContactChoice mail={mail}>
@@ -114,10 +117,10 @@ function Choices({ mail }: { mail: MailboxContent }) {
         <button
           type="button"
           className={button.primary}
-          disabled={!canAssign([mail])}
+          disabled={!canAssign([mail]) || !!running}
           onClick={() => void assign([mail])}
         >
-          <MailCheck size={20} strokeWidth={1.75} aria-hidden />
+          <Icon size={20} strokeWidth={1.75} aria-hidden />
           {t('ASSIGN_INCOMING_EMAILS.ASSIGN')}
         </button>
       )}

@@ -152,9 +152,19 @@ function usePreview(table: TableInstance, actions: CustomAction[]) {
   const buttons = onDesk && <CustomActionIcons actions={onDesk} />
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} actions={buttons} />
   // On phones, the most important action is at the right end, near the thumb.
-  const onPhone = offeredActions(actions, 1, 'mobile').toSorted((a, b) => Number(a.strong) - Number(b.strong))
+  const onPhone = offeredActions(actions, 1, 'mobile').toReversed()
   const content = isPhone ? (
-    <PhonePreview foot={<CustomActionIcons actions={onPhone} />}>{preview}</PhonePreview>
+    <PhonePreview
+      foot={
+        <>
+          <CustomActionIcons actions={onPhone} />
+          {/* No other action takes the place of the missing one: the thumb is still there. */}
+          {!onPhone.at(-1)?.strong && <span />}
+        </>
+      }
+    >
+      {preview}
+    </PhonePreview>
   ) : (
     preview
   )

@@ -6,6 +6,7 @@ import { plainText } from '../../lib/plainText.ts'
 import type { CellProps } from '../../tables/columns.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { WorkingIcon } from '../../ui/waiting/Spinner.tsx'
 import { ContactLabel, contactLabelText, ProjectLabel } from './labels.tsx'
 import css from './mailbox.module.css'
 import { isAssigned, type MailboxContent } from './mailboxContent.ts'
@@ -18,14 +19,17 @@ const filedContactOf = ({ convertedMail }: MailboxContent) => convertedMail?.bus
 /** The status of a mail as an icon, or the button that files it. */
 export function MailboxContentStatus(cell: CellProps) {
   const t = useT()
-  const { canAssign, assign } = useMailboxContentManagerContext()
+  const { canAssign, assign, actionOn } = useMailboxContentManagerContext()
   const mail = mailOf(cell)
+  const running = actionOn([mail])
+  const Assign = running === 'assign' ? WorkingIcon : MailCheck
   if (canAssign([mail]))
     return (
       <IconButtonWithTooltip
         className={css.assign}
-        icon={<MailCheck size={20} strokeWidth={1.75} />}
+        icon={<Assign size={20} strokeWidth={1.75} />}
         tooltip={t('LIST.MAILBOXCONTENT.ACTION.ASSIGN')}
+        disabled={!!running}
         onClick={() => void assign([mail])}
       />
     )
@@ -45,14 +49,17 @@ export function MailboxContentStatus(cell: CellProps) {
 /** Ignores a mail that does not need to be filed, or undoes that. */
 export function MailboxContentStatusChangeButton(cell: CellProps) {
   const t = useT()
-  const { canIgnore, ignore, canReset, reset } = useMailboxContentManagerContext()
+  const { canIgnore, ignore, canReset, reset, actionOn } = useMailboxContentManagerContext()
   const mail = mailOf(cell)
-  const button = { quiet: true, className: css.change } as const
+  const running = actionOn([mail])
+  const button = { quiet: true, className: css.change, disabled: !!running } as const
+  const Ignore = running === 'ignore' ? WorkingIcon : X
+  const Undo = running === 'undo' ? WorkingIcon : Undo2
   if (canIgnore([mail]))
     return (
       <IconButtonWithTooltip
         {...button}
-        icon={<X size={18} />}
+        icon={<Ignore size={18} />}
         tooltip={t('LIST.MAILBOXCONTENT.ACTION.IGNORE')}
         onClick={() => void ignore([mail])}
       />
@@ -61,7 +68,7 @@ export function MailboxContentStatusChangeButton(cell: CellProps) {
     return (
       <IconButtonWithTooltip
         {...button}
-        icon={<Undo2 size={18} />}
+        icon={<Undo size={18} />}
         tooltip={t('LIST.MAILBOXCONTENT.ACTION.UNDO')}
         onClick={() => void reset([mail])}
       />

@@ -1,14 +1,16 @@
 import type { DocumentNode } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
-import { createContext, useMemo, useRef, useState } from 'react'
-import { notify } from '../../core/notify.ts'
+import { createContext, useEffect, useMemo, useRef, useState } from 'react'
+import { closeNotice, notify } from '../../core/notify.ts'
 import type { MailAssignStatus } from '../../data/enums.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useDataMutation } from '../../data/save.ts'
+import { t } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import { choicesArrived } from '../../masks/frame/MaskForm.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { type Choice, type Choices, chooseProject, followMails } from './choices.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
 import {
@@ -23,6 +25,7 @@ import { ASSIGN, ASSIGN_TO_OBJECT, CONVERT_TO_FILE, DELETE, IGNORE, MARK_READ, U
 
 type Mails = readonly (MailboxContent | null)[]
 type Selected = readonly MailboxContent[]
+type MailAction = 'assign' | 'ignore' | 'undo' | 'delete'
 
 export type MailboxContentManager = ReturnType<typeof useMailboxContentManager>
 
@@ -45,7 +48,9 @@ export function useMailboxContentManager(
 ) {
   const { mails, keepAnswer } = useAnswers(loaded)
   const { choices, choose } = useChoices(mails)
-  const { run, runEach, isRunning } = useOperations()
+  const { run, runEach, isRunning, underWay } = useOperations()
+  const isMeant = useIsMeant(mails)
+  const tellIgnored = useTellIgnored()
   const [saveTicket] = useDataMutation({ entity: 'ticket', responseData: { id: null } })
   const client = useApolloClient()
   const [removed] = useState(() => new Set<string>())
@@ -89,9 +94,16 @@ export function useMailboxContentManager(
       })
       settle(mail, filed)
     }
+    const unignore = (mails: Selected) =>
+      runEach('undo', mails, async (mail) => {
+        if (await send(UNIGNORE, mail)) settle(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
+      })
     return {
       mails,
       isRunning,
+      /** The action that the server is working on for one of the mails. */
+      actionOn: (mails: Selected) => mails.map(({ id }) => underWay.get(id)).find(Boolean),
+      isMeant,
       choiceOf,
       /** The form with the choices for a mail, which has the mail's id as its name. A typed name must not be left out. */
       choicesForm,
@@ -106,18 +118,24 @@ export function useMailboxContentManager(
       canDelete: all(({ assignStatus }) => assignStatus !== 'ALREADY_ASSIGNED'),
 
       assign: async (mails: Selected) => {
+        if (!isMeant()) return
         const form = choicesForm.current
         const isOpen = mails.some(({ id }) => id === form?.name)
-        if (await choicesArrived(isOpen ? form : null)) await runEach(mails, file)
+        if (await choicesArrived(isOpen ? form : null)) await runEach('assign', mails, file)
       },
-      ignore: (mails: Selected) =>
-        runEach(mails, async (mail) => {
-          if ((await send(IGNORE, mail)) === true) settle(mail, { assignStatus: 'ITEM_IGNORED' })
-        }),
-      reset: (mails: Selected) =>
-        runEach(mails, async (mail) => {
-          if (await send(UNIGNORE, mail)) settle(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
-        }),
+      ignore: async (mails: Selected) => {
+        if (!isMeant()) return
+        const ignored: MailboxContent[] = []
+        await runEach('ignore', mails, async (mail) => {
+          if ((await send(IGNORE, mail)) !== true) return
+          settle(mail, { assignStatus: 'ITEM_IGNORED' })
+          ignored.push(mail)
+        })
+        if (ignored.length) tellIgnored(ignored, () => void unignore(ignored))
+      },
+      reset: async (mails: Selected) => {
+        if (isMeant()) await unignore(mails)
+      },
       markRead: async (mail: MailboxContent) => {
         if (removed.has(mail.id)) return
         const isRead = !!(await send(MARK_READ, mail))
@@ -125,7 +143,7 @@ export function useMailboxContentManager(
         if (isRead && folder) onRead(folder)
       },
       remove: (mails: Selected) =>
-        runEach(mails, async (mail) => {
+        runEach('delete', mails, async (mail) => {
           await send(DELETE, mail)
           removed.add(mail.id)
           onDone(mail)
@@ -150,6 +168,7 @@ export function useMailboxContentManager(
     choose,
     client,
     folder,
+    isMeant,
     isRunning,
     keepAnswer,
     onRead,
@@ -158,6 +177,8 @@ export function useMailboxContentManager(
     run,
     runEach,
     saveTicket,
+    tellIgnored,
+    underWay,
   ])
 }
 
@@ -190,6 +211,47 @@ function useAnswers(loaded: Mails) {
   return { mails, keepAnswer }
 }
 
+/**
+ * Whether a click is meant for the mail under it. When a mail changes or disappears, the next one moves to its place: a
+ * second click would act on a mail that the user has not seen.
+ */
+function useIsMeant(mails: Mails) {
+  const last = useRef({ mails, changedAt: Number.NEGATIVE_INFINITY })
+  useEffect(() => {
+    const now = new Map(mails.map((mail) => [mail?.id, mail?.assignStatus]))
+    const isSame = !mails.length || last.current.mails.every((mail) => !mail || now.get(mail.id) === mail.assignStatus)
+    last.current = { mails, changedAt: isSame ? last.current.changedAt : performance.now() }
+  }, [mails])
+  const [isMeant] = useState(() => () => performance.now() - last.current.changedAt > SECOND_CLICK)
+  return isMeant
+}
+/** In milliseconds. */
+const SECOND_CLICK = 500
+
+/** Tells which mails were ignored, because they disappear from the list, and offers to undo it. */
+function useTellIgnored() {
+  const [tell] = useState(() => {
+    let last: number | undefined
+    return (mails: Selected, undo: () => void) => {
+      if (last !== undefined) closeNotice(last)
+      const what = mails.length > 1 ? mails.length : mails[0]!.title || mails[0]!.from
+      last = notify({
+        text: `${t('MAIL_ASSIGN_STATUS.ITEM_IGNORED')}: ${what}`,
+        action: (key) => (
+          <BaseActionButton
+            title={t('LIST.MAILBOXCONTENT.ACTION.UNDO')}
+            onClick={() => {
+              closeNotice(key)
+              undo()
+            }}
+          />
+        ),
+      })
+    }
+  })
+  return tell
+}
+
 function useChoices(mails: Mails) {
   const [{ followed, choices }, set] = useState<{ followed?: Mails; choices: Choices }>({ choices: {} })
   if (followed !== mails) set({ followed: mails, choices: followMails(choices, mails) })
@@ -218,19 +280,25 @@ function useOperations() {
       },
     [change],
   )
-  const [underWay] = useState(() => new Set<string>())
+  const [underWay, setUnderWay] = useState<ReadonlyMap<string, MailAction>>(new Map())
+  const [working] = useState(() => new Map<string, MailAction>())
   /** Skips mails that are still being processed: a second click would file them twice. */
   const runEach = useMemo(
-    () => (mails: Selected, work: (mail: MailboxContent) => Promise<void>) =>
-      run(
-        mails
-          .filter(({ id }) => !underWay.has(id))
-          .map((mail) => {
-            underWay.add(mail.id)
-            return work(mail).finally(() => underWay.delete(mail.id))
+    () => (action: MailAction, mails: Selected, work: (mail: MailboxContent) => Promise<void>) => {
+      const show = () => setUnderWay(new Map(working))
+      const waiting = mails.filter(({ id }) => !working.has(id))
+      for (const { id } of waiting) working.set(id, action)
+      show()
+      return run(
+        waiting.map((mail) =>
+          work(mail).finally(() => {
+            working.delete(mail.id)
+            show()
           }),
-      ),
-    [run, underWay],
+        ),
+      )
+    },
+    [run, working],
   )
-  return { run, runEach, isRunning: running > 0 }
+  return { run, runEach, isRunning: running > 0, underWay }
 }

@@ -5,6 +5,7 @@ import type { CustomAction } from '../../tables/view/types.ts'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { DeleteIcon } from '../../ui/look/icons.tsx'
+import { WorkingIcon } from '../../ui/waiting/Spinner.tsx'
 import { withoutName } from '../form/storedRecipients.ts'
 import { BlockSenderPopover } from './BlockSenderPopover.tsx'
 import { CreateTicketDialog } from './CreateTicketDialog.tsx'
@@ -53,7 +54,8 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     })
   }
 
-  const { canAssign, canIgnore, canAssignToTicket, canReset, canDelete, assign, ignore, reset } = manager
+  const { canAssign, canIgnore, canAssignToTicket, canReset, canDelete, assign, ignore, reset, isMeant } = manager
+  const running = manager.actionOn(mails)
   const everywhere = undefined
   const onDesk: CustomAction['sections'] = ['toolbar']
   const actions: [
@@ -65,14 +67,24 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     sections: CustomAction['sections'],
   ][] = [
     [canAssign(mails), 'assign', 'ASSIGN_INCOMING_EMAILS.ASSIGN', MailCheck, () => void assign(mails), everywhere],
-    [canAssignToTicket(mails), 'ticket', 'ASSIGN_INCOMING_EMAILS.TICKET', Ticket, assignToTicket, everywhere],
     [canIgnore(mails), 'ignore', 'ASSIGN_INCOMING_EMAILS.IGNORE', MailX, () => void ignore(mails), everywhere],
     [canReset(mails), 'undo', 'LIST.MAILBOXCONTENT.ACTION.UNDO', Undo2, () => void reset(mails), everywhere],
     [canDelete(mails), 'delete', 'ASSIGN_INCOMING_EMAILS.DELETE', DeleteIcon, () => void remove(), onDesk],
     [!!mail?.from && mails.length === 1, 'block-sender', 'ASSIGN_INCOMING_EMAILS.BLOCK_SENDER', Ban, block, onDesk],
+    // Last, so that the others keep their places for a mail without a known sender.
+    [canAssignToTicket(mails), 'ticket', 'ASSIGN_INCOMING_EMAILS.TICKET', Ticket, assignToTicket, everywhere],
   ]
   return actions.flatMap(([isPossible, actionKey, key, IconComponent, onClick, sections]) => {
-    const action = { actionKey, title: t(key), IconComponent, mode: 'someSelected' as const, onClick, sections }
-    return isPossible ? [{ ...action, strong: actionKey === 'assign' }] : []
+    const action: CustomAction = {
+      actionKey,
+      title: t(key),
+      IconComponent: running === actionKey ? WorkingIcon : IconComponent,
+      mode: 'someSelected',
+      disabled: !!running,
+      onClick: (event) => isMeant() && onClick?.(event),
+      sections,
+      strong: actionKey === 'assign',
+    }
+    return isPossible ? [action] : []
   })
 }
