@@ -1,5 +1,5 @@
 import { Blocks } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { DataFilterItem } from '../../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
@@ -7,6 +7,7 @@ import { useT } from '../../i18n/texts.ts'
 import { textToHtml } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import { SearchBar } from '../fields/SearchBar.tsx'
+import { useWhenLoaded } from '../lists/listNavigation.ts'
 import { CollapsibleSection } from '../look/CollapsibleSection.tsx'
 import css from './TextBuildingBlocks.module.css'
 import type { ChooserProps, EditorTool } from './tools.ts'
@@ -22,20 +23,33 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
   const t = useT()
   const [text, setText] = useState('')
   const searched = useDebounced(text, 200)
-  const { data } = useDataProvider({ entity: 'textBuildingBlockGroup', data: { id: null, name: null } }, WHOLE_LIST)
+  const { data, pending } = useDataProvider(
+    { entity: 'textBuildingBlockGroup', data: { id: null, name: null } },
+    WHOLE_LIST,
+  )
+  const [loading, setLoading] = useState(0)
+  const picker = useRef<HTMLDivElement>(null)
+  const [takeFirst, takeNothing] = useWhenLoaded(pending || loading > 0 || searched !== text, () => {
+    if (text.trim()) picker.current?.querySelector<HTMLElement>(`.${css.block}`)?.click()
+  })
+  const list = { text: searched, edit, setLoading }
   return (
-    <div className={css.blocks}>
+    <div ref={picker} className={css.blocks}>
       <SearchBar
         autofocus
         inputValue={text}
         placeholder={t('INPUTS.SEARCH_TEXTBLOCKS')}
         onChange={(event) => setText(event.target.value)}
+        onKeyDown={(event) => {
+          takeNothing()
+          if (event.key === 'Enter' && !event.nativeEvent.isComposing) takeFirst()
+        }}
       />
       {byName(data).map(({ id, name }) => (
-        <BlockGroup key={id} id={id} name={name} text={searched} edit={edit} />
+        <BlockGroup key={id} id={id} name={name} {...list} />
       ))}
       {/* The form of a text module does not ask for a group, so new ones have none. */}
-      <BlockList within={NO_GROUP} text={searched} edit={edit} />
+      <BlockList within={NO_GROUP} {...list} />
     </div>
   )
 }
@@ -43,6 +57,8 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
 interface SearchedProps extends Pick<ChooserProps, 'edit'> {
   /** The search text. */
   text: string
+  /** Counts the lists that are loading. */
+  setLoading: (change: (lists: number) => number) => void
 }
 
 /** A group that loads its text modules when it opens, by a click or by a search. */
@@ -62,8 +78,8 @@ interface BlockListProps extends SearchedProps {
   isClosed?: boolean
 }
 
-function BlockList({ within, isClosed = false, text, edit }: BlockListProps) {
-  const { data } = useDataProvider(
+function BlockList({ within, isClosed = false, text, edit, setLoading }: BlockListProps) {
+  const { data, pending } = useDataProvider(
     {
       operationName: 'GetTextBuildingBlocks',
       entity: 'textBuildingBlock',
@@ -74,6 +90,11 @@ function BlockList({ within, isClosed = false, text, edit }: BlockListProps) {
     },
     WHOLE_LIST,
   )
+  useEffect(() => {
+    if (!pending) return
+    setLoading((lists) => lists + 1)
+    return () => setLoading((lists) => lists - 1)
+  }, [pending, setLoading])
   return byName(data).map((block) => (
     <button
       key={block.id}

@@ -245,13 +245,15 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
       >
         {opened?.rest && <div className={css.rest}>{opened.rest.map(draw)}</div>}
         {opened?.button?.Chooser && (
-          <opened.button.Chooser
-            edit={(change) => {
-              open(undefined)
-              editor.setPlace(opened.place)
-              change(editor)
-            }}
-          />
+          <div onKeyDown={moveInChooser}>
+            <opened.button.Chooser
+              edit={(change) => {
+                open(undefined)
+                editor.setPlace(opened.place)
+                change(editor)
+              }}
+            />
+          </div>
         )}
       </Popover>
       <TextEditDialog
@@ -297,4 +299,29 @@ function moveFocus(event: KeyboardEvent<HTMLElement>) {
   const buttons = [...event.currentTarget.querySelectorAll('button')]
   const index = buttons.indexOf(document.activeElement as HTMLButtonElement)
   buttons.at((index + step) % buttons.length)?.focus()
+}
+
+/** Arrow keys move between the buttons of a chooser as they stand on the screen, and from its search field to the first. */
+function moveInChooser(event: KeyboardEvent<HTMLElement>) {
+  const { key, target, currentTarget, defaultPrevented } = event
+  const way = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }[key]
+  const isInRow = key === 'ArrowRight' || key === 'ArrowLeft'
+  if (!way || defaultPrevented || (isInRow && target instanceof HTMLInputElement)) return
+  const stops = [...currentTarget.querySelectorAll<HTMLElement>('input, button')].filter((one) => one.checkVisibility())
+  const from = stops.indexOf(target as HTMLElement)
+  const next = isInRow || from < 0 ? stops[from + way] : besideRow(stops, stops[from]!, way)
+  if (!next) return
+  event.preventDefault()
+  next.focus()
+}
+
+/** The nearest element in the row above or below. */
+function besideRow(elements: readonly HTMLElement[], from: HTMLElement, way: number) {
+  const { top, left } = from.getBoundingClientRect()
+  const beyond = elements.flatMap((element) => {
+    const place = element.getBoundingClientRect()
+    const rows = (place.top - top) * way
+    return rows > 1 ? { element, rows, aside: Math.abs(place.left - left) } : []
+  })
+  return beyond.sort((a, b) => a.rows - b.rows || a.aside - b.aside)[0]?.element
 }

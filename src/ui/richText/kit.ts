@@ -132,6 +132,13 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     if (text.contains(selection.anchorNode)) lastPlace = selection.getRangeAt(0).cloneRange()
   }
   document.addEventListener('selectionchange', rememberPlace)
+  const getPlace = () => {
+    if (text.contains(getSelection()!.anchorNode)) return kit.s.range.cloneRange()
+    // Replacing the text moves the remembered place out of its line.
+    return lastPlace && lastPlace.startContainer !== text ? lastPlace.cloneRange() : endOfText(text)
+  }
+  // With the keyboard, the browser would put the caret before the first word. A click still decides itself.
+  text.addEventListener('focus', () => kit.s.selectRange(getPlace(), false))
   const setHtml = (html: string) => {
     kit.value = editable(html)
   }
@@ -214,6 +221,17 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     const piece = key.length === 1 && !ctrlKey && !metaKey && chosenPiece(text, kit.s.range)
     if (piece) kit.s.setCursorAfter(piece)
   })
+  text.addEventListener('keydown', (event) => {
+    const { key, shiftKey, ctrlKey, altKey, metaKey } = event
+    const way = { Tab: shiftKey ? -1 : 1, ArrowUp: -1, ArrowDown: 1 }[key]
+    if (!way || ctrlKey || altKey || metaKey || (shiftKey && key !== 'Tab')) return
+    const next = key === 'Tab' ? besideCell(text, kit.s.range, way) : inNextRow(text, kit.s.range, way)
+    if (!next) return
+    event.preventDefault()
+    event.stopPropagation()
+    kit.s.setCursorIn(next)
+    kit.setEditorValue()
+  })
   // Pasted and dropped text is as untrusted as any mail.
   text.addEventListener('beforeinput', (event) => {
     const { dataTransfer } = event
@@ -254,11 +272,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     getHtml,
     setHtml,
     show,
-    getPlace: () => {
-      if (text.contains(getSelection()!.anchorNode)) return kit.s.range.cloneRange()
-      // Replacing the text moves the remembered place out of its line.
-      return lastPlace && lastPlace.startContainer !== text ? lastPlace.cloneRange() : endOfText(text)
-    },
+    getPlace,
     setPlace: (place) => void kit.s.selectRange(place),
     insert,
     insertBlock,
@@ -294,6 +308,47 @@ function endOfText(text: HTMLElement) {
   else place.selectNodeContents(text)
   place.collapse(false)
   return place
+}
+
+/**
+ * The next or previous cell of the table that contains the caret. After the last cell the table gets a new row, unless it
+ * belongs to a signature or a quoted mail.
+ */
+function besideCell(text: HTMLElement, caret: Range, step: number) {
+  const { cell, table } = cellAt(text, caret)
+  if (!table) return undefined
+  const cells = [...table.rows].flatMap((row) => [...row.cells])
+  const next = cells[cells.indexOf(cell!) + step]
+  if (next || step < 0) return next
+  const below = text.querySelector(`:scope > :is(${BELOW_TEXT})`)
+  if (below && !(below.compareDocumentPosition(table) & Node.DOCUMENT_POSITION_PRECEDING)) return undefined
+  const row = cell!.parentElement!.cloneNode(true) as HTMLTableRowElement
+  for (const empty of row.cells) empty.replaceChildren(document.createElement('br'))
+  cell!.parentElement!.after(row)
+  return row.cells[0]
+}
+
+/** The cell below or above the caret, or what follows the table. The browser would go to the cell beside it. */
+function inNextRow(text: HTMLElement, caret: Range, step: number) {
+  const { cell, table } = cellAt(text, caret)
+  if (!table) return undefined
+  const content = document.createRange()
+  content.selectNodeContents(cell!)
+  const line = caret.getBoundingClientRect()
+  const isInside = [...content.getClientRects()].some(
+    ({ top, height }) => height > 0 && line.height > 0 && (top - line.top) * step > line.height / 2,
+  )
+  if (isInside) return undefined
+  const row = table.rows[(cell!.parentElement as HTMLTableRowElement).rowIndex + step]
+  if (row) return row.cells[Math.min(cell!.cellIndex, row.cells.length - 1)]
+  return step > 0 ? table.nextElementSibling : table.previousElementSibling
+}
+
+function cellAt(text: HTMLElement, { startContainer }: Range) {
+  const around = startContainer instanceof Element ? startContainer : startContainer.parentElement
+  const cell = around?.closest<HTMLTableCellElement>('td, th')
+  const table = cell?.closest('table')
+  return text.contains(table ?? null) ? { cell, table } : {}
 }
 
 /** Whether the key only deletes a character next to the caret. */
