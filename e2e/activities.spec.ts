@@ -365,3 +365,20 @@ test('a ticket waits for large attachments and removes a customer who is deleted
   expect(input).toMatchObject({ titel: 'Drei Filme', sDObjMemberCode: 0 })
   expect(relations.attachements.add).toHaveLength(3)
 })
+
+test('an item of a checklist is ticked before the server has answered', async ({ page, server }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page, undefined, listOf('checkList'))
+  await page
+    .getByRole('row', { name: /Abnahme/ })
+    .first()
+    .click()
+  const item = page.getByRole('listitem').filter({ hasText: 'Einweisung erfolgt' })
+  const done = item.getByRole('button', { name: 'Erledigt' })
+  await expect(done).toHaveAttribute('aria-pressed', 'false')
+  await server('fault', { on: 'upsertChecklistePosition', delay: 3000 })
+  await done.click()
+  await expect(done).toHaveAttribute('aria-pressed', 'true', { timeout: 1000 })
+  await expect(item).toContainText(/\d\d\.\d\d\./)
+  await expect(done).toHaveAttribute('aria-pressed', 'true')
+})

@@ -57,6 +57,15 @@ test('files can be attached, viewed, renamed and removed, and are saved with the
   await expect(row(page, 'Halle 2')).toHaveCount(0)
 })
 
+test('files on their way to a slow server are listed by name', async ({ page, server }) => {
+  await openFiles(page, 3)
+  await server('fault', { on: '/api/file', delay: 3000 })
+  await attach(page, { name: 'Foto.png', mimeType: 'image/png', buffer: picture })
+  await expect(page.getByRole('progressbar', { name: 'Foto.png' })).toBeVisible()
+  await expect(row(page, 'Foto')).toBeVisible()
+  await expect(page.getByRole('progressbar', { name: 'Foto.png' })).toHaveCount(0)
+})
+
 test('a file with the wrong content shows an error and does not affect the form', async ({ page }) => {
   await openFiles(page, 4)
   await attach(page, { name: 'Rechnung.pdf', mimeType: 'application/pdf', buffer: picture })

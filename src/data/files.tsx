@@ -6,6 +6,7 @@ import { uploadProblem } from '../core/uploadProblem.ts'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
 import { t } from '../i18n/texts.ts'
+import { randomUuid } from '../lib/text.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
 import { useEntityEventsContext } from './events.tsx'
@@ -68,6 +69,14 @@ export interface TemporaryFileUpload extends Attachment {
   isGiven?: boolean
 }
 
+/** A file on its way to the server. Files that the server copies itself have no name yet. */
+interface Uploading {
+  id: string
+  name?: string
+  /** It has arrived and waits for the others, so that all keep their order. */
+  isStored?: boolean
+}
+
 export type AttachmentsState = ReturnType<typeof useAttachments>
 
 /** The attachments of the surrounding form; null if it has none. */
@@ -94,7 +103,7 @@ export function useAttachments(
   const client = useHttpClient()
   const baseUrl = useUser()?.baseUrl ?? ''
   const [changes, setChanges] = useState(unchanged)
-  const [currentUploadingFiles, setUploading] = useState(0)
+  const [uploading, setUploading] = useState<readonly Uploading[]>([])
   // An object URL keeps its file in memory until it is revoked.
   const [localAddresses] = useState(() => new Set<string>())
   useEffect(() => () => localAddresses.forEach((address) => URL.revokeObjectURL(address)), [localAddresses])
@@ -130,13 +139,15 @@ export function useAttachments(
       })
       if (!accepted.length) return
 
-      setUploading((count) => count + accepted.length)
+      const running = accepted.map(({ name }) => ({ id: randomUuid(), name }))
+      setUploading((others) => [...others, ...running])
       const uploads = await Promise.all(
-        accepted.map(async (file): Promise<TemporaryFileUpload[]> => {
+        accepted.map(async (file, index): Promise<TemporaryFileUpload[]> => {
           try {
             const { generatedObject } = await uploadTempFile(file, client, baseUrl)
             const upload = describeUpload(file, generatedObject)
             localAddresses.add(upload.fileInfos!.downloadUrl!)
+            setUploading((all) => all.map((one) => (one === running[index] ? { ...one, isStored: true } : one)))
             return [upload]
           } catch (error) {
             console.error('A file could not be uploaded.', error)
@@ -145,7 +156,7 @@ export function useAttachments(
           }
         }),
       )
-      setUploading((count) => count - accepted.length)
+      setUploading((all) => all.filter(({ id }) => !running.some((one) => one.id === id)))
       const arrived = uploads.flat()
       if (arrived.length)
         change(({ temporaryFileUploads }) => ({
@@ -158,12 +169,13 @@ export function useAttachments(
   /** Adds files that the server is copying. Until then they count as uploading. */
   const takeFiles = useCallback(
     async (copying: Promise<TemporaryFileUpload[]>) => {
-      setUploading((count) => count + 1)
+      const copy = { id: randomUuid() }
+      setUploading((others) => [...others, copy])
       try {
         const copies = await copying
         change(({ temporaryFileUploads }) => ({ temporaryFileUploads: [...temporaryFileUploads, ...copies] }))
       } finally {
-        setUploading((count) => count - 1)
+        setUploading((all) => all.filter((one) => one !== copy))
       }
     },
     [change],
@@ -233,7 +245,8 @@ export function useAttachments(
       changes.filesToUpdate.length > 0 ||
       changes.fileIdsToDelete.length > 0,
     fileList,
-    currentUploadingFiles,
+    uploading,
+    currentUploadingFiles: uploading.length,
     uploadFiles,
     takeFiles,
     downloadFiles,

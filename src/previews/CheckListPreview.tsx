@@ -1,4 +1,5 @@
 import { Circle, CircleCheck } from 'lucide-react'
+import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
 import { useEntityEventsContext } from '../data/events.tsx'
@@ -6,6 +7,7 @@ import type { AnyRecord } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
 import { formatDateTime } from '../i18n/dates.ts'
 import { useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { useMayEdit } from '../masks/mask.tsx'
 import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
@@ -68,7 +70,26 @@ export const CheckListPreview = (props: PreviewProps) => (
 
 function Positions() {
   const positions: AnyRecord[] | undefined = useWatch({ name: 'positionList' })
-  return positions && <PreviewTable columns={columns} rows={positions} order="number" isHead={isHeadline} />
+  const isWide = useIsScreenFrom('md')
+  if (!positions) return null
+  if (isWide) return <PreviewTable columns={columns} rows={positions} order="number" isHead={isHeadline} />
+  return (
+    <ul className={css.lines}>
+      {positions
+        .toSorted((a, b) => a.number - b.number)
+        .map((position) => (
+          <li key={position.id} data-head={isHeadline(position) || undefined}>
+            {!isHeadline(position) && <DoneButton position={position} />}
+            <span>{position.name}</span>
+            {position.doneDate ? (
+              <Done position={position} />
+            ) : (
+              <UserAvatar userId={position.plannedByUserId} size="m" />
+            )}
+          </li>
+        ))}
+    </ul>
+  )
 }
 
 const isHeadline = ({ kind }: AnyRecord) => kind === 'HEADLINE'
@@ -81,8 +102,17 @@ const columns: readonly Column[] = [
   { id: 'doneDate2', accessor: 'doneDate', title: 'COMMON.DONE', width: 120, cell: DoneCell },
 ]
 
+function StatusCell({ row: { original } }: CellProps<string | null>) {
+  if (isHeadline(original)) return null
+  return (
+    <span className={css.cell}>
+      <DoneButton position={original} />
+    </span>
+  )
+}
+
 /** Marks an item as done, or as not done. */
-function StatusCell({ value, row }: CellProps<string | null>) {
+function DoneButton({ position: { id, doneDate } }: { position: AnyRecord }) {
   const t = useT()
   const me = useUser()?.benutzerCode
   const mayEdit = useMayEdit()
@@ -91,31 +121,32 @@ function StatusCell({ value, row }: CellProps<string | null>) {
     entity: 'checkListPosition',
     responseData: { id: null, doneDate: null, doneByUserId: null, isChecked: null },
   })
-  const { original } = row
-  if (isHeadline(original)) return null
+  // Shows the click immediately. The answer brings another date, after which it no longer counts.
+  const [clicked, setClicked] = useState<{ before: string | null }>()
+  const isDone = clicked && clicked.before === doneDate ? !doneDate : !!doneDate
   const toggle = async () => {
+    setClicked(isDone === !!doneDate ? { before: doneDate } : undefined)
     const { saved } = await save({
-      id: original.id,
-      doneDate: value ? null : new Date().toISOString(),
+      id,
+      doneDate: isDone ? null : new Date().toISOString(),
       doneByUserId: me,
-      isChecked: !original.isChecked,
+      isChecked: !isDone,
     })
     // Screens load items as part of their checklist, so the event names the checklist.
     if (saved) emit({ type: 'upsert', entity: 'checkList' })
+    else setClicked(undefined)
   }
   return (
-    <span className={css.cell}>
-      <IconButtonWithTooltip
-        quiet
-        size="small"
-        icon={value ? <CircleCheck size={18} color="var(--success)" /> : <Circle size={18} />}
-        aria-label={t('COMMON.DONE')}
-        aria-pressed={!!value}
-        disabled={!mayEdit}
-        disableReason={t('RIGHTS.MISSING')}
-        onClick={() => void toggle()}
-      />
-    </span>
+    <IconButtonWithTooltip
+      quiet
+      size="small"
+      icon={isDone ? <CircleCheck size={18} color="var(--success)" /> : <Circle size={18} />}
+      aria-label={t('COMMON.DONE')}
+      aria-pressed={isDone}
+      disabled={!mayEdit}
+      disableReason={t('RIGHTS.MISSING')}
+      onClick={() => void toggle()}
+    />
   )
 }
 
@@ -128,11 +159,12 @@ function AvatarCell({ value }: CellProps<number | null>) {
 }
 
 function DoneCell({ value, row }: CellProps<string | null>) {
-  if (!value) return null
-  return (
-    <span className={`${css.cell} ${css.person}`}>
-      <UserAvatar userId={row.original.doneByUserId} size="m" />
-      <span>{formatDateTime(value, 'DATE_SIMPLE_2YEAR')}</span>
-    </span>
-  )
+  return value && <Done position={row.original} />
 }
+
+const Done = ({ position: { doneDate, doneByUserId } }: { position: AnyRecord }) => (
+  <span className={`${css.cell} ${css.person}`}>
+    <UserAvatar userId={doneByUserId} size="m" />
+    <span>{formatDateTime(doneDate, 'DATE_SIMPLE_2YEAR')}</span>
+  </span>
+)

@@ -17,6 +17,8 @@ import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
+import text from '../../ui/look/text.module.css'
+import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import { InlineTable } from '../fields/InlineTable.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import css from './AttachmentsTab.module.css'
@@ -37,7 +39,7 @@ const AttachmentList = withMaskLock(function Files({
   const t = useT()
   const confirmDelete = useConfirmDelete()
   const { displayName } = useUser() ?? {}
-  const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete, markFilesToUpdate, downloadFiles } = files
+  const { fileList, uploading, uploadFiles, markFilesToDelete, markFilesToUpdate, downloadFiles } = files
   const [table] = useState(() => createTable())
   const [width, setWidth] = useState(500)
   const isWide = useIsScreenFrom('md')
@@ -92,7 +94,7 @@ const AttachmentList = withMaskLock(function Files({
           table={table}
           columns={columns}
           data={rows}
-          pending={currentUploadingFiles > 0}
+          {...(uploading.length > 0 && { noRowsRenderer: null })}
           onSelectedRowsChange={(chosen) => setSelected(chosen.map(({ original }) => original.id))}
           onRowDoubleClick={(_, { original }) => void downloadFiles([original.id])}
           actions={
@@ -111,6 +113,7 @@ const AttachmentList = withMaskLock(function Files({
             />
           }
         />
+        <Uploads uploading={uploading} />
       </div>
       {viewer &&
         (isWide ? (
@@ -130,6 +133,20 @@ const AttachmentList = withMaskLock(function Files({
     </div>
   )
 })
+
+function Uploads({ uploading }: Pick<AttachmentsState, 'uploading'>) {
+  const t = useT()
+  return (
+    <ul className={css.uploads}>
+      {uploading.map(({ id, name = t('COMMON.LOADING'), isStored }) => (
+        <li key={id}>
+          <span className={text.ellipsis}>{name}</span>
+          {!isStored && <LoadingLine label={name} />}
+        </li>
+      ))}
+    </ul>
+  )
+}
 
 /** Files that are not saved yet have no user, so they show the current one. */
 function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: string) {
