@@ -1,4 +1,5 @@
-import { Activity, type ReactNode, Suspense, useState } from 'react'
+import { Activity, type ReactNode, Suspense, useEffect, useState } from 'react'
+import { useFormContext } from 'react-hook-form'
 import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { MaskTabPanelContext, useMaskTabContext } from './MaskTabContext.tsx'
 import css from './MaskTabs.module.css'
@@ -20,7 +21,7 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
   if (isActive !== isRunning && (isActive || !isComing)) setRunning(isActive)
   return (
     <MaskTabPanelContext value={value}>
-      <Activity mode={isRunning ? 'visible' : 'hidden'}>
+      <Activity key={useRendering(isActive)} mode={isRunning ? 'visible' : 'hidden'}>
         <div
           role="tabpanel"
           aria-labelledby={`tab-${value}`}
@@ -33,4 +34,24 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
       </Activity>
     </MaskTabPanelContext>
   )
+}
+
+/**
+ * A key that renders a tab anew if the form has changed before the user opens it for the first time: its fields would
+ * show the old values, because they only follow the form once their effects have run.
+ */
+function useRendering(isActive: boolean) {
+  const subscribe = (useFormContext() as ReturnType<typeof useFormContext> | null)?.subscribe
+  const [hasChanged, setChanged] = useState(false)
+  const [rendering, setRendering] = useState(isActive ? 'first' : undefined)
+  if (isActive && !rendering) setRendering(hasChanged ? 'second' : 'first')
+  const isUnseen = !rendering
+  useEffect(
+    () =>
+      isUnseen
+        ? subscribe?.({ formState: { values: true, errors: true }, callback: () => setChanged(true) })
+        : undefined,
+    [isUnseen, subscribe],
+  )
+  return rendering ?? 'first'
 }
