@@ -192,6 +192,7 @@ function Note({ name }: { name: string }) {
       name={name}
       render={({ field }) => (
         <MaskTextEditor
+          isHtml
           brief
           label={t('COMMON.NOTE')}
           isPlainAtRest

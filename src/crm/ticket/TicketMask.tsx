@@ -7,7 +7,6 @@ import { withRecord } from '../../masks/maskOf.tsx'
 import { defineForm, type FormDefinition } from '../../masks/record/form.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { strictTicketRecord, ticketRecord, useTicketRecord } from '../../records/ticket.ts'
-import { asHtml, markedAsHtml } from '../../ui/richText/emailHtml.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { checkListChanges } from './checkList.ts'
 import { TicketActions } from './TicketActions.tsx'
@@ -22,7 +21,7 @@ const common = {
   subTitle: ({ title }) => title ?? '',
   read: ({ problemDescription, attachmentList, ...ticket }) => ({
     ...ticket,
-    problemDescription: asHtml(problemDescription ?? ''),
+    problemDescription: problemDescription ?? '',
     attachmentList: attachmentList?.map((file: FormValues) => ({
       ...file,
       fileName: file.displayName ?? file.fileName,
@@ -50,7 +49,7 @@ const common = {
   },
   input: ({ problemDescription, ...ticket }) => ({
     ...ticket,
-    ...(problemDescription !== undefined && { problemDescription: markedAsHtml(problemDescription ?? '') }),
+    ...(problemDescription !== undefined && { problemDescription: problemDescription ?? '' }),
   }),
   relations: ({ values, stored }) => ({ checklistMarks: checkListChanges(values.checklist, stored.checklist) }),
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: TicketTab }, 'attachments'],

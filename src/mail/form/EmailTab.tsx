@@ -197,6 +197,7 @@ function Body() {
         render={({ field }) => (
           <MaskTextEditor
             name="bodyHtml"
+            isHtml
             aria-label={t('MASK.MESSAGE')}
             applyZoomLevel={false}
             minRows={14}

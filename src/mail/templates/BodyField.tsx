@@ -19,6 +19,7 @@ interface Props extends Pick<TextEditorFieldProps, 'ownPictures'> {
 export const BodyField = ({ name, type = 'email', ownPictures }: Props) => (
   <TextEditorField
     name={name}
+    isHtml
     ownPictures={ownPictures}
     label="COMMON.BODY"
     minRows={14}

@@ -14,6 +14,7 @@ export function TextmarkSubjectInput({ name, type }: { name: string; type: Textm
       <TextEditorField
         name={name}
         label="COMMON.SUBJECT"
+        isHtml
         hideToolbar
         placeholder=""
         minRows={1}

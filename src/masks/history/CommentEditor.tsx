@@ -15,6 +15,7 @@ export function CommentEditor(props: ComponentProps<typeof TextEditor>) {
   const takesPictures = useMaskKind().entity === 'ticket'
   return (
     <TextEditor
+      isHtml
       brief
       tools={tools}
       uploadPicture={takesPictures ? uploadPicture : undefined}

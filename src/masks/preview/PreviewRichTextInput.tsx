@@ -7,7 +7,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { TextEditor } from '../../ui/fields/TextEditor.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
-import { asHtml, isHtmlText, markedAsHtml } from '../../ui/richText/emailHtml.ts'
+import { isHtmlText } from '../../ui/richText/emailHtml.ts'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { useMaskController } from '../fields/binding.tsx'
@@ -124,26 +124,12 @@ function PlainText({ value, place, onChange }: EditorProps) {
   )
 }
 
-/** Accepts plain text and HTML, but the editor always returns HTML. */
-function RichText({ value, place, onChange }: EditorProps) {
-  const [html, setHtml] = useState(() => asHtml(value))
-  const [known, setKnown] = useState(value)
-  if (value !== known) {
-    setKnown(value)
-    // A colleague has saved a newer version.
-    if (value !== markedAsHtml(html)) setHtml(asHtml(value))
-  }
-  const change = (html: string) => {
-    setHtml(html)
-    onChange(markedAsHtml(html))
-  }
-  return (
-    <TextEditor
-      autoFocus
-      minRows={4}
-      value={html}
-      onChange={change}
-      onInitialized={({ text, setPlace }) => setPlace(rangeOfPlace(text, place))}
-    />
-  )
-}
+const RichText = ({ value, place, onChange }: EditorProps) => (
+  <TextEditor
+    autoFocus
+    minRows={4}
+    value={value}
+    onChange={onChange}
+    onInitialized={({ text, setPlace }) => setPlace(rangeOfPlace(text, place))}
+  />
+)

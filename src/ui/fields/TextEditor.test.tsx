@@ -29,6 +29,6 @@ it.each(['{Tab}', 'click'])(
     await userEvent.keyboard('a < b')
     await (way === 'click' ? userEvent.click(next) : userEvent.keyboard(way))
     await userEvent.keyboard('next')
-    expect([text, next.value]).toEqual(['a &lt; b<br>Old', 'next'])
+    expect([text, next.value]).toEqual(['<div>a &lt; b<br><p>Old</p></div>', 'next'])
   },
 )

@@ -1,5 +1,6 @@
 import { Suspense, useId, useRef, useState } from 'react'
 import { textToHtml } from '../../lib/text.ts'
+import { asHtml, markedAsHtml } from '../richText/emailHtml.ts'
 import type { RichTextProps } from '../richText/RichText.tsx'
 import { ComingPart } from '../waiting/Coming.tsx'
 import { lazyImport } from '../waiting/lazy.tsx'
@@ -16,10 +17,23 @@ export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> 
   required?: boolean
   /** Shows the tools only while the editor is in use: below the text, so that it does not move. */
   isPlainAtRest?: boolean
+  /** The text is always HTML, even if it does not begin with a tag, as in mails. */
+  isHtml?: boolean
 }
 
-/** Edits HTML text in a field. The editor's code is loaded when the first one is shown. */
-export function TextEditor({ label, error, required, isPlainAtRest, ...editor }: TextEditorProps) {
+/**
+ * Edits a formatted text in a field. Stored texts are plain or HTML, and must be recognisable as such. The editor's code
+ * is loaded when the first one is shown.
+ */
+export function TextEditor({ isHtml, ...props }: TextEditorProps) {
+  const { value, onChange } = props
+  const stored = isHtml
+    ? {}
+    : { value: asHtml(value ?? ''), onChange: (html: string) => onChange?.(markedAsHtml(html)) }
+  return <HtmlEditor {...props} {...stored} />
+}
+
+function HtmlEditor({ label, error, required, isPlainAtRest, ...editor }: TextEditorProps) {
   const id = useId()
   /** The user has clicked into the editor, or reached it with Tab, while it was loading. */
   const [isAwaited, setAwaited] = useState(false)

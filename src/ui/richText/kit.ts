@@ -15,7 +15,7 @@ import { Icon } from 'jodit/esm/core/ui/icon.js'
 import kitPictureTools from 'jodit/esm/plugins/inline-popup/config/items/img.js'
 import { language, t } from '../../i18n/texts.ts'
 import { CAPTIONED, captionOf, setCaption } from './captions.ts'
-import { BELOW_TEXT } from './emailHtml.ts'
+import { BELOW_TEXT, markedAsHtml } from './emailHtml.ts'
 import { fromClipboard } from './fromClipboard.ts'
 import { safeBody } from './safeHtml.ts'
 import { hasHiddenPictures, hideWebPictures, showWebPictures, withWebPictures } from './webPictures.ts'
@@ -143,7 +143,10 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     kit.value = editable(html)
   }
 
-  /** The original text, the kit's version of it, and the last text that was reported to the caller. */
+  /**
+   * The original text, the kit's version of it, and the last text that was reported to the caller, who may have marked
+   * it as HTML.
+   */
   let known = { given: '', shown: getHtml(), told: '' }
   /** Reported texts that the caller has not passed back yet: while the user types, its `value` lags behind. */
   const underway = new Set<string>()
@@ -152,9 +155,10 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     if (isShowing) return
     const html = getHtml()
     const now = html === known.shown ? known.given : html
-    if (now === known.told) return
-    known.told = now
-    underway.add(now)
+    const told = markedAsHtml(now)
+    if (told === known.told) return
+    known.told = told
+    underway.add(told)
     onChange(now)
   }
   kit.e.on('change', tell)
@@ -162,14 +166,15 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   text.addEventListener('input', tell)
 
   const show = (html: string) => {
+    const told = markedAsHtml(html)
     // Writing a reported text back would move the caret.
-    if (html === known.told) return underway.clear()
-    if (underway.has(html)) return
+    if (told === known.told) return underway.clear()
+    if (underway.has(told)) return
     isShowing = true
     setHtml(html)
     isShowing = false
     kit.history.clear()
-    known = { given: html, shown: getHtml(), told: html }
+    known = { given: html, shown: getHtml(), told }
   }
 
   const insert: Editor['insert'] = (content) =>
