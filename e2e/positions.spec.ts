@@ -295,6 +295,37 @@ test.describe('at a desk', () => {
     await expect(places.and(page.locator(':focus'))).toHaveCount(1)
   })
 
+  test('the parts of a bill of materials keep their prices, whatever was typed for the whole', async ({ page }) => {
+    await openPositions(page)
+    const { keyboard } = page
+    const typed = (...keys: string[]) =>
+      keys.reduce((before, key) => before.then(() => keyboard.press(key, { delay: 20 })), Promise.resolve())
+    await add(page).click()
+    await page.getByPlaceholder('Artikel suchen').fill('Bedienplatz komplett')
+    await expect(page.getByRole('option')).toHaveCount(1)
+    await typed('Enter')
+    await expect(page.getByRole('textbox', { name: 'Menge' }).first()).toBeFocused()
+    // The question about the parts waits until the user has left the row, however slowly they type.
+    await typed('3')
+    await page.waitForTimeout(800)
+    await typed('Tab', 'Tab', '5', '0', '0', 'Enter')
+    await page.getByRole('button', { name: 'Einfügen' }).click()
+    await expect(rows(page).nth(4).getByRole('alert')).toContainText('Bitte leeren Sie: Einzelpreis netto.')
+    await cell(page, 4, 'singlePriceNet').click()
+    await typed('Delete', 'Enter')
+    await expect(rows(page)).toHaveCount(8)
+    await expectRightTotal(page)
+    const prices = await rows(page).locator('[data-column=singlePriceNet]').allInnerTexts()
+    expect(prices.slice(5).filter((price) => cents(price) > 0)).toHaveLength(3)
+    expect(await cell(page, 5, 'amount').innerText()).toBe('3')
+
+    // A cell that cannot be edited takes no text, and does not look for an article either.
+    await cell(page, 5, 'totalPriceNet').click()
+    await typed('3', 'Enter')
+    await expect(page.getByPlaceholder('Artikel suchen')).toHaveCount(0)
+    await expect(rows(page)).toHaveCount(8)
+  })
+
   test('deleting several positions asks once, and a hidden column stays hidden', async ({ page }) => {
     await openPositions(page)
     await cell(page, 0, 'number').click()

@@ -116,14 +116,17 @@ function focusFirstField(form: HTMLFormElement | null) {
   first?.focus({ preventScroll: true })
 }
 
-/** Scrolls to the first error, which can be out of view after a save on a long tab, or opens the first tab with one. */
+/** Scrolls to the first field or row with an error, on the open tab or else on the first that has one. */
 function showFirstError(form: HTMLFormElement) {
   // The message is rendered with the next frame.
   requestAnimationFrame(() => {
     const tabs = [...form.querySelectorAll<HTMLElement>('[role=tab][data-invalid]')]
-    if (tabs.some((tab) => tab.ariaSelected === 'true'))
-      form.querySelector('[role=tabpanel]:not([hidden]) [aria-invalid=true]')?.scrollIntoView({ block: 'nearest' })
-    else tabs[0]?.click()
+    if (!tabs.some((tab) => tab.ariaSelected === 'true')) tabs[0]?.click()
+    requestAnimationFrame(() =>
+      form
+        .querySelector('[role=tabpanel]:not([hidden]) :is([aria-invalid=true], [data-problem])')
+        ?.scrollIntoView({ block: 'nearest' }),
+    )
   })
 }
 

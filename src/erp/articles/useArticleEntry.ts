@@ -9,7 +9,6 @@ import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { BomDialog } from './BomDialog.tsx'
 import { type BomStyle, entryOf } from './bom.ts'
-import { goOnTyping } from './goOnTyping.ts'
 
 /** The position that a chosen article becomes. */
 type ArticleEntry = { positionKind: 'STANDARD' } | { positionKind: 'STUECKLISTE'; bomStyle: BomStyle }
@@ -36,9 +35,7 @@ export function useArticleEntry(entity: EntityType) {
       }
       if (entry !== 'ask') return { positionKind: 'STUECKLISTE', bomStyle: entry }
       return new Promise((resolve) => {
-        const endTyping = goOnTyping()
         const answer = (entry?: ArticleEntry) => {
-          endTyping()
           resolve(entry)
           close(id)
         }

@@ -213,10 +213,19 @@ export class Draft {
     }
   }
 
+  /** Whether the user is filling in a row, and does not want to save yet. */
+  get isInRow() {
+    return this.#entered !== undefined && !this.#outbox.open.some(({ kind }) => kind === 'save')
+  }
+
   /** Resolves when the user has left a row, or has changed or saved something else. */
-  async #untilLeft(row: string) {
+  #untilLeft(row: string) {
     const isElsewhere = (change: Change) => !subjectsOf(change).includes(row)
-    while (this.#entered === row && !this.#outbox.open.some(isElsewhere))
+    return this.until(() => this.#entered !== row || this.#outbox.open.some(isElsewhere))
+  }
+
+  async until(isTrue: () => boolean) {
+    while (!isTrue())
       await new Promise<void>((resolve) => {
         const stop = this.subscribe(() => {
           stop()

@@ -11,10 +11,13 @@ test('what is typed for a bill of materials applies to each of its parts', () =>
     { key: 'new.2', id: 3, amount: 0.1 },
     { key: '9', id: 9, amount: 5 },
   ]
-  expect(forParts({ kind: 'edit', row: 'new', values: { amount: 3, discount: '5' } }, 'new', rows)).toEqual([
+  // The price was typed and removed again.
+  const typed = { amount: 3, discount: '5', singlePriceNet: 0 }
+  expect(forParts({ kind: 'edit', row: 'new', values: typed }, 'new', rows)).toEqual([
     { kind: 'edit', row: 'new.1', values: { amount: 3, discount: '5' } },
     { kind: 'edit', row: 'new.2', values: { amount: 0.3, discount: '5' } },
   ])
+  expect(forParts({ kind: 'edit', row: 'new', values: { singlePriceNet: 0 } }, 'new', rows)).toEqual([])
   expect(forParts({ kind: 'remove', rows: ['9', 'new'] }, 'new', rows)).toEqual({
     kind: 'remove',
     rows: ['9', 'new', 'new.1', 'new.2'],

@@ -1,7 +1,7 @@
 import type { AnyRecord } from '../../data/request.ts'
 import { MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { t, textOf } from '../../i18n/texts.ts'
-import { type BomStyle, isTakenApart } from '../articles/bom.ts'
+import { isTakenApart } from '../articles/bom.ts'
 import { isText } from '../positions/positionKinds.ts'
 import { type AddChange, type Change, type DraftRow, hasUnreadable, NotSent } from './draftChanges.ts'
 
@@ -10,18 +10,17 @@ export const addsParts = (change: Change): change is AddChange =>
   change.kind === 'add' && isTakenApart(change.values.bomStyle)
 
 /** The fields of a bill of materials that also apply to its parts. */
-const ofParts = ['key', 'amount', 'discount']
+const ofParts = ['amount', 'discount']
 
 /** Refuses a new row with values that its parts cannot take. `shown` is the row with everything typed into it. */
 export function checkForParts({ values }: AddChange, shown: DraftRow) {
   if (hasUnreadable({ kind: 'edit', row: shown.key, values: shown })) throw new NotSent(t('ERROR.INVALID_VALUE'))
   const lost = Object.keys(shown).filter(
-    (field) => !ofParts.includes(field) && shown[field] && shown[field] !== values[field],
+    (field) => field !== 'key' && !ofParts.includes(field) && shown[field] && shown[field] !== values[field],
   )
   if (!lost.length) return
   const names = lost.map((field) => textOf('FIELDS', field) ?? field).join(', ')
-  const style = t(`MASK.BILL_OF_MATERIALS_${values.bomStyle as BomStyle}VAL`)
-  throw new NotSent(`${style}. ${names}: ${t('ERROR.INVALID_VALUE')}`)
+  throw new NotSent(t('ERP.PARTS_HAVE_OWN_VALUES', { fields: names }))
 }
 
 /** Converts a change of a bill of materials to changes of its parts. The server has added these for one piece. */
@@ -30,9 +29,13 @@ export function forParts(change: Change, whole: string, rows: readonly DraftRow[
   if (change.kind === 'remove')
     return { ...change, rows: change.rows.flatMap((row) => (row === whole ? parts.map(({ key }) => key) : row)) }
   if (change.kind !== 'edit' || change.row !== whole) return change
-  const valuesOf = (part: AnyRecord) => {
-    const { amount = 1, ...values } = change.values
-    return { ...values, amount: Number((part.amount * amount).toFixed(MOST_DECIMALS)) }
-  }
+  // The others were emptied again, or nothing would have been added. The parts keep theirs.
+  const typed = Object.entries(change.values).filter(([field]) => ofParts.includes(field))
+  if (!typed.length) return []
+  const { amount = 1, ...values }: AnyRecord = Object.fromEntries(typed)
+  const valuesOf = (part: AnyRecord) => ({
+    ...values,
+    amount: Number((part.amount * amount).toFixed(MOST_DECIMALS)),
+  })
   return parts.flatMap((part) => (isText(part) ? [] : { ...change, row: part.key, values: valuesOf(part) }))
 }

@@ -32,7 +32,7 @@ export const refusalText = ({ error }: Refused, entity: EntityType) =>
     ? error.message
     : parsed(error, entity).map(messageOf).join(' ') || t('ERP.CHANGE_NOT_STORED')
 
-/** The rows count as one field, so that their tab shows a badge while the server refuses some of them. */
+/** The rows are a field of the form, so that their tab shows how many of them the server refuses. */
 export const rowsFieldOf = (entity: EntityType) => (entity === 'inboundInvoice' ? 'buchungen' : 'positionList')
 
 /**
@@ -41,10 +41,10 @@ export const rowsFieldOf = (entity: EntityType) => (entity === 'inboundInvoice' 
  */
 function refusedFields(refusals: ReadonlyMap<string, Refused>, entity: EntityType): [field: string, reason: string][] {
   const head = refusals.get('')
-  const rows = refusals.size > (head ? 1 : 0) ? [rowsFieldOf(entity)] : []
+  const rows = [...refusals.keys()].filter(Boolean)
   return [
     ...(head ? refusedHeadFields(head, entity) : []),
-    ...rows.map((field): [string, string] => [field, t('ERP.CHANGE_NOT_STORED')]),
+    ...rows.map((_, index): [string, string] => [`${rowsFieldOf(entity)}.${index}`, t('ERP.CHANGE_NOT_STORED')]),
   ]
 }
 
@@ -109,6 +109,8 @@ export function useSaveDraft(
       // Refused fields and rows show the reason themselves. While changes wait for the server, another notice says so.
       if (isUnanswered(error) && !draft.isServerAway)
         notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: error as Error })
+      // The first refusal ends the save. Those of other rows can follow immediately.
+      await new Promise((resolve) => setTimeout(resolve))
       const refused = refusedFields(draft.refusals, form.entity).map(([property, message]) => ({ property, message }))
       return { failed: { error: error as Error, errors: refused.length ? refused : parsed(error, form.entity) } }
     }

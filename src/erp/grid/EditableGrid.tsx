@@ -121,11 +121,14 @@ export function EditableGrid(props: EditableGridProps) {
   const latest = useLatest({ ...props, rules, root })
   const actions = useRowActions(latest, { openMenu: setMenu, grasp, setHeights })
 
+  /** The user has clicked a cell that cannot be edited. What they type there is not a search for a new row. */
+  const isAtFixedCell = useRef(false)
   const isWriting = !!open
   useEffect(() => {
     // Moves the focus to the grid when the focused input disappears; otherwise keys would no longer reach the grid.
     if (!isWriting) return
     return () => {
+      isAtFixedCell.current = false
       if (document.activeElement === document.body) root?.focus({ preventScroll: true })
     }
   }, [isWriting, root])
@@ -137,11 +140,12 @@ export function EditableGrid(props: EditableGridProps) {
       selectRow(table, event, row, { multiple: true, ctrlOnly: true })
       if (disabled || event.ctrlKey || event.metaKey || event.shiftKey) return
       const cell = pressed.closest<HTMLElement>('[data-column]')
-      // In a high row, the user can also click beside the input, which does not fill its cell.
-      if (row.id === open?.row) return cell?.querySelector<HTMLElement>('input, textarea')?.focus()
       const id = cell?.dataset.column
       const column = id && table.columnsById[id]
-      if (!column || !canWrite(rules, row.original, column)) return
+      isAtFixedCell.current = !column || !canWrite(rules, row.original, column)
+      // In a high row, the user can also click beside the input, which does not fill its cell.
+      if (row.id === open?.row) return cell?.querySelector<HTMLElement>('input, textarea')?.focus()
+      if (!column || isAtFixedCell.current) return
       flushSync(() => props.onOpen({ row: row.id, column: id }))
       if (column.editor === 'text') placeCaret(event)
     },
@@ -154,7 +158,7 @@ export function EditableGrid(props: EditableGridProps) {
       event.preventDefault()
       props.onOpen({ row: selected.id })
     }
-    if (!disabled && props.onType) openByTyping(event, props.onType)
+    if (!disabled && props.onType && !isAtFixedCell.current) openByTyping(event, props.onType)
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     const next = step && neighbour(table.rows, selected, step)
     if (next === undefined || !step) return
@@ -234,6 +238,7 @@ export function EditableGrid(props: EditableGridProps) {
             scroller={scroller}
             written={openIndex}
             chosen={isChoosing ? -1 : indexOf(selectedRows[0]?.id)}
+            refused={rows.findIndex(({ key }) => props.problemOf?.(key))}
           >
             {drawRow}
           </Rows>
@@ -264,14 +269,15 @@ const ONE_LINE = 36
 interface RowsProps {
   rows: readonly EditableRecord[]
   scroller: HTMLElement | null
-  /** The index of the open row, and that of the only selected row; -1 for none. */
+  /** The index of the open row, of the only selected row, and of the first with a problem; -1 for none. */
   written: number
   chosen: number
+  refused: number
   children: (index: number, measure: Measure) => ReactNode
 }
 
 /** Draws the visible rows. It keeps their heights, so that a new height does not redraw the grid. */
-function Rows({ rows, scroller, written, chosen, children: drawRow }: RowsProps) {
+function Rows({ rows, scroller, written, chosen, refused, children: drawRow }: RowsProps) {
   const list = useRef<VirtualListHandle>(null)
   const { measure, heightOf } = useRowHeights(ONE_LINE)
   const keyAt = useCallback((index: number) => rows[index]!.key, [rows])
@@ -282,11 +288,13 @@ function Rows({ rows, scroller, written, chosen, children: drawRow }: RowsProps)
   useEffect(() => {
     if (chosen >= 0) list.current?.scrollToItem(chosen)
   }, [chosen, height])
+  // A save that fails scrolls to the first problem, so its row must exist.
+  const pinned = written < 0 ? refused : written
   return (
     <VirtualList
       ref={list}
       scroller={scroller}
-      pinned={written < 0 ? undefined : written}
+      pinned={pinned < 0 ? undefined : pinned}
       count={rows.length}
       itemHeight={itemHeight}
       keyOf={keyAt}

@@ -174,7 +174,12 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                       ]),
                   namedAction('remove', { onClick: () => void actions.remove([row.key]) }, t),
                 ]}
-                footer={(sum || isPaper) && { longtext: isPaper && !disabled && <AddPosition />, totalPriceNet: sum }}
+                footer={
+                  (sum || isPaper) && {
+                    longtext: isPaper && !disabled && all.length > 0 && <AddPosition />,
+                    totalPriceNet: sum,
+                  }
+                }
                 singleLine={isSingle && !isPaper}
                 lines={isPaper ? noLines : borders}
                 arrangeable={!isPaper}
@@ -243,5 +248,8 @@ function asPrinted(column: Column): Column {
   return column.names ? { ...column, width: remToPx(15) } : column
 }
 
-const PrintedTotal = ({ value, row }: CellProps) =>
-  row.original.insteadOfTotalPrice || (value ? formatNumber(value) : null)
+function PrintedTotal({ value, row }: CellProps) {
+  const instead = row.original.insteadOfTotalPrice
+  if (instead) return <span className={css.printed}>{instead}</span>
+  return value ? formatNumber(value) : null
+}

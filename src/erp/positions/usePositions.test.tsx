@@ -87,13 +87,25 @@ test.each([
   await wait()
   act(() => result.current.actions.edit(row, { amount: 3 }))
   await wait()
-  // Nothing is sent while the user may still be typing.
-  expect([sent.length, texts()]).toEqual([0, ['Teile']])
+  // Nothing is asked or sent while the user may still be typing.
+  expect([sent.length, texts()]).toEqual([0, ['Set']])
   act(() => leave(opened))
   await wait()
   expect([texts(), draft.refusals.size]).toEqual([['Teile'], 0])
   expect(sent.map(({ kind }) => kind)).toEqual(kinds)
   expect(sent[1]).toMatchObject({ values: { amount: 3 } })
+})
+
+test('a discount above 100 % is not a value', async () => {
+  const { draft, result, search } = open({ Pumpe: after(10, { name: 'Pumpe' }) })
+  await search('Pumpe')
+  await act(() => vi.advanceTimersByTimeAsync(1000))
+  const [{ key } = { key: '' }] = draft.rows
+  const type = (discount: number) => act(() => result.current.actions.edit(key, { discount }))
+  type(150)
+  expect(draft.rows[0]!.discount).toEqual(new Unreadable('150'))
+  type(100)
+  expect(draft.rows[0]!.discount).toBe(100)
 })
 
 test('an amount with another unit than the row is accepted when the user changes the unit', async () => {

@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { useEffect, useMemo, useState } from 'react'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
-import { parseTypedNumber } from '../../i18n/numbers.ts'
+import { numberToEdit, parseTypedNumber } from '../../i18n/numbers.ts'
 import { t } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
@@ -58,7 +58,11 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
     }
     const edit = (row: string, values: Record<string, unknown>) => {
       const shown = latest.current.all.find(({ key }) => key === row)
-      const changed = Object.entries({ ...amountInUnit(shown?.amount, values.unit), ...values })
+      const changed = Object.entries({
+        ...amountInUnit(shown?.amount, values.unit),
+        ...values,
+        ...wrongDiscount(values),
+      })
         .map(([field, value]) => [field, toStored(value)] as const)
         .filter(([field, value]) => !isEqual(value, shown?.[field]))
       if (shown && changed.length) draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
@@ -82,7 +86,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
     const complete = async (search: AnyRecord | Promise<AnyRecord>, row: string) => {
       const article = await search
       // The question about the style must not receive the keys that the user is still typing.
-      if (articleEntryOf(article, entity, null) !== 'asIs') await pauseInTyping()
+      if (draft && ['ask', 'refused'].includes(articleEntryOf(article, entity, null))) await untilDone(draft)
       // Asks nothing about a position that the user has removed, or whose form they have closed.
       if (!draft?.rows.some(({ key }) => key === row) || draft.isClosed) throw new NotSent()
       const entry = await entryOf(article)
@@ -152,6 +156,14 @@ export type PositionActions = ReturnType<typeof usePositions>['actions']
 /** In ms: after this time without a key, the user has stopped typing. */
 const PAUSE = 600
 
+/** Resolves when the user is in no row and has stopped typing. */
+async function untilDone(draft: Draft) {
+  do {
+    await draft.until(() => !draft.isInRow)
+    await pauseInTyping()
+  } while (draft.isInRow)
+}
+
 const pauseInTyping = () =>
   new Promise<void>((resolve) => {
     const end = () => {
@@ -208,6 +220,10 @@ function amountInUnit(amount: unknown, unit: unknown) {
     amount instanceof Unreadable && typeof unit === 'string' && parseTypedNumber(amount.text, undefined, unit)
   return read ? { amount: read } : undefined
 }
+
+/** A discount above 100 % would make the price negative. */
+const wrongDiscount = ({ discount }: AnyRecord) =>
+  discount > 100 ? { discount: new Unreadable(numberToEdit(discount)) } : undefined
 
 /** Dates are stored as ISO texts; an invalid or empty date becomes null. */
 const toStored = (value: unknown) => (DateTime.isDateTime(value) ? value.toISO() : value)

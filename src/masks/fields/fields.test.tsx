@@ -237,6 +237,7 @@ test('errors count for the tab of their field, otherwise for the first tab or th
   const errors = { a: error, b: { id: error }, c: error, _customFields: { f1: error } } as never
   expect(countErrors(errors, { erp: ['a', 'b.id', 'b.id'] }, 'general')).toEqual({ erp: 2, general: 1, individual: 1 })
   expect(countErrors({ a: error }, { erp: ['a'], paper: ['a'] }, 'erp', 'paper'), 'on both').toEqual({ paper: 1 })
+  expect(countErrors({ rows: [error, { a: error, b: error }] } as never, { erp: ['rows'] }, 'erp')).toEqual({ erp: 2 })
 
   render(
     <TestForm values={{ name: '', number: '' }}>
@@ -263,4 +264,8 @@ test('errors count for the tab of their field, otherwise for the first tab or th
   expect(tab(/Allgemein/).textContent).toBe('Allgemein1')
   act(() => form.clearErrors())
   expect(tab(/ERP/).textContent).toBe('ERP')
+  // The tab is already rendered, but has never been open.
+  act(() => form.setValue('number', '7'))
+  fireEvent.click(tab(/ERP/))
+  expect(screen.getByLabelText<HTMLInputElement>('Nummer').value).toBe('7')
 })

@@ -145,7 +145,10 @@ function useFormErrors() {
   return errors
 }
 
-/** Counts the invalid fields of each tab. A field on two tabs counts once, if possible on the active tab. */
+/**
+ * Counts the invalid fields of each tab, and the invalid rows of a list. A field on two tabs counts once, if possible on
+ * the active tab.
+ */
 export function countErrors(errors: FieldErrors, registry: Registry, defaultTab: string, activeTab = defaultTab) {
   const tabs = [activeTab, ...Object.keys(registry)]
   const wrong: Record<string, Set<string>> = {}
@@ -154,7 +157,9 @@ export function countErrors(errors: FieldErrors, registry: Registry, defaultTab:
     const otherwise = isPartOf(name, '_customFields') ? CUSTOM_FIELDS_TAB : defaultTab
     const tab = tabs.find((tab) => registry[tab]?.some(isHere)) ?? otherwise
     wrong[tab] ??= new Set()
-    wrong[tab].add(registry[tab]?.find(isHere) ?? name)
+    const field = registry[tab]?.find(isHere)
+    const [row = ''] = (field && /^\.\d+/.exec(name.slice(field.length))) || []
+    wrong[tab].add(field ? field + row : name)
   }
   return Object.fromEntries(Object.entries(wrong).map(([tab, fields]) => [tab, fields.size]))
 }

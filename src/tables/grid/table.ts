@@ -263,11 +263,14 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     },
     startResizing(id, press, grownWidths = []) {
       const grown = table.visibleColumns.filter(({ grows }) => grows)
-      const kept = grown.flatMap(({ id }, index) => (grownWidths[index] ? [[id, { width: grownWidths[index] }]] : []))
-      if (kept.length) rearrange(Object.fromEntries(kept))
+      const kept = Object.fromEntries(
+        grown.flatMap(({ id }, index) => (grownWidths[index] ? [[id, { width: grownWidths[index] }]] : [])),
+      )
       const column = table.columnsById[id]
       if (!column) return
-      dragWidth(press, column, (width, isDone) => {
+      if (Object.keys(kept).length) rearrange(kept)
+      // The column begins with its width on screen, which can be greater than its own.
+      dragWidth(press, { ...column, ...kept[id] }, (width, isDone) => {
         change({ resizing: isDone ? undefined : { id, width } })
         if (isDone) rearrange({ [id]: { width } })
       })

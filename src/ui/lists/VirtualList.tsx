@@ -32,7 +32,7 @@ interface Props {
   keyOf?: (index: number) => string
   /** Draws all items. */
   isWhole?: boolean
-  /** An item that stays mounted while it is not visible, because the user is editing it. */
+  /** An item that stays mounted while it is not visible, because the user is editing it or must find it. */
   pinned?: number
   onRange: (first: number, last: number) => void
   /** Draws an item. A new function redraws all visible items. */

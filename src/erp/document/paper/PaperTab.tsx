@@ -88,7 +88,7 @@ function Facts() {
         >
           {partner?.data?.number}
         </InfoCard>
-        <EmployeePickerField name="user" label="COMMON.RESPONSIBLE" empty={undefined} />
+        <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
         <ProjectPickerField
           name="project"
           number={undefined}
