@@ -62,6 +62,23 @@ test('the details of a customer are shown beside the list and can be edited ther
   await expect(panel(page).getByText('Der Kunde ist geschlossen.')).toBeVisible()
 })
 
+test('the note of a contact stays while it is being written, even if its row disappears', async ({ page, server }) => {
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  await page.getByRole('region', { name: 'Ansprechpartner' }).getByRole('button', { name: 'Notiz' }).first().press('Enter')
+  const note = page.getByRole('dialog', { name: 'Notiz' })
+  await note.getByRole('textbox').fill('Vormittags anrufen')
+  await page.setViewportSize({ width: 700, height: 900 })
+  await expect(page.getByRole('region', { name: 'Ansprechpartner' })).toHaveCount(0)
+  await expect(note.getByRole('textbox')).toHaveValue('Vormittags anrufen')
+
+  await server('remove', 'contact', 1)
+  await note.getByRole('button', { name: 'Speichern' }).click()
+  const refusal = page.getByRole('dialog', { name: 'Dieser Datensatz wurde gelöscht' })
+  await refusal.getByRole('button', { name: 'OK' }).click()
+  await expect(note.getByRole('textbox')).toHaveValue('Vormittags anrufen')
+})
+
 test('two users add a category to a customer at the same time, and both are stored', async ({
   page,
   browser,

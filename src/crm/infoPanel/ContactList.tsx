@@ -17,11 +17,12 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { TextEditDialog } from '../../ui/fields/TextEditDialog.tsx'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import text from '../../ui/look/text.module.css'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
-import { contactsOf } from '../contact/partner.ts'
+import { type ContactPartner, contactsOf } from '../contact/partner.ts'
 import { AddFactButton, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 import { PersonContext } from './person.ts'
@@ -137,14 +138,8 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
   const call = useCall()
   const isReading = use(ReadingContext)
   const mayEdit = usePermissions().untypedPermissions('contact', partner.entity).canEdit()
-  /** The stored note from which the user began. Undefined while the note is closed. */
-  const [opened, setOpened] = useState<string>()
-  const [save] = useDataMutation({ entity: 'contact', responseData: { id: null, note: null } })
-  const { id, name, firstName, role, department, eMail } = contact
-  const mayReplace = useMayReplace(
-    { entity: 'contact', data: { note: null }, filter: [...contactsOf(partner), { id: { $eq: id } }] },
-    (stored) => stored.note,
-  )
+  const { open, close } = useDialogs()
+  const { name, firstName, role, department, eMail } = contact
   const about = [role, department?.name].filter(Boolean)
   const number =
     contact.phoneNumber ||
@@ -154,11 +149,8 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
     contact.phoneNumberPrivate ||
     contact.mobileNumberPrivate
   const who = [name, firstName].filter(Boolean).join(' ')
-  const saveNote = async (note: string) => {
-    if (!(await mayReplace(opened ?? ''))) return
-    const { saved } = await save({ id, businessPartnerType: partner.type, note })
-    // After an error the note stays open, so that the user can try again.
-    if (saved) setOpened(undefined)
+  const openNote = () => {
+    const { id } = open(ContactNote, { contact, partner, mayEdit, onClose: () => close(id) })
   }
   return (
     <div className={css.person} data-main={isMain || undefined} data-former={contact.layedOff || undefined}>
@@ -179,7 +171,7 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
             tooltip={t('COMMON.NOTE')}
             disabled={!mayEdit && !contact.note?.trim()}
             disableReason={t('COMMON.NO_EDIT_RIGHT')}
-            onClick={() => setOpened(contact.note ?? '')}
+            onClick={openNote}
           />
         )}
         {eMail && (
@@ -188,13 +180,41 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
         {number && <ActionIconButton action="call" iconSize={18} onClick={() => call({ partner, contact, number })} />}
         {!isReading && <ActionIconButton action="edit" iconSize={18} onClick={onEdit} />}
       </span>
-      <TextEditDialog
-        open={opened !== undefined}
-        title={t('COMMON.NOTE')}
-        value={opened ?? ''}
-        onClose={() => setOpened(undefined)}
-        onConfirm={mayEdit ? saveNote : undefined}
-      />
     </div>
+  )
+}
+
+interface ContactNoteProps {
+  open: boolean
+  contact: Contact
+  partner: ContactPartner
+  mayEdit: boolean
+  onClose: () => void
+}
+
+/** The note of a contact. It does not belong to the row, which can disappear while the user is typing. */
+function ContactNote({ open, contact: { id, note }, partner, mayEdit, onClose }: ContactNoteProps) {
+  const t = useT()
+  const stored = note ?? ''
+  const [save] = useDataMutation({ entity: 'contact', responseData: { id: null, note: null } })
+  const mayReplace = useMayReplace(
+    { entity: 'contact', data: { note: null }, filter: [...contactsOf(partner), { id: { $eq: id } }] },
+    (contact) => contact.note,
+    { mustExist: true },
+  )
+  const saveNote = async (note: string) => {
+    if (!(await mayReplace(stored))) return
+    const { saved } = await save({ id, businessPartnerType: partner.type, note })
+    // After an error the note stays open, so that the user can try again.
+    if (saved) onClose()
+  }
+  return (
+    <TextEditDialog
+      open={open}
+      title={t('COMMON.NOTE')}
+      value={stored}
+      onClose={onClose}
+      onConfirm={mayEdit ? saveNote : undefined}
+    />
   )
 }

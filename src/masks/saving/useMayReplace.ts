@@ -5,18 +5,24 @@ import { useDialogs } from '../../ui/layers/dialogs.tsx'
 
 /**
  * For texts that are edited without locking their record: asks before the user replaces a text that a colleague has
- * saved in the meantime. `from` is the stored text from which the user began.
+ * saved in the meantime. `from` is the stored text from which the user began. With `mustExist`, a deleted record is not
+ * created again.
  */
 export function useMayReplace(
   request: Pick<AnyRequest, 'entity' | 'data' | 'filter'>,
   textOf: (record: AnyRecord) => string | null | undefined,
+  { mustExist = false } = {},
 ) {
   const t = useT()
   const read = useReadRecords()
-  const { confirm } = useDialogs()
+  const { alert, confirm } = useDialogs()
   return async (from: string) => {
     const records = await read({ untyped: true, ...request }).catch(() => undefined)
     if (!records) return false
+    if (mustExist && !records.length) {
+      await alert({ title: t('MASK.RECORD_DELETED'), description: t('MASK.RECORD_DELETED_HINT') })
+      return false
+    }
     if (((records[0] && textOf(records[0])) ?? '') === from) return true
     return confirm({
       title: t('MASK.RECORD_CHANGED'),
