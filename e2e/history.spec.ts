@@ -160,4 +160,18 @@ test.describe('if the answer to a comment is lost', () => {
     await expect(comments(page).filter({ hasText: 'Nur einmal' })).toHaveCount(1)
     await expect(composer(page)).toHaveText('')
   })
+
+  test('the next attempt finds it and does not send it twice', async ({ page, server }) => {
+    await signIn(page, undefined, listOf('note'))
+    await page.getByRole('row').nth(2).click()
+    await composer(page).click()
+    await page.keyboard.type('Nur einmal')
+    await server('fault', { on: 'addComment', lost: true })
+    await server('fault', { on: 'GetHistory', delay: 4000 })
+    await add(page).click()
+    await expect(page.getByRole('alert').first()).toBeVisible()
+    await add(page).click()
+    await expect(composer(page)).toHaveText('')
+    await expect(comments(page).filter({ hasText: 'Nur einmal' })).toHaveCount(1)
+  })
 })

@@ -1,11 +1,9 @@
 import { MessageSquarePlus } from 'lucide-react'
 import { use, useEffect, useEffectEvent, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
-import { serializeMentions } from '../../ui/richText/mentions.ts'
 import { FootPlace } from '../../ui/screens/footPlace.ts'
 import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { useMayEdit } from '../mask.tsx'
@@ -13,7 +11,7 @@ import { CommentEditor } from './CommentEditor.tsx'
 import css from './EntityHistory.module.css'
 import { EventList } from './EventList.tsx'
 import { isCommentEmpty, UnsentCommentsContext } from './unsentComments.ts'
-import { type HistoryEvent, type HistorySubject, useComments, useHistory } from './useHistory.ts'
+import { type HistoryEvent, type HistorySubject, useComments, useFindSent, useHistory } from './useHistory.ts'
 import { useSending } from './useSending.ts'
 
 interface Props {
@@ -45,12 +43,7 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
   const isLoading = pending && !events.length
   return (
     <section className={css.history} data-compact={isCompact ? '' : undefined} aria-label={t('MASK.HISTORY')}>
-      <Composer
-        subject={subject}
-        events={events}
-        text={unsent.comment}
-        onChange={(comment) => changeUnsent({ comment })}
-      />
+      <Composer subject={subject} events={events} />
       {!isCompact && (
         <TabRow
           isSmall
@@ -76,46 +69,32 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
 interface ComposerProps {
   subject: HistorySubject
   events: readonly HistoryEvent[]
-  text: string
-  onChange: (html: string) => void
-}
-
-interface SentComment {
-  text: string
-  /** The ids of the events that were already there. */
-  known: string[]
-}
-
-/** Notices that the server has stored a comment although its answer was lost, so that the user does not send it twice. */
-function useArrivedComment(sent: SentComment | undefined, events: readonly HistoryEvent[], onArrived: () => void) {
-  const userId = useUser()?.benutzerCode
-  const hasArrived =
-    !!sent &&
-    events.some(
-      (event) =>
-        event.__typename === 'CommentEvent' &&
-        event.user?.id === userId &&
-        !sent.known.includes(event.id) &&
-        event.text === serializeMentions(sent.text),
-    )
-  const tell = useEffectEvent(onArrived)
-  useEffect(() => {
-    if (hasArrived) tell()
-  }, [hasArrived])
 }
 
 /** The field for a new comment. It has one line until it receives the focus. */
-function Composer({ subject, events, text, onChange }: ComposerProps) {
+function Composer({ subject, events }: ComposerProps) {
   const t = useT()
+  const { unsent, changeUnsent } = use(UnsentCommentsContext)
+  const text = unsent.comment
   const { add } = useComments()
   const mayComment = useMayEdit()
-  const [unanswered, setUnanswered] = useState<SentComment>()
+  const { isAmong, isStored } = useFindSent(subject)
+  const clear = () => changeUnsent({ comment: '', unanswered: undefined })
+  const unanswered = unsent.unanswered?.text === text ? unsent.unanswered : undefined
   const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
-    const sent = { text, known: events.map(({ id }) => id) }
-    if (await add(subject, text)) onChange('')
-    else setUnanswered(sent)
+    const earlier = unanswered?.text === text ? unanswered : undefined
+    // Without an answer, the user has seen a message.
+    const isThere = earlier && (await isStored(earlier).catch(() => undefined))
+    if (earlier && isThere === undefined) return
+    const sent = earlier ?? { text, known: events.map(({ id }) => id) }
+    if (isThere || (await add(subject, text))) clear()
+    else changeUnsent({ unanswered: sent })
   })
-  useArrivedComment(unanswered?.text === text ? unanswered : undefined, events, () => onChange(''))
+  const hasArrived = !!unanswered && isAmong(unanswered, events)
+  const clearArrived = useEffectEvent(clear)
+  useEffect(() => {
+    if (hasArrived) clearArrived()
+  }, [hasArrived])
   const [isFocused, setFocused] = useState(false)
   const isEmpty = isCommentEmpty(text)
   const foot = use(FootPlace)
@@ -139,7 +118,7 @@ function Composer({ subject, events, text, onChange }: ComposerProps) {
     >
       <CommentEditor
         value={text}
-        onChange={onChange}
+        onChange={(comment) => changeUnsent({ comment })}
         placeholder={t('MASK.ADD_COMMENT')}
         minRows={isOpen ? 3 : 1}
         hideToolbar={!isOpen}

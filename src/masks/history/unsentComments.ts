@@ -5,8 +5,16 @@ import { isHtmlEmpty } from '../../lib/text.ts'
 export interface UnsentComments {
   /** A new comment. */
   comment: string
+  /** The new comment, if it was sent without an answer. The server may have stored it. */
+  unanswered?: SentComment
   /** An existing comment that the user is editing. */
   correction?: { id: string; text: string }
+}
+
+export interface SentComment {
+  text: string
+  /** The ids of the events that were already there. */
+  known: string[]
 }
 
 /** The owner of a history stores the unsent comments, so that they survive when the history unmounts. */

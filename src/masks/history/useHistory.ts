@@ -1,12 +1,15 @@
 import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useMemo } from 'react'
+import { useUser } from '../../core/user.tsx'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import { useEntityChangedRefetch, useEntityEventsContext } from '../../data/events.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { ObjectType } from '../../model/server/objectTypeNames.ts'
 import { serializeMentions } from '../../ui/richText/mentions.ts'
+import type { SentComment } from './unsentComments.ts'
 
 export interface HistorySubject {
   entity: EntityType
@@ -40,9 +43,8 @@ const who = { id: null, creationDate: null, user: { id: null, displayName: null 
 /** Events of other types have no content to show. */
 const shownTypes = ['CommentEvent', 'ChangeEvent', 'CreateEvent']
 
-/** The history of a record, newest first. Comments of colleagues appear automatically. */
-export function useHistory({ entity, objectType, id }: HistorySubject) {
-  const history = useDataProvider({
+const requestOf = ({ objectType, id }: HistorySubject) =>
+  ({
     entity: 'event',
     operationName: 'GetHistory',
     data: {
@@ -51,15 +53,35 @@ export function useHistory({ entity, objectType, id }: HistorySubject) {
       commentEvent: { ...who, text: null, objectType: null },
     },
     vars: { objectType, objectId: String(id) },
-    live: true,
-  })
+  }) as const
+
+/** The history of a record, newest first. Comments of colleagues appear automatically. */
+export function useHistory(subject: HistorySubject) {
+  const history = useDataProvider({ ...requestOf(subject), live: true })
   // Each save of the record adds an entry.
-  useEntityChangedRefetch({ entity, refetch: history.refetch })
+  useEntityChangedRefetch({ entity: subject.entity, refetch: history.refetch })
   const events = useMemo(() => {
     const loaded = history.data.filter((event) => event !== null) as HistoryEvent[]
     return loaded.filter(({ __typename }) => shownTypes.includes(__typename))
   }, [history.data])
   return { ...history, events }
+}
+
+/** Finds a comment of the user that was sent without an answer: among shown events, or on the server. */
+export function useFindSent(subject: HistorySubject) {
+  const read = useReadRecords()
+  const userId = useUser()?.benutzerCode
+  const isAmong = ({ text, known }: SentComment, events: readonly HistoryEvent[]) =>
+    events.some(
+      (event) =>
+        event.__typename === 'CommentEvent' &&
+        event.user?.id === userId &&
+        !known.includes(event.id) &&
+        event.text === serializeMentions(text),
+    )
+  const isStored = async (sent: SentComment) =>
+    isAmong(sent, (await read({ untyped: true, ...requestOf(subject) })) as HistoryEvent[])
+  return { isAmong, isStored }
 }
 
 const ADD = gql`
