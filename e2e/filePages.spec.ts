@@ -379,6 +379,24 @@ test('an offer dropped on the orders is converted', async ({ page }) => {
   await expect(records(page, 'Aufträge').first()).toContainText(offer)
 })
 
+test.describe('if the answer to a conversion is lost', () => {
+  test.use({ expectedErrors: [/504/] })
+
+  test('an offer dropped again asks before it creates a second order', async ({ page, server }) => {
+    await signIn(page)
+    await page.goto('/t-1/customers/1')
+    const convert = async () => {
+      await records(page, 'Angebote').first().dragTo(widget(page, 'Aufträge'))
+      await page.getByRole('dialog').getByRole('button', { name: 'Umwandeln' }).click()
+    }
+    await server('fault', { on: 'convertBzObject', lost: true })
+    await convert()
+    await expect(page.getByRole('alert').first()).toBeVisible()
+    await convert()
+    await expect(page.getByRole('dialog', { name: 'Auftrag: Vielleicht schon gespeichert' })).toBeVisible()
+  })
+})
+
 test('the page of a deleted customer closes', async ({ page, server }) => {
   await signIn(page)
   await server('put', 'customer', { code: 900_000, name: 'Versehen GmbH' })

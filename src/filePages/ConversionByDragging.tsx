@@ -1,6 +1,6 @@
 import { CircleAlert } from 'lucide-react'
 import { type ReactNode, useRef } from 'react'
-import { useDrag, useDrop } from 'react-dnd'
+import { useDrag, useDragLayer, useDrop } from 'react-dnd'
 import { notify } from '../core/notify.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { entityName, useT } from '../i18n/texts.ts'
@@ -28,7 +28,18 @@ interface Props {
 export function ConversionByDragging({ entity, records, children }: Props) {
   const t = useT()
   const { confirm } = useDialogs()
-  const convert = useErpObjectConversion()
+  const dragged: Dragged | null = useDragLayer((monitor) =>
+    monitor.getItemType() === DragItemType.FILE_CARD ? monitor.getItem() : null,
+  )
+  const answerTo = (dragged: Dragged | null) =>
+    !dragged
+      ? undefined
+      : dragged.entity === entity || recordKinds[dragged.entity].convertsTo.some((target) => target === entity)
+        ? 'takes'
+        : // Users often drag an offer to a purchase document, so the card shows that this is not possible.
+          dragged.entity === 'offer' && descriptionOf(entity)?.isPurchase && 'refuses'
+  const answer = answerTo(dragged)
+  const convert = useErpObjectConversion(entity as DocumentKind, answer === 'takes')
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
   const canDrag = !!descriptionOf(entity)?.convertsTo?.length && mayConvert
   const pressed = useRef<CardRecord>(undefined)
@@ -44,14 +55,6 @@ export function ConversionByDragging({ entity, records, children }: Props) {
     [entity],
   )
   useEmptyDragPreview(preview)
-  const answerTo = (dragged: Dragged | null) =>
-    !dragged
-      ? undefined
-      : dragged.entity === entity || recordKinds[dragged.entity].convertsTo.some((target) => target === entity)
-        ? 'takes'
-        : // Users often drag an offer to a purchase document, so the card shows that this is not possible.
-          dragged.entity === 'offer' && descriptionOf(entity)?.isPurchase && 'refuses'
-
   const make = async ({ entity: source, id }: Dragged) => {
     const isSure = await confirm({
       title: t('DIALOG.CONVERT.TITLE'),
@@ -61,22 +64,18 @@ export function ConversionByDragging({ entity, records, children }: Props) {
       confirmFocused: true,
     })
     if (!isSure) return
-    const made = await convert({ source, ids: [id], target: entity as DocumentKind })
+    const made = await convert({ source, ids: [id] })
     for (const text of made?.refusals ?? []) notify({ text, variant: 'error' })
   }
-  const [{ dragged, isOver }, drop] = useDrop<Dragged, unknown, { dragged: Dragged | null; isOver: boolean }>(
+  const [{ isOver }, drop] = useDrop<Dragged, unknown, { isOver: boolean }>(
     () => ({
       accept: DragItemType.FILE_CARD,
       canDrop: (dragged) => answerTo(dragged) === 'takes',
       drop: (dragged) => void make(dragged),
-      collect: (monitor) => ({
-        dragged: monitor.getItemType() === DragItemType.FILE_CARD ? monitor.getItem() : null,
-        isOver: monitor.isOver(),
-      }),
+      collect: (monitor) => ({ isOver: monitor.isOver() }),
     }),
     [entity, convert],
   )
-  const answer = answerTo(dragged)
   const name = entityName(entity)
   return (
     <div

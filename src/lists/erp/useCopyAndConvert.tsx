@@ -1,8 +1,7 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { usePermissions } from '../../data/permissions.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
 import { useErpObjectConversion } from '../../masks/record/conversion.ts'
-import { useLostCreates } from '../../masks/saving/lostCreates.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import type { EntityType } from '../../model/index.ts'
 import { recordKinds } from '../../model/kinds.ts'
@@ -80,25 +79,13 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
   const t = useT()
   const [refusals, setRefusals] = useState<string[]>([])
   const [isSending, setSending] = useState(false)
-  const convert = useErpObjectConversion()
-  const beginCreate = useLostCreates(target, true)
-  const findLast = useRef<ReturnType<typeof beginCreate>>(undefined)
+  const convert = useErpObjectConversion(target)
   const partner = records[0]?.businessPartnerContactCombined?.businessPartner?.data
   const isCopy = source === target
 
-  /**
-   * If the last attempt had no answer, looks for its document first, so that it is not created twice. The values are
-   * unknown, so any document that was created since counts.
-   */
-  const make = async () => {
-    const found = await findLast.current?.({}, entityName(target))
-    if (found && found !== 'missing') return undefined
-    findLast.current = beginCreate()
-    return convert({ source, target, ids: records.map(({ id }) => id) })
-  }
   const apply = async () => {
     setSending(true)
-    const made = await make()
+    const made = await convert({ source, ids: records.map(({ id }) => id) })
     setSending(false)
     if (!made) return
     setRefusals(made.refusals)
