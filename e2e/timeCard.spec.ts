@@ -1,5 +1,5 @@
 import type { Page, Request } from '@playwright/test'
-import { expect, findings, signIn, test } from './support.ts'
+import { expect, findings, isHeld, signIn, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 // The sandbox uses the time zone of its process.
@@ -84,6 +84,36 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   await page.getByRole('button', { name: 'Schließen' }).last().click()
   await row.click()
   await expect(page.getByRole('heading', { name: 'Arbeitsstunden' })).toBeVisible()
+})
+
+test.describe('if the server refuses a typed time', () => {
+  test.use({ expectedErrors: [/503/] })
+
+  test('the time stays with its day, and a reload asks before it is lost', async ({ page, server }) => {
+    await signIn(page)
+    await page.goto('/t-1/more/statistic/timecard')
+    await page.getByRole('button', { name: 'Zurück' }).last().click()
+    const row = workedDay(page)
+    await row.click()
+    const end = page.getByRole('textbox', { name: 'Ende' }).last()
+    await end.click()
+    await end.press('Home')
+    await end.pressSequentially('1745')
+    expect(await isHeld(page)).toBe(true)
+
+    await server('fault', { on: 'upsertKommtGehtZeitstempel', status: 503, times: 9 })
+    await page.getByRole('row', { name: /\d\d:\d\d\s*\d\d:\d\d.*08:00/ }).first().click()
+    await expect(page.getByRole('alert').first()).toBeVisible({ timeout: 30_000 })
+    expect(await isHeld(page)).toBe(true)
+    await row.click()
+    await expect(end).toHaveValue('17:45')
+
+    await server('clearFaults')
+    await end.click()
+    await page.keyboard.press('Tab')
+    await expect(row).toContainText('17:45')
+    expect(await isHeld(page)).toBe(false)
+  })
 })
 
 test('the details of a day are beside its row, and half a day of vacation shows the work of the other half', async ({

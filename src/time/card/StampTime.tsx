@@ -1,14 +1,17 @@
 import type { DateTime } from 'luxon'
 import { useState } from 'react'
+import { useEntityEvents } from '../../data/events.tsx'
 import { readTime } from '../../i18n/dates.ts'
 import { useLanguage, useT } from '../../i18n/texts.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
+import { useKeptInput } from '../../ui/stack/leaving.ts'
 import { momentOfStamp, type StampPlace } from './stamps.ts'
 import css from './TimeCardDayDetails.module.css'
 
 interface Props {
+  id: number
   label: string
   /** The day that the stamp counts for, as an ISO date. */
   day: string
@@ -25,19 +28,24 @@ interface Sent {
   instead?: number
 }
 
+/** A time that is not stored yet. It stays when the user selects another day. */
+interface Unsaved {
+  text: string
+  /** The text that the server has refused. It is sent again when the user next leaves the field. */
+  refused?: string
+}
+
 /** The time of a stamp. A changed time is sent when the user leaves the field; Escape restores the previous one. */
-export function StampTime({ label, day, at, place, disabled, onCorrect }: Props) {
+export function StampTime({ id, label, day, at, place, disabled, onCorrect }: Props) {
   const t = useT()
   const locale = useLanguage()
-  const [typed, setTyped] = useState<string>()
+  const { input: unsaved, get, keep } = useKeptInput<Unsaved>(`time of stamp ${id}`)
   const [sent, setSent] = useState<Sent>()
-  /** A time that the server has refused. It stays and is sent again when the user next leaves the field. */
-  const [refused, setRefused] = useState<string>()
   const [restarts, setRestarts] = useState(0)
   const latestAt = useLatest(at.toMillis())
   if (sent?.instead !== undefined && sent.instead !== at.toMillis()) setSent(undefined)
   const known = sent?.text ?? at.toFormat('HH:mm')
-  const shown = typed ?? known
+  const shown = unsaved?.text ?? known
   const wanted = momentOfStamp(readTime(shown), at, place)
   const { before, after } = place
   const objection =
@@ -48,22 +56,23 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
         : after && wanted >= after
           ? t('STATISTIC.TIMECARD.ONLY_BEFORE', { time: after.toFormat('HH:mm') })
           : undefined
-  const notSaved = shown === refused && shown !== known ? t('MASK.NOT_SAVED_YET', { name: label }) : undefined
+  const notSaved = shown === unsaved?.refused && shown !== known ? t('MASK.NOT_SAVED_YET', { name: label }) : undefined
   const send = async () => {
     if (objection) return
-    setTyped(undefined)
-    if (shown === known) return
+    if (shown === known) return sent ? undefined : keep(undefined)
     const sending: Sent = { text: shown }
     setSent(sending)
     const isAccepted = await onCorrect(wanted)
-    if (!isAccepted) {
-      setRefused(shown)
-      setTyped((newer) => newer ?? shown)
-    }
+    // The user may have typed another time in the meantime.
+    if (!isAccepted) keep({ text: get()?.text ?? shown, refused: shown })
+    else if (get()?.text === shown) keep(undefined)
     const answered = isAccepted ? { ...sending, instead: latestAt.current } : undefined
     // The user may have sent a later change in the meantime, which stays.
     setSent((last) => (last === sending ? answered : last))
   }
+  useEntityEvents((event) => {
+    if (event.type === 'delete' && event.entity === 'userPresenceTimeInfoItem' && event.ids.includes(id)) keep(undefined)
+  })
   const leaving = useFocusWithin({ onLeave: () => void send() })
   return (
     <div
@@ -73,7 +82,7 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
         const text = event.currentTarget.querySelector('input')?.value
         if (event.key !== 'Escape' || text === known) return
         event.stopPropagation()
-        setTyped(undefined)
+        keep(undefined)
         setRestarts(restarts + 1)
       }}
     >
@@ -86,7 +95,7 @@ export function StampTime({ label, day, at, place, disabled, onCorrect }: Props)
         value={shown}
         disabled={disabled}
         error={objection ?? notSaved}
-        onChange={({ target }) => setTyped(target.value)}
+        onChange={({ target }) => keep({ ...unsaved, text: target.value })}
       />
     </div>
   )

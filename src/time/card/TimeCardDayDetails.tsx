@@ -65,6 +65,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
     return (
       <Fragment key={stamp.id}>
         <StampTime
+          id={stamp.id}
           label={t(label)}
           day={day.id}
           at={stamp.at}

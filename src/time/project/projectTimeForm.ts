@@ -23,6 +23,7 @@ import { useSuggestedPeriod } from './useSuggestedPeriod.ts'
 
 export const projectTimeForm = defineForm({
   entity: 'timeTracking',
+  startsIn: 'amount',
   fields: projectTimeFields,
   title: () => t('TIME_TRACKER.PROJECT_TIME'),
   subTitle: () => '',
