@@ -22,6 +22,52 @@ test('a customer is found in the list, edited and saved, and the list is updated
   await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('99085')
 })
 
+test('a new form begins in the field that people type first', async ({ page }) => {
+  test.slow()
+  await signIn(page)
+  const firstFields = {
+    appointment: 'Betreff',
+    callMemo: 'Betreff',
+    'contact/details/new?template=customer:1': 'Vorname',
+    customer: 'Firma',
+    eMailSignature: 'Name',
+    eMailTemplate: 'Name',
+    'inboundInvoice/details/new?template=supplier:1': 'Rechnungsnummer',
+    note: 'Betreff',
+    'offer/details/new?template=customer:1': 'Notiz',
+    project: 'Bezeichnung',
+    salesOpportunities: 'Bezeichnung',
+    supplier: 'Firma',
+    task: 'Betreff',
+    textBuildingBlock: 'Name',
+    // The title of a mail is already there.
+    [`ticket/details/new?presetFields=${encodeURIComponent('{"title":"Pumpe"}')}`]: 'Titel',
+    timeTracking: 'Nettozeit',
+    travelReceipts: 'Bezeichnung',
+  }
+  for (const [address, name] of Object.entries(firstFields)) {
+    await page.goto(`/t-1/more/entity/${address.includes('/') ? address : `${address}/details/new`}`)
+    await expect(page.getByRole('textbox', { name, exact: true }), address).toBeFocused()
+  }
+})
+
+test('after a new contact, Enter adds the next one', async ({ page }) => {
+  await openCustomer(page)
+  await page.getByRole('tab', { name: 'Ansprechpartner' }).click()
+  const add = page.getByRole('tabpanel').getByRole('button', { name: 'Hinzufügen', exact: true })
+  await add.click()
+  for (const name of ['Nina', 'Elif']) {
+    await expect(field(page, 'Vorname')).toBeFocused()
+    await page.keyboard.type(name)
+    await page.keyboard.press('Tab')
+    await page.keyboard.type('Haas')
+    await page.keyboard.press('Control+Enter')
+    await expect(page.getByRole('row', { name: new RegExp(name) })).toBeVisible()
+    await expect(add).toBeFocused()
+    await page.keyboard.press('Enter')
+  }
+})
+
 test('the first form in a new browser marks the required fields', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/project/details/12')

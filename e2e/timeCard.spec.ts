@@ -102,7 +102,10 @@ test.describe('if the server refuses a typed time', () => {
     expect(await isHeld(page)).toBe(true)
 
     await server('fault', { on: 'upsertKommtGehtZeitstempel', status: 503, times: 9 })
-    await page.getByRole('row', { name: /\d\d:\d\d\s*\d\d:\d\d.*08:00/ }).first().click()
+    await page
+      .getByRole('row', { name: /\d\d:\d\d\s*\d\d:\d\d.*08:00/ })
+      .first()
+      .click()
     await expect(page.getByRole('alert').first()).toBeVisible({ timeout: 30_000 })
     expect(await isHeld(page)).toBe(true)
     await row.click()

@@ -41,7 +41,8 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   const { form, schema, findInvalid } = useMaskForm(definition, data)
   const element = useRef<HTMLFormElement>(null)
   const [openEntries] = useState(createOpenEntries)
-  const ref = useMemo(() => mergeRefs(element, mask.isCreateMode ? focusFirstField : undefined), [mask.isCreateMode])
+  const startsIn = mask.isCreateMode ? definition.startsIn : undefined
+  const ref = useMemo(() => mergeRefs(element, (form) => focusField(form, startsIn)), [startsIn])
   const [effects] = useState(() => effectsOf(definition))
   const editor = useSaveForm({
     definition,
@@ -106,14 +107,10 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   )
 }
 
-/** Focuses the first empty field of a new form. */
-function focusFirstField(form: HTMLFormElement | null) {
+function focusField(form: HTMLFormElement | null, name = '') {
   // A field may have focused itself.
   if (hasTouchScreen() || form?.contains(document.activeElement)) return
-  const typed = ':is(input, textarea):not(:disabled, [hidden], [readonly], [type=radio], [type=checkbox])'
-  const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel]:not([hidden]) ${typed}`) ?? [])]
-  const first = fields.find(({ value }) => !value) ?? fields[0]
-  first?.focus({ preventScroll: true })
+  form?.querySelector<HTMLElement>(`[role=tabpanel]:not([hidden]) [name="${name}"]`)?.focus({ preventScroll: true })
 }
 
 /** Scrolls to the first field or row with an error, on the open tab or else on the first that has one. */

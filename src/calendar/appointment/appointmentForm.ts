@@ -29,6 +29,7 @@ type Values = ValuesOf<'appointment'>
 
 export const appointmentForm = defineForm({
   entity: 'appointment',
+  startsIn: 'title',
   record: appointmentRecord,
   fields: appointmentFields,
   attachments: 'attachmentList',

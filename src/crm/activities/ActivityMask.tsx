@@ -16,6 +16,7 @@ function useActivityDefaults() {
 }
 
 const common = {
+  startsIn: 'title',
   attachments: 'attachmentList',
   subTitle: ({ title }) => title ?? '',
   relations: topicRelation,

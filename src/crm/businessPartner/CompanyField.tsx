@@ -28,6 +28,7 @@ export function CompanyField() {
       className={layoutClass('tall')}
       label={t('INPUTS.FIRM')}
       multiline
+      name="firm1"
       ref={first.ref}
       required={first.required}
       error={first.error ?? second.error ?? third.error}

@@ -29,7 +29,7 @@ export function ContactsTable() {
   const may = usePermissions().untypedPermissions('contact', entity)
   const [selected, setSelected] = useState<GridRow[]>([])
   const [one] = selected.length === 1 ? selected : []
-  const open = useOpenContact()
+  const { open, hasAdded } = useOpenContact()
   const call = useCall()
   const remove = useMaskDeleteHandler(
     { entity: 'contact', id: one?.original.id },
@@ -55,7 +55,7 @@ export function ContactsTable() {
       prepareRowDisplayModifiers={strikeFormer}
       actions={
         <ActionBar
-          add={{ onClick: () => void open(), disabled: !may.canEdit() }}
+          add={{ onClick: () => void open(), disabled: !may.canEdit(), autoFocus: hasAdded }}
           edit={one && { onClick: () => void open(one.original.id), disabled: !may.canEdit() }}
           call={
             one && {

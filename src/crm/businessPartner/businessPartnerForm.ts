@@ -13,6 +13,7 @@ import { listsOfPartner } from './relations.ts'
 import { useConfirmDuplicates } from './useConfirmDuplicates.tsx'
 
 const common = {
+  startsIn: 'firm1',
   read: (record) => (record.paymentId === 0 ? { ...record, paymentKind: generalTerms() } : record),
   idLinks: {
     salutation: { to: 'salutationId' },

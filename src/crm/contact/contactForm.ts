@@ -10,6 +10,7 @@ import { useContactDefaults } from './useContactDefaults.ts'
 
 export const contactForm = defineForm({
   entity: 'contact',
+  startsIn: 'firstName',
   fields: contactFields,
   subTitle: ({ firstName, name }) => [firstName, name].filter(Boolean).join(' '),
   useDefaults: useContactDefaults,

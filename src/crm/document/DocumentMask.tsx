@@ -115,6 +115,7 @@ function DocumentActions({ children }: { children: ReactNode }) {
 }
 
 const common = {
+  startsIn: 'note',
   title: (_values, { entity, entityVariant, params: { customizedTitle } }) =>
     customizedTitle
       ? findText(customizedTitle) || customizedTitle

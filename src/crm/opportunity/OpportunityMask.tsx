@@ -12,6 +12,7 @@ import { opportunityFields } from './opportunityFields.ts'
 
 const opportunityForm = defineForm({
   entity: 'salesOpportunities',
+  startsIn: 'name',
   record: opportunityRecord,
   fields: opportunityFields,
   attachments: 'attachementList',

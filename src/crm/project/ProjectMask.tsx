@@ -40,6 +40,7 @@ const supplier = partnerRules<'project'>({
 
 const projectForm = defineForm({
   entity: 'project',
+  startsIn: 'name',
   fields: projectFields,
   useDefaults: () => {
     const [now] = useState(() => writeMoment(DateTime.now()))

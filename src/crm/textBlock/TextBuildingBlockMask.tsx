@@ -17,6 +17,7 @@ const GeneralTab = () => (
 
 const textBuildingBlockForm = defineForm({
   entity: 'textBuildingBlock',
+  startsIn: 'name',
   fields,
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }],
 })

@@ -16,6 +16,7 @@ import { ticketFields } from './ticketFields.ts'
 const common = {
   entity: 'ticket',
   fields: ticketFields,
+  startsIn: 'title',
   attachments: 'attachmentList',
   title: ({ id, number }) => [t('COMMON.TICKET'), id && number].filter(Boolean).join(' '),
   subTitle: ({ title }) => title ?? '',

@@ -84,6 +84,7 @@ function receiptForm(books: { current: Books }) {
   const book = createBooking(() => books.current.accounts)
   return defineForm({
     entity: 'travelReceipts',
+    startsIn: 'description',
     record: travelReceiptRecord,
     fields: receiptFields,
     attachments: 'file',

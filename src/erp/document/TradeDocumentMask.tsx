@@ -46,6 +46,7 @@ const addresses = [
 ]
 
 const common = {
+  startsIn: 'note',
   attachments: 'erpAttachmentList',
   takesFiles: isWritable,
   subTitle: ({ note }) => note ?? '',

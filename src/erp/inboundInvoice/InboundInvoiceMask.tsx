@@ -25,6 +25,7 @@ import { MoreTab } from './sections/MoreTab.tsx'
 const invoiceForm = (reference: { current: ReferenceField }) =>
   defineForm({
     entity: 'inboundInvoice',
+    startsIn: 'rNumberAtSupplier',
     fields: invoiceFormFields,
     attachments: 'belegList',
     subTitle: ({ supplier }) => supplier?.name ?? '',

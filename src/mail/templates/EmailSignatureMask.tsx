@@ -24,6 +24,7 @@ function GeneralTab() {
 
 const signatureForm = defineForm({
   entity: 'eMailSignature',
+  startsIn: 'name',
   fields,
   // Inline styles make it look the same in every mail.
   input: ({ body, ...input }) => (body === undefined ? input : { ...input, body: applyInlineStyles(body) }),

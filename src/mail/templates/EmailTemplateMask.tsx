@@ -130,6 +130,7 @@ function LanguageTabs({ value, onChange }: { value: number; onChange: (language:
 
 const templateForm: FormDefinition = defineForm({
   entity: 'eMailTemplate',
+  startsIn: 'name',
   fields,
   attachments: 'attachmentList',
   maxAttachmentTotalSize: 50 * 1024 * 1024,

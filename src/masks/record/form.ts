@@ -39,6 +39,8 @@ export interface FormDefinition<E extends EntityType = EntityType> extends Field
   isSmall?: boolean
   /** The tab that is open at first, if it is not the first one. */
   firstTab?: string
+  /** The text field that has the focus in a new form, because users type at once. Without it, a field focuses itself. */
+  startsIn?: keyof ValuesOf<E> & string
   /** The title; by default the name of the entity. */
   title?: (record: ValuesOf<E>, mask: MaskConfig) => string
   /** The second line of the header; by default the record's name. */

@@ -4,6 +4,7 @@ import css from './ActionBar.module.css'
 
 export interface ActionBarItem extends UnnamedAction {
   dataTestId?: string
+  autoFocus?: boolean
 }
 
 interface Props extends Partial<Record<ActionName, ActionBarItem | (() => void)>> {

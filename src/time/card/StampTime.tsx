@@ -71,7 +71,8 @@ export function StampTime({ id, label, day, at, place, disabled, onCorrect }: Pr
     setSent((last) => (last === sending ? answered : last))
   }
   useEntityEvents((event) => {
-    if (event.type === 'delete' && event.entity === 'userPresenceTimeInfoItem' && event.ids.includes(id)) keep(undefined)
+    if (event.type === 'delete' && event.entity === 'userPresenceTimeInfoItem' && event.ids.includes(id))
+      keep(undefined)
   })
   const leaving = useFocusWithin({ onLeave: () => void send() })
   return (
