@@ -61,6 +61,9 @@ export function dayOf(date: string | null | undefined) {
 /** Midnight of a day in the office, where days are stored. */
 export const atOffice = (day: DateTime) => day.setZone(OFFICE, { keepLocalTime: true })
 
+/** The day of a moment in the office, where working times are counted. */
+export const officeDayOf = (moment: DateTime) => moment.setZone(OFFICE).startOf('day')
+
 /** Reads a time of day such as "09:30". In UTC, because a clock change of today would shift the hour. */
 export const readTime = (text: string) => DateTime.fromFormat(text, 'HH:mm', { zone: 'utc' })
 /** Combines the date of `day` with the time of day of `time`. */

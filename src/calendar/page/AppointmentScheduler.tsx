@@ -137,7 +137,9 @@ function PersonHead({ person: { id, label, isResource }, isNamed }: { person: Sh
   return (
     <>
       <CalendarUserAvatar userId={id} isResource={isResource} size="m" />
-      <span className={text.ellipsis}>{label}</span>
+      <Tooltip title={label}>
+        <span className={text.ellipsis}>{label}</span>
+      </Tooltip>
     </>
   )
 }

@@ -61,7 +61,7 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
     const parts: Column[] = [
       { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: isWide ? 64 : 50 },
       { ...minutes, id: 'target', title: 'COMMON.SHOULD', width: 76, FooterCell: Target },
-      { ...minutes, id: 'gross', title: 'COMMON.IS', width: 68 },
+      { ...minutes, id: 'gross', title: 'TIME_TRACKER.PRESENCE', width: 88 },
     ]
     return [
       ...known,

@@ -108,8 +108,7 @@ test('sickness takes precedence over holidays, and holidays over vacation', () =
   expect(read({ ...away, amountHoliday: 1, amountSickness: 0.5 }).absence?.kind).toBe('sickness')
 })
 
-test('sums up the shown values: days of absence have no deviation', () => {
+test('the sums add up, also if project time was booked on a day of absence', () => {
   const away = read({ amountVacation: 1, presenceList: [], isGrossMinutes: 0, pauseAmountMinutes: 0 })
-  expect(away.deviation).toBeUndefined()
-  expect(sumOfDays([read({}), away])).toMatchObject({ projectTime: 900, deviation: -15, paid: 465 })
+  expect(sumOfDays([read({}), away])).toMatchObject({ projectTime: 900, paid: 465, deviation: 900 - 465 })
 })

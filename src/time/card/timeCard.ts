@@ -48,8 +48,8 @@ export interface CardDay {
   difference: number
   balance: number
   projectTime: number
-  /** The difference between booked project time and paid time; undefined on days of absence. */
-  deviation?: number
+  /** The difference between booked project time and paid time, also on days of absence: the columns must add up. */
+  deviation: number
 }
 
 /** A person's working time in a month, as calculated by the server. */
@@ -114,7 +114,7 @@ export function readDay(record: DayRecord): CardDay[] {
       difference: Number(record.differenceminutes),
       balance: Number(record.timeAccountMinutes),
       projectTime,
-      deviation: absence && !presences.length ? undefined : projectTime - (gross - pause),
+      deviation: projectTime - (gross - pause),
     },
   ]
 }
@@ -128,8 +128,8 @@ function absenceOf({ amountSickness, amountHoliday, amountVacation, ...day }: Da
   return undefined
 }
 
-/** The columns with a sum. Undefined values count as 0. */
+/** The columns with a sum. */
 const summed = ['pause', 'target', 'gross', 'paid', 'difference', 'projectTime', 'deviation'] as const
 
 export const sumOfDays = (days: readonly CardDay[]) =>
-  Object.fromEntries(summed.map((field) => [field, days.reduce((sum, day) => sum + (day[field] ?? 0), 0)]))
+  Object.fromEntries(summed.map((field) => [field, days.reduce((sum, day) => sum + day[field], 0)]))

@@ -30,7 +30,7 @@ import { ProjectTimeline } from './ProjectTimeline.tsx'
 import { useTimeTrackingDay } from './projectTimeDay.ts'
 import type { Person } from './projectTimeFields.ts'
 import { ProjectTimeSettingsPage } from './settings/ProjectTimeSettingsPage.tsx'
-import { useDayAppointments, useHiddenSuggestions } from './suggestions.ts'
+import { isBooked, useDayAppointments, useHiddenSuggestions } from './suggestions.ts'
 import { useMayBookForOthers } from './useBookForSeveral.ts'
 import type { OpenEntry } from './useOpenEntry.ts'
 
@@ -68,7 +68,9 @@ export function ProjectTimeDayCalendar({
   const openOverlay = useOpenOverlay()
 
   const items = useMemo(() => {
-    const offered = showsAppointments ? appointments.filter(({ id }) => !isHidden(id)) : []
+    const offered = showsAppointments
+      ? appointments.filter((one) => !isHidden(one.id) && !isBooked(one, day, entries))
+      : []
     return isKnown ? dayItems(day, entries, offered) : []
   }, [day, entries, appointments, showsAppointments, isHidden, isKnown])
 

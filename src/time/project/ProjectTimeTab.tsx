@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { useFormContext, useWatch } from 'react-hook-form'
+import { useFormContext, useFormState, useWatch } from 'react-hook-form'
 import { onDayOf, readMoment, readTime, writeMoment } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/fields/binding.tsx'
@@ -12,6 +12,7 @@ import { pastDateSections } from '../../ui/fields/dateSections.ts'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
+import text from '../../ui/look/text.module.css'
 import { formatMinutes } from '../hours.ts'
 import { AssignmentFields } from './AssignmentFields.tsx'
 import { endOnDayOf, netMinutes, possibleBreak } from './bookedTime.ts'
@@ -53,6 +54,8 @@ function FromTo({ autoFocus }: { autoFocus: boolean }) {
   const t = useT()
   const { getValues, setValue } = useFormContext()
   const net = useWatch({ compute: netMinutes })
+  const { errors } = useFormState()
+  const problem = [errors.startDateTime, errors.endDateTime].find((error) => error?.message)?.message as string
   return (
     <>
       <DateField dateSections={pastDateSections} name="startDateTime" label="INPUTS.DAY" isMoment clearable={false} />
@@ -60,6 +63,11 @@ function FromTo({ autoFocus }: { autoFocus: boolean }) {
         <TimeOfDayField name="startDateTime" label="INPUTS.START" autoFocus={autoFocus} />
         <TimeOfDayField name="endDateTime" label="INPUTS.END" />
       </div>
+      {problem && (
+        <p role="alert" className={`${layoutClass('full')} ${text.caption} ${text.error}`}>
+          {problem}
+        </p>
+      )}
       <DurationField
         name="pause"
         label="INPUTS.PAUSE"
@@ -92,23 +100,25 @@ function TimeOfDayField({ name, label, autoFocus }: TimeOfDayProps) {
   const { value, onChange, ...field } = useMaskController({ name }).field
   const time = readMoment(value)
   const isStart = name === 'startDateTime'
-  const other = isStart ? 'endDateTime' : 'startDateTime'
-  // Choosing 9:10 after 8:50 passes through 9:50, which can push the other time along. `pushed` remembers that time, so
-  // that the final choice restores it.
+  // Choosing 9:10 after 8:50 passes through 9:50, which can push the end along. `pushed` remembers that end, so that the
+  // final choice restores it.
   const pushed = useRef<{ from: string; to: string }>(undefined)
   const write = (text: string) => {
     const next = (isStart ? onDayOf : endOnDayOf)(readMoment(getValues('startDateTime')), readTime(text))
-    const now: string = getValues(other)
-    const from = pushed.current?.to === now ? pushed.current.from : now
-    const isBeyond = isStart ? next > readMoment(from) : next < readMoment(from)
-    const to = isBeyond ? writeMoment(next) : from
+    const now: string = getValues('endDateTime')
     onChange(writeMoment(next))
-    if (to !== now) setValue(other, to, { shouldDirty: true, shouldValidate: true })
+    if (!isStart) return
+    const from = pushed.current?.to === now ? pushed.current.from : now
+    const isBeyond = next > readMoment(from)
+    const to = isBeyond ? writeMoment(next) : from
+    if (to !== now) setValue('endDateTime', to, { shouldDirty: true, shouldValidate: true })
     pushed.current = isBeyond ? { from, to } : undefined
   }
   return (
     <MaskTimeInput
       {...field}
+      // The message is below both fields, because one has no room for it.
+      error={field.error && ''}
       label={useLabel(label)}
       autoFocus={autoFocus}
       placeholder="hh:mm"

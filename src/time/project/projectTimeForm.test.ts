@@ -42,6 +42,11 @@ test.each([
     ['pause'],
   ],
   [
+    'lasts a whole night',
+    { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T22:00', endDateTime: '2026-03-12T06:00', pause: 30 },
+    ['endDateTime'],
+  ],
+  [
     'ends when it starts',
     { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T02:00', endDateTime: '2026-03-12T02:00', pause: 0 },
     ['endDateTime'],

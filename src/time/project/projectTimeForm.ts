@@ -67,16 +67,11 @@ export const projectTimeForm = defineForm({
     activityArticle: { to: 'activityArticleId', empty: 0 },
   },
   effects: {
-    // Start and end are on the same day, and the end is never before the start.
+    // Both are on the same day. A later start moves the end along. An end before the start is refused with a message.
     startDateTime: (_start, _previous, { values }) => {
       const start = readMoment(values.startDateTime).startOf('minute')
       const end = endOnDayOf(start, readMoment(values.endDateTime))
       return end.isValid ? { endDateTime: writeMoment(DateTime.max(start, end)) } : undefined
-    },
-    endDateTime: (_end, _previous, { values }) => {
-      const start = readMoment(values.startDateTime).startOf('minute')
-      const end = endOnDayOf(start, readMoment(values.endDateTime))
-      return end.isValid ? { startDateTime: writeMoment(DateTime.min(start, end)) } : undefined
     },
     timeTrackingKind: (kind, _previous, { values }) =>
       kind === 'VON_BIS' ? timesOfAmount(values) : amountOfTimes(values),
@@ -164,7 +159,9 @@ export function wrongFields(values: ProjectTimeValues) {
     if (hours > 24) wrong.amount = t('VALIDATION.TIME_OVER_A_DAY')
   } else if (!startDateTime || !endDateTime) {
     for (const name of ['startDateTime', 'endDateTime']) wrong[name] = t('VALIDATION.BOTH_TIMES_NEEDED')
-  } else if (!(netMinutes(values) > 0)) wrong[values.pause ? 'pause' : 'endDateTime'] = t('VALIDATION.TIME_MISSING')
+  } else if (readMoment(endDateTime) < readMoment(startDateTime).startOf('minute'))
+    wrong.endDateTime = t('VALIDATION.NIGHT_NEEDS_TWO')
+  else if (!(netMinutes(values) > 0)) wrong[values.pause ? 'pause' : 'endDateTime'] = t('VALIDATION.TIME_MISSING')
   return wrong
 }
 

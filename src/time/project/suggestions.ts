@@ -3,9 +3,12 @@ import { DateTime } from 'luxon'
 import { useCallback, useMemo, useSyncExternalStore } from 'react'
 import { inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { readMoment } from '../../i18n/dates.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import type { RecordOf } from '../../model/fields.ts'
+import { isOnClock } from './bookedTime.ts'
 import type { TimeTrackingKind } from './lastKind.ts'
+import type { ProjectTime } from './projectTimeDay.ts'
 import { bookedPartnerFields, bookedProjectFields, picked } from './projectTimeFields.ts'
 
 const appointmentFields = {
@@ -78,6 +81,21 @@ export function suggestProjectTimeFromAppointment(
 /** Counts whole minutes. */
 const hoursOf = ({ start, end }: Pick<SuggestedTime, 'start' | 'end'>) =>
   end.startOf('minute').diff(start.startOf('minute')).as('minutes') / 60
+
+/**
+ * Whether hours were booked for an appointment: an entry on its time that has its title or project, or an amount of hours
+ * with its title.
+ */
+export function isBooked(appointment: DayAppointment, day: string, entries: readonly ProjectTime[]) {
+  const { title, project } = appointment
+  const { start, end } = suggestProjectTimeFromAppointment(appointment, day)
+  return entries.some((entry) => {
+    const hasTitle = !!title && entry.comment === title
+    if (!isOnClock(entry)) return hasTitle
+    const isThen = readMoment(entry.startDateTime) < end && readMoment(entry.endDateTime) > start
+    return isThen && (hasTitle || (!!project && entry.project?.id === project.id))
+  })
+}
 
 /**
  * The hidden suggestions of each company, until the page is reloaded. An appointment over several days has one for each

@@ -1,7 +1,8 @@
 import { DateTime } from 'luxon'
 import { useState } from 'react'
-import { formatDateTime } from '../../i18n/dates.ts'
+import { formatDateTime, officeDayOf } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useMinute } from '../../lib/useToday.ts'
 import { DateTimeInput } from '../../ui/fields/DateTimeInput.tsx'
 import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { Dialog, DialogContent } from '../../ui/layers/Dialog.tsx'
@@ -33,14 +34,17 @@ export function DateTimeConfirmDialog({
   const t = useT()
   const [at, setAt] = useState(() => defaultValue ?? DateTime.now())
   const [openEntries] = useState(createOpenEntries)
+  // A typed minute that is still to come is accepted as soon as it has begun.
+  const thisMinute = useMinute()
   const problem =
     earliest && at < earliest
       ? t(`TIME_TRACKER.DIALOG.EARLIEST.${kind}`, {
           time: formatDateTime(earliest.plus({ minutes: 1 }), allowChangeDate ? 'DATE_TIME_SIMPLE' : 'TIME_SIMPLE'),
         })
-      : at > DateTime.now()
+      : at.startOf('minute').toMillis() > thisMinute
         ? t('TIME_TRACKER.DIALOG.FUTURE')
         : undefined
+  const countedDay = officeDayOf(at)
   return (
     <Dialog
       open={open}
@@ -63,6 +67,11 @@ export function DateTimeConfirmDialog({
             onChange={({ currentTarget }) => setAt(DateTime.fromISO(currentTarget.value).startOf('minute'))}
           />
         </OpenEntriesContext>
+        {countedDay.toISODate() !== at.toISODate() && (
+          <p className={text.caption}>
+            {t('TIME_TRACKER.DIALOG.COUNTS_FOR', { day: formatDateTime(countedDay, 'cccc, dd.MM.') })}
+          </p>
+        )}
         <p role="alert" className={`${css.problem} ${text.caption} ${text.error}`}>
           {problem}
         </p>

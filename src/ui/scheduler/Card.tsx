@@ -21,10 +21,14 @@ export const Card = memo(
         type="button"
         className={css.card}
         onClick={() => latest.current.onOpen(event)}
-        // On touch screens, a long press picks up the card.
-        onPointerEnter={({ currentTarget, pointerType }) =>
-          pointerType !== 'touch' && latest.current.onHover(event, currentTarget)
+        // On touch screens, a long press picks up the card. A card that was dropped under the pointer is not hovered.
+        onPointerEnter={(pointer) =>
+          pointer.pointerType !== 'touch' &&
+          !pointer.buttons &&
+          !isWhereReleased(pointer) &&
+          latest.current.onHover(event, pointer.currentTarget)
         }
+        onPointerDown={({ currentTarget }) => latest.current.onHover(undefined, currentTarget)}
         onPointerLeave={({ currentTarget }) => latest.current.onHover(undefined, currentTarget)}
       >
         {render(event)}
@@ -40,6 +44,12 @@ export const Card = memo(
   },
   (before, now) => before.render === now.render && isSame(before.event, now.event),
 ) as <E extends SchedulerEvent>(props: CardProps<E>) => ReactNode
+
+/** Where the pointer was last released. */
+let released: Pick<PointerEvent, 'clientX' | 'clientY'> | undefined
+addEventListener('pointerup', (pointer) => (released = pointer), { capture: true })
+const isWhereReleased = ({ clientX, clientY }: typeof released & object) =>
+  released?.clientX === clientX && released.clientY === clientY
 
 const isSame = (before: SchedulerEvent, now: SchedulerEvent) => before === now || isEqual(plain(before), plain(now))
 const plain = (event: SchedulerEvent) => ({ ...event, start: +event.start, end: +event.end })

@@ -18,10 +18,10 @@ import { useResizeObserver } from '../look/useResizeObserver.ts'
 import { Card } from './Card.tsx'
 import css from './DayLists.module.css'
 import { daysBetween, daysOf, eventsByPlace, placeOf } from './days.ts'
-import type { DayArrangement, SchedulerEvent, SchedulerProps } from './types.ts'
+import type { DayArrangement, SchedulerEvent, ShownProps } from './types.ts'
 import { useDayGestures } from './useDayGestures.ts'
 
-type Props<E extends SchedulerEvent> = SchedulerProps<E, DayArrangement>
+type Props<E extends SchedulerEvent> = ShownProps<E, DayArrangement>
 
 /** The calendar for weeks and months: each day lists its events, for all users together or per person. */
 export function DayLists<E extends SchedulerEvent>(props: Props<E>) {

@@ -15,9 +15,10 @@ import { isEqual } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { Card } from './Card.tsx'
 import css from './HourGrid.module.css'
-import type { Period, SchedulerEvent, SchedulerProps } from './types.ts'
+import type { Period, SchedulerEvent, ShownProps } from './types.ts'
+import { tellOwnerStays } from './useMoves.ts'
 
-type Props<E extends SchedulerEvent> = SchedulerProps<E, 'day' | 'dayByColumns'>
+type Props<E extends SchedulerEvent> = ShownProps<E, 'day' | 'dayByColumns'>
 
 /**
  * The calendar for one day with a time scale. Only this file knows the calendar library (the kit): it positions and
@@ -82,7 +83,7 @@ function useKit<E extends SchedulerEvent>(
   const inputs = useMemo(() => new Map(events.map((event) => [event.id, inputOf(event)])), [events])
   const options = optionsOf(props)
   const shown = useRef({ options, inputs })
-  /** Events that the user has moved. Only the next response of the server shows whether the change was accepted. */
+  /** Events that the kit has moved itself, so that it may show them elsewhere than `inputs`. */
   const moved = useRef(new Set<string>())
   /** The event that the user is dragging. Other changes wait until the drop, because the kit would cancel the drag. */
   const held = useRef<E>(undefined)
@@ -103,16 +104,21 @@ function useKit<E extends SchedulerEvent>(
       held.current = latest.current.events.find(({ id }) => id === String(event.id))
     }
     // A drag to a forbidden position ends without a drop event. A drop event would follow immediately.
-    const release = () =>
-      void setTimeout(() => {
+    const release = () => {
+      if (isOverOther) tellOwnerStays()
+      isOverOther = false
+      setTimeout(() => {
         held.current = undefined
         update.current()
       })
-    const move = async ({ event: { start, end }, revert }: Pick<Kit.EventDropInfo, 'event' | 'revert'>) => {
-      const event = held.current
-      if (event && (await latest.current.onMove(event, periodOf(start, end)))) moved.current.add(event.id)
-      else revert()
     }
+    const move = ({ event: { start, end } }: Pick<Kit.EventDropInfo, 'event'>) => {
+      const event = held.current
+      if (!event) return
+      moved.current.add(event.id)
+      latest.current.onMove(event, periodOf(start, end))
+    }
+    let isOverOther = false
     const draw = (period: Period, allDay: boolean, resource?: Kit.Resource) =>
       latest.current.onDraw?.({ ...period, isOnDays: allDay, personId: resource && String(resource.id) })
 
@@ -129,13 +135,16 @@ function useKit<E extends SchedulerEvent>(
       },
       resourceLabelContent: ({ resource }) => ({ domNodes: [contents.get(keyOfPerson(resource.id)) ?? new Text()] }),
       // An event can only get another owner in its form.
-      dragConstraint: ({ newResource }) => !newResource,
+      dragConstraint: ({ newResource }) => {
+        isOverOther = !!newResource
+        return !newResource
+      },
       eventDragStart: hold,
       eventResizeStart: hold,
       eventDragStop: release,
       eventResizeStop: release,
-      eventDrop: (info) => void move(info),
-      eventResize: (info) => void move(info),
+      eventDrop: move,
+      eventResize: move,
       select: ({ start, end, allDay, resource }) => {
         draw(periodOf(start, end), allDay, resource)
         created.unselect()
@@ -158,7 +167,11 @@ function useKit<E extends SchedulerEvent>(
   useLayoutEffect(() => update.current())
 }
 
-const periodOf = (start: Date, end: Date) => ({ start: DateTime.fromJSDate(start), end: DateTime.fromJSDate(end) })
+/** In spring, 2:00 to 3:00 does not exist: both ends are 3:00. The end moves on, so that the period keeps its length. */
+function periodOf(from: Date, to: Date): Period {
+  const [start, end] = [DateTime.fromJSDate(from), DateTime.fromJSDate(to)]
+  return { start, end: end > start ? end : end.plus({ hours: 1 }) }
+}
 
 /** The kit declares itself a table, but its cards are not inside the rows. */
 function mendRoles(box: HTMLElement) {

@@ -68,3 +68,8 @@ export interface SchedulerProps<E extends SchedulerEvent, A = Arrangement> {
   /** The title of the event that is being drawn, if it will not be an appointment. */
   drawnTitle?: string
 }
+
+/** What a layout receives. It shows a moved event where `events` have it, which is its new position at once. */
+export interface ShownProps<E extends SchedulerEvent, A = Arrangement> extends Omit<SchedulerProps<E, A>, 'onMove'> {
+  onMove: (event: E, to: Period) => void
+}

@@ -2,7 +2,8 @@ import { DateTime } from 'luxon'
 import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react'
 import { useLatest } from '../../lib/useLatest.ts'
 import { daysOf } from './days.ts'
-import type { Period, SchedulerEvent, SchedulerProps } from './types.ts'
+import type { Period, SchedulerEvent, ShownProps } from './types.ts'
+import { isSamePeriod, tellOwnerStays } from './useMoves.ts'
 
 /** A gesture on the days: moving an event, resizing it or drawing a new one. */
 interface Gesture<E> {
@@ -25,16 +26,10 @@ const EDGE = 40
  * starts with a long press, so that scrolling still works. The result is shown day by day during the gesture.
  */
 export function useDayGestures<E extends SchedulerEvent>(
-  props: Pick<SchedulerProps<E, unknown>, 'events' | 'onMove' | 'onDraw'>,
+  props: Pick<ShownProps<E, unknown>, 'events' | 'onMove' | 'onDraw'>,
 ) {
   const latest = useLatest(props)
   const [gesture, setGesture] = useState<Gesture<E>>()
-  // A dropped event stays in its new position until the server's data has changed.
-  const [taken, setTaken] = useState<E>()
-  if (taken && !props.events.some((event) => event.id === taken.id && isSamePeriod(event, taken))) {
-    if (gesture?.event === taken) setGesture(undefined)
-    setTaken(undefined)
-  }
   const end = useRef<() => void>(undefined)
   useEffect(() => () => end.current?.(), [])
 
@@ -53,6 +48,7 @@ export function useDayGestures<E extends SchedulerEvent>(
     const scroller = down.currentTarget
     let current: Gesture<E> | undefined
     let last: string | undefined
+    let isOverOther = false
     const show = (day: string) => {
       if (day === last) return
       last = day
@@ -66,6 +62,7 @@ export function useDayGestures<E extends SchedulerEvent>(
       if (!current && isFinger) return stop()
       scrollAtEdge(scroller, clientX, clientY)
       const to = placeAt(document.elementFromPoint(clientX, clientY))
+      isOverOther = !!to && kind === 'move' && to.personId !== from.personId
       if (to && to.personId === from.personId && scroller.contains(to.element)) show(to.day)
       // Over the days of another person, the event returns to its old position: only its form can change the owner.
       else if (!current || (to && kind === 'move')) show(from.day)
@@ -75,7 +72,8 @@ export function useDayGestures<E extends SchedulerEvent>(
       stop()
       if (!done) return
       suppressClick()
-      void finish(done)
+      finish(done)
+      if (isOverOther) tellOwnerStays()
     }
     const cancel = () => {
       stop()
@@ -97,16 +95,11 @@ export function useDayGestures<E extends SchedulerEvent>(
     end.current = stop
   }
 
-  const finish = async ({ event, personId, period }: Gesture<E>) => {
+  const finish = ({ event, personId, period }: Gesture<E>) => {
     const { onDraw, onMove } = latest.current
-    if (!event) {
-      setGesture(undefined)
-      onDraw?.({ ...period, isOnDays: true, personId })
-      return
-    }
-    if (!isSamePeriod(event, period) && (await onMove(event, period))) setTaken(event)
-    // The user may have started another drag while the request was in progress.
-    else setGesture((now) => (now?.event === event ? undefined : now))
+    setGesture(undefined)
+    if (!event) onDraw?.({ ...period, isOnDays: true, personId })
+    else if (!isSamePeriod(event, period)) onMove(event, period)
   }
 
   const click = ({ target }: MouseEvent<HTMLElement>) => {
@@ -117,8 +110,6 @@ export function useDayGestures<E extends SchedulerEvent>(
   }
   return { gesture, handlers: { onPointerDown: begin, onClick: click } }
 }
-
-const isSamePeriod = (one: Period, other: Period) => +one.start === +other.start && +one.end === +other.end
 
 function placeAt(element: Element | null) {
   const found = element?.closest<HTMLElement>('[data-day]')
