@@ -39,6 +39,9 @@ const appointment = (code: number, titel: string, from: string, to: string, more
   ...more,
 })
 
+const sentIn = (body: { query: string; variables: { input: { datumVon: string; erinnerung: string } } }) =>
+  [body].flat().find(({ query }) => query.includes('upsertTermin('))!.variables.input
+
 async function drag(page: Page, what: Locator, to: Locator) {
   await what.hover()
   await page.mouse.down()
@@ -126,6 +129,69 @@ test('dragging changes the day of an appointment but never its owner, and no pri
   await drag(page, card(page, 'Mein eigener'), place('2026-03-26', 1))
   await expect(place('2026-03-26', 1).getByRole('button', { name: 'Mein eigener' })).toBeVisible()
   expect(moves).toBe(1)
+})
+
+for (const view of ['week-5', 'day'])
+  test(`an appointment can be dragged twice while the server is slow, and its reminder follows: ${view}`, async ({
+    page,
+    server,
+  }) => {
+    const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+    const reminder = { erinnern: true, erinnerung: new Date('2026-03-24T16:00+01:00').toISOString() }
+    await server('put', 'appointment', appointment(90_001, 'Wandert', from, to, reminder))
+    await signIn(page)
+    await openCalendar(page, { users: '1', view, date: '2026-03-25' })
+    const moving = card(page, 'Wandert')
+    await expect(moving).toBeVisible()
+    for (const on of ['upsertTermin', 'GetAppointmentsForCalendar']) await server('fault', { on, delay: 900, times: 9 })
+    const start = (await moving.boundingBox())!
+    const step = view === 'day' ? { x: 0, y: 60 } : { x: start.width + 8, y: 0 }
+    const places: number[] = []
+    const along = async () => {
+      const { x, y } = (await moving.first().boundingBox())!
+      places.push(Math.round((x - start.x) / (step.x || 1) + (y - start.y) / (step.y || 1)))
+    }
+    const sent: { datumVon: string; erinnerung: string }[] = []
+    page.on('request', (request) => {
+      if (request.postData()?.includes('upsertTermin(')) sent.push(sentIn(request.postDataJSON()))
+    })
+    for (const time of [0, 1]) {
+      const at = { x: start.x + 30 + time * step.x, y: start.y + 8 + time * step.y }
+      await page.mouse.move(at.x, at.y)
+      await page.mouse.down()
+      await page.mouse.move(at.x + step.x / 2, at.y + step.y / 2, { steps: 3 })
+      await page.mouse.move(at.x + step.x, at.y + step.y, { steps: 3 })
+      await page.mouse.up()
+      await page.waitForTimeout(300)
+    }
+    for (let count = 0; count < 45; count++) {
+      await along()
+      await page.waitForTimeout(100)
+    }
+    expect(new Set(places), 'it never jumps back').toEqual(new Set([2]))
+    await expect(page.getByRole('tooltip'), 'the pointer has not moved since').toHaveCount(0)
+    const last = sent.at(-1)!
+    expect(sent).toHaveLength(2)
+    expect(last.datumVon).toBe(view === 'day' ? '2026-03-25T12:00:00.000+01:00' : '2026-03-27T10:00:00.000+01:00')
+    expect(Date.parse(last.datumVon) - Date.parse(last.erinnerung)).toBe(18 * 3600 * 1000)
+  })
+
+test('an appointment that is dropped in the column of a colleague stays, and the calendar says why', async ({
+  page,
+  server,
+}) => {
+  const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+  await server('put', 'appointment', appointment(90_001, 'Bleibt bei mir', from, to))
+  await signIn(page)
+  await openCalendar(page, { users: '1,2', view: 'day', date: '2026-03-25', mode: 'horizontal' })
+  const before = (await card(page, 'Bleibt bei mir').boundingBox())!
+  await page.mouse.move(before.x + 30, before.y + 15)
+  await page.mouse.down()
+  await page.mouse.move(before.x + 30, before.y + 50, { steps: 3 })
+  await page.mouse.move(before.x + before.width + 90, before.y + 50, { steps: 5 })
+  await page.mouse.up()
+  await expect(page.getByText(/bleibt bei seinem Besitzer/)).toBeVisible()
+  expect(await card(page, 'Bleibt bei mir').boundingBox()).toEqual(before)
 })
 
 test.describe('refused by the server', () => {

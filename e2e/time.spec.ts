@@ -83,6 +83,11 @@ test('a working day: the user checks in, takes a break, books the times suggeste
   await expect(button(page, /10:00 . 11:30 Abnahme in Halle 4/)).toBeVisible()
   await expect(page.locator('li[data-proposed]').filter({ hasText: 'Abnahme in Halle 4' })).toHaveCount(0)
   await expect(page.getByText('4 Std. 0 Min. erfasst')).toBeVisible()
+  await page.reload()
+  await page.getByRole('tab', { name: 'Projektzeit' }).click()
+  await expect(page.getByText('4 Std. 0 Min. erfasst')).toBeVisible()
+  await expect(page.getByLabel('Termine anzeigen')).toBeChecked()
+  await expect(page.locator('li[data-proposed]').filter({ hasText: 'Abnahme in Halle 4' })).toHaveCount(0)
   expect(await sumOfRows(page), 'the sum matches the listed times').toBe(240)
 
   await header(page).getByRole('button', { name: 'Gehen' }).click()
@@ -155,6 +160,21 @@ test('a wrong project can be replaced, and an internal one leaves no customer', 
   const sent = sentBy(page, 'upsertZeiterfassung')
   await form.getByRole('button', { name: 'Speichern' }).click()
   expect((await sent).input).toMatchObject({ projectCode: 5, sDObjMemberCode: 0 })
+})
+
+test('a night keeps its start, and the form says how to book it', async ({ page }) => {
+  await signIn(page)
+  await openProjectTimes(page)
+  await button(page, 'Projektzeit hinzufügen').last().click()
+  const form = page.getByRole('dialog', { name: 'Projektzeit' })
+  await form.getByLabel('Beginn und Ende angeben').check()
+  await form.getByRole('textbox', { name: 'Beginn' }).focus()
+  await page.keyboard.type('2200')
+  await form.getByRole('textbox', { name: 'Ende' }).focus()
+  await page.keyboard.type('0600')
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  await expect(form.getByText(/^Eine Nacht braucht zwei Einträge/)).toBeVisible()
+  await expect(form.getByRole('textbox', { name: 'Beginn' })).toHaveValue('22:00')
 })
 
 test('the project step of an appointment is shown if it has no hours left', async ({ page, server }) => {

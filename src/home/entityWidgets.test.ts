@@ -1,7 +1,11 @@
-import { expect, it } from 'vitest'
+import { Settings } from 'luxon'
+import { afterAll, beforeAll, expect, it } from 'vitest'
 import type { HomeWidgetDefinition } from '../core/settings/catalogue.ts'
 import { decodeListSettings } from '../tables/listSettings.ts'
 import { linkOf, requestOf } from './entityWidgets.ts'
+
+beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
+afterAll(() => void (Settings.defaultZone = 'system'))
 
 /** Simulates the server, which stores the definition as JSON. */
 const stored = (definition: object) => JSON.parse(JSON.stringify(definition)) as HomeWidgetDefinition

@@ -61,6 +61,9 @@ export function dayOf(date: string | null | undefined) {
 /** Midnight of a day in the office, where days are stored. */
 export const atOffice = (day: DateTime) => day.setZone(OFFICE, { keepLocalTime: true })
 
+/** The moments as which a day can be stored: midnight of the office or of UTC. */
+export const storedAs = (day: DateTime) => [atOffice(day), day.setZone('utc', { keepLocalTime: true })]
+
 /** The day of a moment in the office, where working times are counted. */
 export const officeDayOf = (moment: DateTime) => moment.setZone(OFFICE).startOf('day')
 

@@ -2,7 +2,7 @@ import type { DateTime } from 'luxon'
 import type { DataFilter } from '../../data/request.ts'
 import { entityName, type TextKey } from '../../i18n/texts.ts'
 import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../../model/kinds.ts'
-import { toDateRangeFilter } from '../../tables/filters/conditions.ts'
+import { dateConditions } from '../../tables/filters/conditions.ts'
 import { buildListPrefilter, listLink } from '../../tables/listSettings.ts'
 import { alwaysFiltered } from '../entityWidgets.ts'
 
@@ -49,7 +49,7 @@ export interface Shown {
 export const overviewFilter = ({ entity, documentClass }: Kind, shown: Shown): DataFilter => [
   ...(alwaysFiltered[entity] ?? []),
   ...(entity === 'document' ? [{ infoWindowName: { $eq: documentClass } }] : []),
-  { [recordKinds[entity].date!]: toDateRangeFilter(shown.from.toISO(), shown.to.toISO()) },
+  ...dateConditions(recordKinds[entity].date!, shown.from.toISO(), shown.to.toISO()),
   ...(shown.people ? [{ [`${recordKinds[entity].user}Id`]: { $in: shown.people.map(({ id }) => id) } }] : []),
 ]
 

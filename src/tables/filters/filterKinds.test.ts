@@ -1,9 +1,14 @@
-import { DateTime } from 'luxon'
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { DateTime, Settings } from 'luxon'
+import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { FilterCondition } from '../../data/request.ts'
 import { decodeListSettings, encodeListSettings, toListSettings } from '../listSettings.ts'
 import { detectDateSpan } from './dateRange.ts'
 import { filterConditions, filterKinds, getFilterChipLabel, isFilterValueEmpty, restoreFilter } from './filterKinds.ts'
 import { FilterType, type TableFilterValue } from './filterTypes.ts'
+
+// In the office. Elsewhere the conditions also consider how days are stored.
+Settings.defaultZone = 'Europe/Berlin'
+afterAll(() => void (Settings.defaultZone = 'system'))
 
 const noon = new Date(2025, 2, 12, 12) // a Wednesday
 beforeEach(() => void vi.useFakeTimers({ now: noon }))
@@ -13,7 +18,7 @@ const yes = { id: true, name: 'Ja' }
 const no = { id: false, name: 'Nein' }
 const iso = (...[year, month, day, hour = 0, minute = 0, second = 0, ms = 0]: [number, number, number, ...number[]]) =>
   DateTime.local(year, month, day, hour, minute, second, ms).toISO()
-const day = (year: number, month: number, date: number) => new Date(year, month - 1, date)
+const day = (year: number, month: number, date: number) => DateTime.local(year, month, date).toJSDate()
 
 /** kind, value → conditions for the server, label of the chip */
 const cases: [keyof typeof FilterType, unknown, object[], string | null][] = [
@@ -182,7 +187,7 @@ describe('filters in an address', () => {
 
   test('a period in a link refers to the day on which the link is opened', () => {
     const { startDate, endDate } = restoreFilter({ value: { startDate: 'month', endDate: 'month' } }, 'date')!.value
-    expect([startDate, endDate]).toEqual([day(2025, 3, 1), new Date(2025, 2, 31, 23, 59, 59, 999)])
+    expect([startDate, endDate]).toEqual([day(2025, 3, 1), DateTime.local(2025, 3, 31).endOf('day').toJSDate()])
   })
 
   test.each<[FilterType, unknown]>([
@@ -225,4 +230,26 @@ describe('filters in an address', () => {
       sort: [{ id: 'name', desc: false }],
     })
   })
+})
+
+test('filters by day count a stored day as the one that the list shows, wherever the user is', () => {
+  const matches = (stored: string, condition: FilterCondition) =>
+    Object.entries(condition).every(([operator, operand]) => {
+      const [is, ...others] = [operand].flat().map((text) => Date.parse(stored) - Date.parse(text))
+      if (operator === '$gte') return is! >= 0
+      if (operator === '$lt') return is! < 0
+      return [is, ...others].includes(0) === (operator === '$in')
+    })
+  for (const zone of ['America/New_York', 'Europe/Berlin', 'Asia/Tokyo']) {
+    Settings.defaultZone = zone
+    const [{ x, $or = [{ x }] }] = filterConditions('x', {
+      filterType: FilterType.Date,
+      value: { startDate: '2025-03-12', endDate: DateTime.fromISO('2025-03-12').endOf('day').toISO() },
+    }) as [{ x?: FilterCondition; $or?: { x?: FilterCondition }[] }]
+    const found = (stored: string) => $or.some((item) => matches(stored, item.x!))
+    const days = ['11', '12', '13'].map((day) => found(`2025-03-${day}T00:00:00+01:00`))
+    expect(days, zone).toEqual([false, true, false])
+    expect(found(DateTime.fromISO('2025-03-12T20:15').toISO()!), zone).toBe(true)
+  }
+  Settings.defaultZone = 'Europe/Berlin'
 })

@@ -6,9 +6,9 @@ import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { enumerations } from '../../pickers/enumerations.tsx'
 import type { ColumnFilterEntry } from '../grid/types.ts'
 import {
+  dateConditions,
   toBooleanFilter,
   toBooleanNumberFilter,
-  toDateRangeFilter,
   toIdsFilter,
   toNumberRangeFilter,
   toSearchFilter,
@@ -67,7 +67,7 @@ const openProjects: DataFilter = [
 ]
 
 const date: FilterKind<DateRange> = {
-  conditions: (path, { startDate, endDate }) => one(path, toDateRangeFilter(startDate, endDate)),
+  conditions: (path, { startDate, endDate }) => dateConditions(path, startDate, endDate),
   label: ({ startDate, endDate }) => formatDateFilterLabel(startDate, endDate),
   isEmpty: ({ startDate, endDate }) => !startDate && !endDate,
   store: ({ startDate, endDate }) => ({ startDate: startDate ?? null, endDate: endDate ?? null }),
