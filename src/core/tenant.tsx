@@ -1,5 +1,14 @@
 import { Capacitor } from '@capacitor/core'
-import { createContext, type ReactNode, type Ref, use, useCallback, useEffect, useMemo } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  type Ref,
+  use,
+  useCallback,
+  useEffect,
+  useMemo,
+  useSyncExternalStore,
+} from 'react'
 import {
   Link,
   type LinkProps,
@@ -9,6 +18,7 @@ import {
   type NavigateProps,
   type Path,
   type To,
+  UNSAFE_DataRouterContext,
   useLocation,
   useNavigate,
 } from 'react-router'
@@ -149,5 +159,17 @@ export function useTenantLocation() {
     return { ...location, pathname: restPath, tenant }
   }, [location])
 }
+
+/**
+ * The path that the user has chosen. While the code of a page loads, the other hooks still return the path of the
+ * previous page.
+ */
+export function useChosenPathname() {
+  const { pathname } = useLocation()
+  const router = use(UNSAFE_DataRouterContext)?.router
+  const chosen = useSyncExternalStore(router?.subscribe ?? never, () => router?.state.location.pathname ?? pathname)
+  return parseTenantPath(chosen).restPath
+}
+const never = () => () => {}
 
 export const useActivePathname = () => ({ activePathname: useTenantLocation().pathname })

@@ -1,5 +1,5 @@
 import { trackEvent } from '../core/analytics.ts'
-import { useActivePathname } from '../core/tenant.tsx'
+import { useChosenPathname } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import { useScreens } from '../ui/screens/screens.tsx'
 import { sections } from '../ui/screens/sections.ts'
@@ -16,7 +16,7 @@ const items: { title: TextKey; path: string }[] = [
 export function DesktopNavigation() {
   const t = useT()
   const { hasScreen } = useScreens()
-  const { activePathname } = useActivePathname()
+  const chosenPathname = useChosenPathname()
   return (
     <nav className={css.sections}>
       {items
@@ -26,7 +26,7 @@ export function DesktopNavigation() {
             key={path}
             title={t(title)}
             href={path}
-            active={`${activePathname}/`.startsWith(`${path}/`)}
+            active={`${chosenPathname}/`.startsWith(`${path}/`)}
             onClick={() => trackEvent('MainNavigationTap', { entryPoint: title })}
           />
         ))}

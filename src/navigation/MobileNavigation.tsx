@@ -1,5 +1,5 @@
 import { Briefcase, Calendar, House, ToggleRight } from 'lucide-react'
-import { useActivePathname } from '../core/tenant.tsx'
+import { useChosenPathname } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import { useMobileNavigationVisibility } from '../ui/screens/mobileNavigationVisibility.tsx'
@@ -28,10 +28,10 @@ export function MobileNavigation() {
   const user = useUser()
   const { hasScreen } = useScreens()
   const { visible } = useMobileNavigationVisibility()
-  const { activePathname } = useActivePathname()
+  const chosenPathname = useChosenPathname()
   // The calendar is below "/more" too, so the longest path counts.
   const [current] = allPaths
-    .filter((path) => `${activePathname}/`.startsWith(`${path}/`))
+    .filter((path) => `${chosenPathname}/`.startsWith(`${path}/`))
     .sort((one, other) => other.length - one.length)
   return (
     <nav className={`mui-fixed ${css.bar}`} hidden={!visible}>

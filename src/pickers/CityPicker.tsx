@@ -36,7 +36,7 @@ export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props
       layout="advanced"
       filterBy="city"
       // "Hannov" means "Hannover". A typed name comes first only if no city begins with it.
-      isOfferedLast={({ city }) => city === text && cities.some((other) => other !== text && beginsWith(other, text))}
+      isOfferedLast={({ city }) => !known && city === text && cities.some((other) => beginsWith(other, text))}
       fixedDataSet={{
         ...answer,
         pending: answer.loading || typed !== search,

@@ -424,6 +424,19 @@ it('accepts the typed name of a city when the search fails', async () => {
   await waitFor(() => expect(onChange).toHaveBeenCalledWith({ id: 'Entenhausen', city: 'Entenhausen' }))
 })
 
+it('completes the beginning of a city, and keeps a whole or unknown name', async () => {
+  const { user } = await open(<CityPicker canWriteValue onChange={onChange} />)
+  for (const [typed, city] of [
+    ['Hannov', 'Hannover'],
+    ['Ulm', 'Ulm'],
+    ['Hannoverland', 'Hannoverland'],
+  ]) {
+    await user.clear(search())
+    await user.type(search(), `${typed}{Enter}`)
+    await waitFor(() => expect(onChange).toHaveBeenLastCalledWith({ id: city, city }))
+  }
+})
+
 it('loads more records when the user reaches the end of the list', async () => {
   // The window is high enough for all rows.
   vi.stubGlobal('innerHeight', 6000)

@@ -48,7 +48,7 @@ export function lazyImport<Name extends string, Props extends object>(
   // React's `lazy` suspends even if the code has already loaded, and React delays suspended content by 300 ms.
   function Lazy(props: Props) {
     const [times, drawAgain] = useReducer((times: number) => times + 1, 0)
-    const Loaded = use(loadOnce())
+    const Loaded = use((opened = loadOnce()))
     if (Loaded) return createElement(Loaded, props)
     const tryAgain = () => {
       forget()
@@ -71,10 +71,22 @@ export function lazyImport<Name extends string, Props extends object>(
 
 const ignore = () => {}
 
-/** For screens that users open all day: loads their code in advance when the browser is idle. */
+/** The last component that the user has opened. */
+let opened: Promise<unknown> = Promise.resolve()
+let inAdvance: Promise<unknown> = Promise.resolve()
+
+/**
+ * For screens that users open all day: loads their code in advance when the browser is idle. They load one after
+ * another, because on a slow line the screen that the user opens next would have to share it with all of them.
+ */
 export const screenImport: typeof lazyImport = (load, name) => {
   const Screen = lazyImport(load, name)
-  setTimeout(() => globalThis.requestIdleCallback?.(() => void Screen.preload()), HEAD_START)
+  const loadWhenIdle = async () => {
+    await opened.catch(ignore)
+    await new Promise((resolve) => globalThis.requestIdleCallback?.(resolve))
+    await Screen.preload()
+  }
+  setTimeout(() => (inAdvance = inAdvance.then(loadWhenIdle)), HEAD_START)
   return Screen
 }
 

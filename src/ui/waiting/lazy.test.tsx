@@ -1,0 +1,34 @@
+import { act, render, screen } from '@testing-library/react'
+import { Suspense } from 'react'
+import { expect, test, vi } from 'vitest'
+import { HEAD_START, screenImport } from './lazy.tsx'
+
+test('screens load in advance one after another, and after the one that the user opens', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('requestIdleCallback', (run: () => void) => setTimeout(run))
+  const requested: string[] = []
+  const arrive: Record<string, () => void> = {}
+  const [Opened] = ['opened', 'second', 'third'].map((name) =>
+    screenImport(
+      () =>
+        new Promise<{ Page: () => string }>((resolve) => {
+          requested.push(name)
+          arrive[name] = () => resolve({ Page: () => name })
+        }),
+      'Page',
+    ),
+  )
+  const pass = () => act(() => vi.advanceTimersByTimeAsync(HEAD_START * 2))
+  await act(async () => render(<Suspense>{Opened && <Opened />}</Suspense>))
+  await pass()
+  expect(requested).toEqual(['opened'])
+  arrive.opened!()
+  await pass()
+  expect(requested).toEqual(['opened', 'second'])
+  expect(screen.getByText('opened')).toBeTruthy()
+  arrive.second!()
+  await pass()
+  expect(requested).toEqual(['opened', 'second', 'third'])
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
