@@ -167,9 +167,9 @@ export function useTenantLocation() {
 export function useChosenPathname() {
   const { pathname } = useLocation()
   const router = use(UNSAFE_DataRouterContext)?.router
-  const chosen = useSyncExternalStore(router?.subscribe ?? never, () => router?.state.location.pathname ?? pathname)
+  const subscribe = useCallback((listener: () => void) => router?.subscribe(listener) ?? (() => {}), [router])
+  const chosen = useSyncExternalStore(subscribe, () => router?.state.location.pathname ?? pathname)
   return parseTenantPath(chosen).restPath
 }
-const never = () => () => {}
 
 export const useActivePathname = () => ({ activePathname: useTenantLocation().pathname })

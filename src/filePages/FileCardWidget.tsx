@@ -103,15 +103,16 @@ const currencyOf = (entity: EntityType, field: string) =>
     : undefined
 
 const mailKinds = {
-  AUSGEHEND: [ArrowUpRight, 'Outbound'],
-  EINGEHEND: [ArrowDownLeft, 'Inbound'],
-  ENTWURF: [FilePen, 'Draft'],
+  AUSGEHEND: ArrowUpRight,
+  EINGEHEND: ArrowDownLeft,
+  ENTWURF: FilePen,
 } as const
 
 const cells: Record<string, CardColumn['renderCell']> = {
   'email-kind': (value) => {
-    const [Icon, name] = mailKinds[String(value).replace('_HTML', '') as keyof typeof mailKinds] ?? []
-    return Icon ? <Icon size={16} aria-label={name} /> : '?'
+    const kind = String(value).replace('_HTML', '')
+    const Icon = mailKinds[kind as keyof typeof mailKinds]
+    return Icon ? <Icon size={16} aria-label={findText(`FIELDS.values.kind.${kind}`)} /> : '?'
   },
   'invoice-credit': (value) => (Number(value) < 0 ? 'G' : ''),
 }

@@ -118,14 +118,17 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
   )
 }
 
-const found = (categories: Category[], search: string): TreeNode[] =>
-  categories
-    .filter(({ name }) => name.toLowerCase().includes(search))
-    .map(({ id, name, categoryClass }) => ({
-      id: String(id),
-      label: (
-        <>
-          {name} <span className={text.muted}>| {categoryClass.name}</span>
-        </>
-      ),
-    }))
+/** Finds categories by their own name, then by the name of their class. */
+function found(categories: Category[], search: string): TreeNode[] {
+  const isIn = (name: string) => name.toLowerCase().includes(search)
+  const byName = categories.filter(({ name }) => isIn(name))
+  const byClass = categories.filter(({ name, categoryClass }) => !isIn(name) && isIn(categoryClass.name))
+  return [...byName, ...byClass].map(({ id, name, categoryClass }) => ({
+    id: String(id),
+    label: (
+      <>
+        {name} <span className={text.muted}>| {categoryClass.name}</span>
+      </>
+    ),
+  }))
+}

@@ -1,6 +1,8 @@
 import type { PopoverProps } from '@mui/material/Popover'
 import { type ReactNode, useId, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { MaskForm } from '../../masks/frame/MaskForm.tsx'
+import { SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
@@ -37,16 +39,11 @@ export function MaskPopoverForm({ title, cancel, submit, anchorEl, open, childre
           onClose={close}
           slotProps={{ paper: { className: css.paper, role: 'dialog', 'aria-labelledby': id } }}
         >
-          <form
+          <MaskForm
             className={css.form}
             onChange={() => setTyped(true)}
-            onSubmit={(event) => {
-              // Must not submit the surrounding form.
-              event.preventDefault()
-              event.stopPropagation()
-              // The second click of a double click arrives while the form is closing.
-              if (open) yes.onClicked()
-            }}
+            // The second click of a double click arrives while the form is closing.
+            onSubmit={() => open && yes.onClicked()}
           >
             <header className={css.head}>
               <h2 id={id}>{title}</h2>
@@ -55,11 +52,11 @@ export function MaskPopoverForm({ title, cancel, submit, anchorEl, open, childre
             {children}
             <footer className={css.actions}>
               <BaseActionButton title={no.name} onClick={no.onClicked} />
-              <button type="submit" className={button.primary}>
+              <button type="submit" aria-keyshortcuts={SUBMIT_KEYS} className={button.primary}>
                 {yes.name}
               </button>
             </footer>
-          </form>
+          </MaskForm>
         </Popover>
       )}
     </GuardedClose>

@@ -4,7 +4,7 @@ import { MaskLabeledInput } from '../../masks/fields/Field.tsx'
 import type { LabeledInputProps } from '../../ui/fields/LabeledInput.tsx'
 import css from './SuggestionInput.module.css'
 
-interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required' | 'inputMode'> {
+interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required' | 'inputMode' | 'placeholder'> {
   value?: string | null
   onChange: (text: string) => void
   options: string[]
@@ -13,8 +13,6 @@ interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required' |
   /** Shows the options when the field gets the focus. */
   openOnFocus?: boolean
   onBlur?: () => void
-  /** Marks a value that was filled in automatically. Typing replaces it. */
-  isSuggested?: boolean
   ref?: Ref<HTMLDivElement>
 }
 
@@ -26,7 +24,6 @@ export function SuggestionInput({
   areFiltered = false,
   openOnFocus = false,
   onBlur,
-  isSuggested = false,
   ref,
   ...field
 }: Props) {
@@ -36,7 +33,6 @@ export function SuggestionInput({
       freeSolo
       disableClearable
       openOnFocus={openOnFocus}
-      selectOnFocus={isSuggested}
       options={options}
       filterOptions={areFiltered ? (all) => all : undefined}
       value={text}
@@ -51,12 +47,7 @@ export function SuggestionInput({
         const { className: _, disabled: __, ...native } = htmlInput
         return (
           <div ref={input.ref}>
-            <MaskLabeledInput
-              {...field}
-              id={native.id}
-              inputProps={native}
-              className={isSuggested ? css.suggested : undefined}
-            />
+            <MaskLabeledInput {...field} id={native.id} inputProps={native} />
           </div>
         )
       }}

@@ -13,7 +13,6 @@ export function usePartnerContacts(partner: ContactPartner | undefined) {
   return {
     /** Whether the partner has no contacts yet; false if the request fails. */
     isFirst: pending ? COMING : !failed && total === 0,
-    hasColleagues: total > 0,
     /** Whether a colleague has an address from which the pattern can be derived. */
     hasEmailScheme: data.some((contact) => contact?.eMail),
   }

@@ -86,7 +86,7 @@ export function ProjectTab() {
           picker={<RecordPicker of="costCenter" />}
           empty={null}
         />
-        <NumberField name="budget" label="INPUTS.BUDGET" unit="€" />
+        <NumberField name="budget" label="INPUTS.BUDGET" unit="€" minimumFractionDigits={2} />
       </FormSection>
       <FormSection title="MASK.SCHEDULE">
         <DateField name="startDateOuter" label={own(captions.projectStarDateCaption, 'COMMON.PROJECT_START')} />

@@ -11,10 +11,11 @@ import button from '../../ui/buttons/button.module.css'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { Popover } from '../../ui/layers/Popover.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { RelationPartnerRow } from './RelationPartnerRow.tsx'
 import css from './RelationPopover.module.css'
 import { RelationTypeRow } from './RelationTypeRow.tsx'
-import { isChanged, isComplete, type RelationPair } from './relationPair.ts'
+import { isChanged, missingIn, type RelationPair } from './relationPair.ts'
 import { type RelationRequest, useRelationFormData } from './useRelationFormData.ts'
 import { useSaveRelation } from './useSaveRelation.ts'
 
@@ -70,6 +71,7 @@ function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
     onSaved: onClose,
   })
   const isSaving = useIsSaving(editor)
+  const missing = missingIn(pair)
   return (
     <FormProvider {...form}>
       <GuardedForm />
@@ -89,14 +91,20 @@ function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
         </div>
         <footer className={css.foot}>
           <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
-          <button
-            type="submit"
-            aria-keyshortcuts={SUBMIT_KEYS}
-            className={button.primary}
-            disabled={isSaving || !isComplete(pair) || (!request.isCreateMode && !isChanged(pair, stored))}
+          <Tooltip
+            title={missing && `${t('COMMON.SELECTION_REQUIRED')}: ${t(missing)}`}
+            placement="top"
+            activateForDisabled={{ activeateOnClick: true }}
           >
-            {t('COMMON.APPLY')}
-          </button>
+            <button
+              type="submit"
+              aria-keyshortcuts={SUBMIT_KEYS}
+              className={button.primary}
+              disabled={isSaving || !!missing || (!request.isCreateMode && !isChanged(pair, stored))}
+            >
+              {t('COMMON.APPLY')}
+            </button>
+          </Tooltip>
         </footer>
       </MaskForm>
     </FormProvider>

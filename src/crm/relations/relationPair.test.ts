@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changesOf, isChanged, isComplete, type RelationPair, reverseOf } from './relationPair.ts'
+import { changesOf, isChanged, missingIn, type RelationPair, reverseOf } from './relationPair.ts'
 
 const customer = (id: number) => ({ id, data: { __typename: 'Kunde', id } })
 const supplier = (id: number) => ({ id, data: { __typename: 'Lieferant', id } })
@@ -21,7 +21,7 @@ it('only sends the changes of each direction', () => {
     forward: { sdObjMemberIdB: 2, sdObjTypeB: 'LIEFERANT', contactIdB: 0 },
     reverse: { sdObjMemberIdA: 2, sdObjTypeA: 'LIEFERANT', contactIdA: 0 },
   })
-  expect(isComplete({ ...pair, reverseRelation: null })).toBe(false)
+  expect(missingIn({ ...pair, reverseRelation: null })).toBe('COMMON.RELATION_TYPE')
   // A direction that was missing is created with both companies.
   expect(
     changesOf({ ...pair, businessPartnerB: supplier(2) }, { ...pair, reverseRelation: undefined }).reverse,

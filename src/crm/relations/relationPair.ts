@@ -82,8 +82,11 @@ const way = (half: AnyRecord) => [half.sdObjTypeA, half.sdObjMemberIdA, half.sdO
 const wayBack = (half: AnyRecord) => [half.sdObjTypeB, half.sdObjMemberIdB, half.sdObjTypeA, half.sdObjMemberIdA].join()
 const isReverse = (one: AnyRecord, other: AnyRecord) => way(one) === wayBack(other)
 
-export const isComplete = ({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) =>
-  !!(businessPartnerA?.id && businessPartnerB?.id && relation?.connection && reverseRelation?.connection)
+/** The name of what the user still has to choose. */
+export function missingIn({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) {
+  if (!relation?.connection || !reverseRelation?.connection) return 'COMMON.RELATION_TYPE'
+  return businessPartnerA?.id && businessPartnerB?.id ? undefined : 'COMMON.BUSINESSPARTNER'
+}
 
 /** A new direction of a relation. */
 export const directionOf = (from?: Partner | null, to?: Partner | null, type?: Connection | null) => ({

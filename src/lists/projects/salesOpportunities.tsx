@@ -18,7 +18,7 @@ export const list = defineList({
     { id: 'dateCreated', title: 'COMMON.CREATED_DATE', width: 84, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true },
     { id: 'name', title: 'INPUTS.DESCRIPTION', width: 336, names: true, filter: 'Search', sortable: true, quickSearch: true, groupable: false },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 252, filter: { type: 'Picker', entity: 'customer' }, sortable: true, group: 'COMMON.BUSINESSPARTNER' },
-    { id: 'value', title: 'COMMON.PLAN_VALUE', width: 116, cell: { type: 'Currency', currencyField: 'currency.name', hideUnit: false }, filter: 'Number', sortable: true, groupable: false, group: 'COMMON.EVALUATION' },
+    { id: 'value', title: 'COMMON.EXPECTED_SALES', width: 182, cell: { type: 'Currency', currencyField: 'currency.name', hideUnit: false }, filter: 'Number', sortable: true, groupable: false, group: 'COMMON.EVALUATION' },
     { id: 'orderValue', title: 'COMMON.RATED', width: 116, cell: RatedValueCell, alignment: 'right', filter: 'Number', sortable: true, groupable: false, group: 'COMMON.EVALUATION' },
     { id: 'status', title: 'COMMON.STATUS', width: 92, cell: { type: 'Enumeration', of: 'salesOpportunityStatus' }, filter: 'SalesOpportunitiesStatusPicker', sortable: true },
     { id: 'tendency', title: 'COMMON.TENDENCY', width: 70, cell: TendencyCell, sortable: true, group: 'COMMON.EVALUATION' },

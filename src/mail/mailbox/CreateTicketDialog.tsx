@@ -93,7 +93,6 @@ function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Cho
   return {
     title: mail.title ?? '',
     problemDescription: safeHtml(mailMarkup(mail.body)),
-    followUpDate: mail.date ?? null,
     ...(company && {
       businessPartner: linkPartner(company),
       businessPartnerId: company.id,

@@ -15,7 +15,9 @@ export function ErrorsOutOfSight({ entity }: { entity: EntityType }) {
     const [field = path] = path.split('.')
     const serverName = capitalize(entityDefinitions[entity].fieldDefinitions[field]?.alias ?? field)
     // The error of a picked record belongs to its id field.
-    return fieldName(serverName) ?? textOf('FIELDS', field.replace(/Id$/, '')) ?? field
+    const name = field.replace(/Id$/, '')
+    const key = name.replace(/[A-Z]/g, '_$&').toUpperCase()
+    return fieldName(serverName) ?? textOf('FIELDS', name) ?? textOf('COMMON', key) ?? textOf('INPUTS', key) ?? field
   }
   const texts = errorsOutOfSight.map(({ name, message }) => `${nameOf(name)}: ${message}`)
   return texts.length > 0 && <MaskBanner title={t('MASK.SAVING_NOT_POSSIBLE')} text={texts.join('. ')} />

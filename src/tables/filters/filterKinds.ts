@@ -3,7 +3,7 @@ import type { DataFilter, FilterCondition } from '../../data/request.ts'
 import { formatNumber, numberToEdit } from '../../i18n/numbers.ts'
 import { findText, t } from '../../i18n/texts.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
-import { enumerations } from '../../pickers/enumerations.tsx'
+import { enumerations, enumerationText } from '../../pickers/enumerations.tsx'
 import type { ColumnFilterEntry } from '../grid/types.ts'
 import {
   dateConditions,
@@ -15,6 +15,7 @@ import {
 } from './conditions.ts'
 import { type DateRange, formatDateFilterLabel, isDateRangePreset, toDate } from './dateRange.ts'
 import {
+  enumerationOf,
   type FilterChoice,
   type FilterColumn,
   FilterType,
@@ -115,6 +116,14 @@ const requiredTime: FilterKind<NumberRange> = {
   },
 }
 
+/** A stored choice contains its name in the language of that time, so fixed values are named anew. */
+function nameOf({ id, displayName, name }: FilterChoice, { filterType }: FilterColumn) {
+  if (id === null) return t('COMMON.BLANK')
+  if (typeof id === 'boolean') return t(`BOOLEAN_FILTER.${id}`)
+  const enumeration = filterType && enumerationOf[filterType]
+  return enumeration ? enumerationText(enumeration, id) : (displayName ?? name)
+}
+
 const choices: FilterKind<FilterChoice[]> = {
   conditions(path, chosen) {
     const all = [chosen].flat()
@@ -123,9 +132,9 @@ const choices: FilterKind<FilterChoice[]> = {
     // The server never matches null in a list of values, so it needs its own condition.
     return [{ $or: [{ [path]: { $eq: null } }, ...(known.length ? one(path, toIdsFilter(known)) : [])] }] as DataFilter
   },
-  label: (chosen) => {
+  label: (chosen, column) => {
     const [first] = chosen
-    const name = chosen.length === 1 && (first?.id === null ? t('COMMON.BLANK') : (first?.displayName ?? first?.name))
+    const name = chosen.length === 1 && first && nameOf(first, column)
     return name || `${chosen.length || 1} ${t('COMMON.CHOSEN')}`
   },
   isEmpty: (chosen) => !chosen?.length,

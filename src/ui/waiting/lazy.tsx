@@ -41,6 +41,10 @@ export function lazyImport<Name extends string, Props extends object>(
     })
     return loading
   }
+  const open = () => {
+    opened = loadOnce()
+    return loadOnce()
+  }
   const forget = () => {
     loading = undefined
   }
@@ -48,7 +52,7 @@ export function lazyImport<Name extends string, Props extends object>(
   // React's `lazy` suspends even if the code has already loaded, and React delays suspended content by 300 ms.
   function Lazy(props: Props) {
     const [times, drawAgain] = useReducer((times: number) => times + 1, 0)
-    const Loaded = use((opened = loadOnce()))
+    const Loaded = use(open())
     if (Loaded) return createElement(Loaded, props)
     const tryAgain = () => {
       forget()
@@ -86,7 +90,9 @@ export const screenImport: typeof lazyImport = (load, name) => {
     await new Promise((resolve) => globalThis.requestIdleCallback?.(resolve))
     await Screen.preload()
   }
-  setTimeout(() => (inAdvance = inAdvance.then(loadWhenIdle)), HEAD_START)
+  setTimeout(() => {
+    inAdvance = inAdvance.then(loadWhenIdle)
+  }, HEAD_START)
   return Screen
 }
 
