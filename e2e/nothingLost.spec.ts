@@ -64,6 +64,19 @@ test.describe('during an outage of more than a minute', () => {
     await expect.poll(sent).toBe(1)
   })
 
+  test('a form misses that its record was deleted, and does not save it as a new one', async ({ page, server }) => {
+    await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
+    await page.getByRole('textbox', { name: 'Straße' }).fill('Neue Straße 1')
+    await goAway(page, server)
+    await server('remove', 'customer', 256)
+    await server('clearFaults')
+    const sent = count(page, 'upsertKunde')
+    const save = page.getByRole('button', { name: /Speichern/ })
+    await save.click()
+    await expect(save).toBeDisabled()
+    expect(sent()).toBe(0)
+  })
+
   test('a list misses changes, and is up to date a few seconds later', async ({ page, server }) => {
     await expect(row(page, 'Andreas Busch')).toBeVisible()
     await goAway(page, server)

@@ -298,6 +298,18 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
     { phase: 'finished', sent: [{ title: 'Eins' }, { title: 'Eins zwei' }], marks: {}, contested: [] },
   ],
   [
+    'does not take an older version for its own after a colleague has restored it',
+    async ({ type, editor, server, marks }) => {
+      type({ title: 'Alt 1' })
+      await editor.saveTyped()
+      type({ title: 'Alt 1 2' })
+      server.news = () => editor.follow(record)
+      await editor.saveTyped()
+      expect(marks()).toEqual({ title: changed })
+    },
+    { phase: 'refused', sent: [{ title: 'Alt 1' }], values: { title: 'Alt 1 2' }, contested: ['title'] },
+  ],
+  [
     'does not send the text that the user is typing with another field',
     async ({ type, editor, server, seen }) => {
       server.writing = 'title'

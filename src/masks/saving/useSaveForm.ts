@@ -144,12 +144,19 @@ function useHolder({ definition, source }: Options) {
     const { locked, lapses = 0 } = holder ?? {}
     if (!holder || locked || lapses === seen.current) return holder
     try {
-      const isOutdated = await source.draft?.look()
-      const [record] = source.draft ? [] : await read({ ...recordRequest(mask, definition), background: true }, 1)
+      if (source.draft) {
+        const isOutdated = await source.draft.look()
+        seen.current = lapses
+        return isOutdated ? undefined : holder
+      }
+      const [record] = await read({ ...recordRequest(mask, definition), background: true }, 1)
+      if (!record) {
+        // The form then shows that it cannot be saved any more.
+        void source.refetch?.()
+        return stop('MASK.RECORD_DELETED')
+      }
       seen.current = lapses
-      if (isOutdated) return undefined
-      if (!source.draft && !record) return stop('MASK.RECORD_DELETED')
-      if (record) follow(toFormCustomFields(readRecord(definition, record), mask.customFields))
+      follow(toFormCustomFields(readRecord(definition, record), mask.customFields))
       return holder
     } catch {
       return stop('MASK.LOCK_UNKNOWN')
