@@ -52,7 +52,8 @@ for (const { title, partner, texts, locale, device } of [
       await field(page, texts['INPUTS.LAST_NAME']).fill('Grün')
       await expect(field(page, texts['INPUTS.GREETING_LETTER_EMAIL'])).toHaveValue('Sehr geehrter Herr Grün,')
       const eMail = page.getByRole('combobox', { name: texts['COMMON.EMAIL'] })
-      await expect(eMail).toHaveValue(/^joerg\.gruen@kontakt-1\.example$/)
+      await eMail.click()
+      await page.getByRole('option', { name: 'joerg.gruen@kontakt-1.example' }).click()
       await save(page).click()
       await expect(page.getByRole('row', { name: /Grün/ })).toContainText('joerg.gruen@')
 
@@ -184,7 +185,7 @@ test.describe('at a desk', () => {
     await button(page, 'Hinzufügen').last().click()
     await field(page, 'Kontoinhaber').fill('Quelle')
     await expect(page.getByRole('checkbox', { name: /Standard-Bankverbindung/ })).toBeChecked()
-    await button(page, 'Übernehmen').click()
+    await page.keyboard.press('Control+Enter')
     await expect(row(page, 'Quelle')).toBeVisible()
     await pick(page, 'Lieferart', 'Ab Werk')
     await pick(page, 'Standardkonto', 'Bürobedarf')

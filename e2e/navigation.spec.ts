@@ -108,6 +108,7 @@ test.describe('the user can navigate', () => {
       await expect(title(page, 'Kunden')).toBeVisible()
       await section(page, 'Control Center').tap()
       await expect(section(page, 'Control Center')).toHaveAttribute('aria-current', 'page')
+      await expect(page.getByRole('main').getByRole('link', { name: 'Artikel', exact: true })).toBeVisible()
       const suppliers = page.getByRole('main').getByRole('link', { name: 'Lieferanten' })
       // A tapped link stays hovered until the next tap, but looks as before.
       const look = () => suppliers.evaluate((link) => [link.matches(':hover'), getComputedStyle(link).color])

@@ -1,6 +1,7 @@
 import { DateTime, Settings } from 'luxon'
 import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { FilterCondition } from '../../data/request.ts'
+import { setLanguage } from '../../i18n/texts.ts'
 import { decodeListSettings, encodeListSettings, toListSettings } from '../listSettings.ts'
 import { detectDateSpan } from './dateRange.ts'
 import { filterConditions, filterKinds, getFilterChipLabel, isFilterValueEmpty, restoreFilter } from './filterKinds.ts'
@@ -19,6 +20,16 @@ const no = { id: false, name: 'Nein' }
 const iso = (...[year, month, day, hour = 0, minute = 0, second = 0, ms = 0]: [number, number, number, ...number[]]) =>
   DateTime.local(year, month, day, hour, minute, second, ms).toISO()
 const day = (year: number, month: number, date: number) => DateTime.local(year, month, date).toJSDate()
+
+test('the chip of a stored filter has the language of the program', async () => {
+  const labelOf = (filterType: FilterType, choice: object) =>
+    getFilterChipLabel({ title: 'Title', filterType, filterValue: { filterType, value: [choice] } } as never)
+  await setLanguage('en')
+  expect(labelOf(FilterType.Boolean, no)).toBe('Title: False')
+  expect(labelOf(FilterType.PaymentStatus, { id: 'OPEN', name: 'Offen' })).toBe('Title: Open')
+  expect(labelOf(FilterType.EmailKind, { id: 'EINGEHEND', name: 'Eingehend' })).toMatch(/^Title: incoming/i)
+  await setLanguage('de')
+})
 
 /** kind, value → conditions for the server, label of the chip */
 const cases: [keyof typeof FilterType, unknown, object[], string | null][] = [
@@ -43,7 +54,7 @@ const cases: [keyof typeof FilterType, unknown, object[], string | null][] = [
     'EmailKind',
     [{ id: 'EINGEHEND', name: 'Eingehend' }, { id: 'EINGEHEND_HTML' }],
     [{ x: { $in: ['EINGEHEND', 'EINGEHEND_HTML'] } }],
-    'Titel: Eingehend',
+    'Titel: eingehend',
   ],
   ['Check', 'true', [{ x: { $eq: 'true' } }], 'Titel: Nur geprüfte Artikel'],
   ['TravelReceiptStatus', 'parked', [{ 'travelExpenses.closedByuserid': { $eq: 0 } }], 'Titel: Vorerfasst'],

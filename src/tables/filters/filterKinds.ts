@@ -120,7 +120,7 @@ const requiredTime: FilterKind<NumberRange> = {
 function nameOf({ id, displayName, name }: FilterChoice, { filterType }: FilterColumn) {
   if (id === null) return t('COMMON.BLANK')
   if (typeof id === 'boolean') return t(`BOOLEAN_FILTER.${id}`)
-  const enumeration = filterType && enumerationOf[filterType]
+  const enumeration = filterType === 'emailKind' ? 'eMailKind' : filterType && enumerationOf[filterType]
   return enumeration ? enumerationText(enumeration, id) : (displayName ?? name)
 }
 
