@@ -145,7 +145,7 @@ for (const view of ['week-5', 'day'])
     await expect(moving).toBeVisible()
     for (const on of ['upsertTermin', 'GetAppointmentsForCalendar']) await server('fault', { on, delay: 900, times: 9 })
     const start = (await moving.boundingBox())!
-    const step = view === 'day' ? { x: 0, y: 60 } : { x: start.width + 8, y: 0 }
+    const step = view === 'day' ? { x: 0, y: start.height } : { x: start.width + 8, y: 0 }
     const places: number[] = []
     const along = async () => {
       const { x, y } = (await moving.first().boundingBox())!
