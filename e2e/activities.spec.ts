@@ -382,3 +382,21 @@ test('an item of a checklist is ticked before the server has answered', async ({
   await expect(item).toContainText(/\d\d\.\d\d\./)
   await expect(done).toHaveAttribute('aria-pressed', 'true')
 })
+
+test('an item ticked while the previous checklist is still shown is ticked in the selected one', async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await signIn(page, undefined, listOf('checkList'))
+  const preview = page.getByRole('region', { name: 'Vorschau' })
+  const done = preview.getByRole('button', { name: 'Erledigt: Einweisung erfolgt' })
+  await page.getByRole('row').nth(1).click()
+  const { x, y } = (await done.boundingBox())!
+  await server('fault', { on: 'getCheckliste', delay: 2000 })
+  await page.getByRole('row').nth(3).click()
+  await expect(preview).toHaveAttribute('aria-busy', 'true')
+  await page.mouse.click(x + 10, y + 10)
+  await expect(preview).toHaveAttribute('aria-busy', 'false')
+  await expect(done).toHaveAttribute('aria-pressed', 'true')
+})

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, isHeld, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -22,6 +22,7 @@ test('the details of a customer are shown beside the list and can be edited ther
   await section(page, 'Kategorien').getByRole('button', { name: 'Kategorie hinzufügen' }).click()
   await page.getByPlaceholder('Suchen').last().fill('Gold')
   await page.getByRole('treeitem', { name: /Gold/ }).click()
+  expect(await isHeld(page)).toBe(true)
   await page.keyboard.press('Escape')
   await expect(section(page, 'Kategorien').locator('dl', { hasText: 'Wartungsvertrag' })).toContainText('Gold')
 

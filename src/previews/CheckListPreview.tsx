@@ -112,7 +112,7 @@ function StatusCell({ row: { original } }: CellProps<string | null>) {
 }
 
 /** Marks an item as done, or as not done. */
-function DoneButton({ position: { id, doneDate } }: { position: AnyRecord }) {
+function DoneButton({ position: { id, name, doneDate } }: { position: AnyRecord }) {
   const t = useT()
   const me = useUser()?.benutzerCode
   const mayEdit = useMayEdit()
@@ -141,7 +141,7 @@ function DoneButton({ position: { id, doneDate } }: { position: AnyRecord }) {
       quiet
       size="small"
       icon={isDone ? <CircleCheck size={18} color="var(--success)" /> : <Circle size={18} />}
-      aria-label={t('COMMON.DONE')}
+      aria-label={`${t('COMMON.DONE')}: ${name}`}
       aria-pressed={isDone}
       disabled={!mayEdit}
       disableReason={t('RIGHTS.MISSING')}

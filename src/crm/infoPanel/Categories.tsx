@@ -10,6 +10,7 @@ import type { EntityType } from '../../model/index.ts'
 import { CategoryClassPicker, ProjectCategoryPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { type Category, companyCategories, personCategories } from '../../pickers/categoryClasses.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { useUnsavedInput } from '../../ui/stack/leaving.ts'
 import { type CategoryAssignment, categoriesOf, categoryFields } from '../categories.ts'
 import type { ContactPartner } from '../contact/partner.ts'
 import { LabelRow, MaskAddButton, SectionHead } from './Fact.tsx'
@@ -94,6 +95,7 @@ function CategoryList({ entity, record, assignments, relation, picker, disabled 
   const { isInaccessible } = useInaccessibleFields()
   const [save] = useDataMutation({ untyped: true, entity, responseData: { id: null, ...categoryFields } })
   const [choice, choose] = useState<{ before: readonly Category[]; now: readonly Category[] }>()
+  useUnsavedInput(!!choice)
   if (isInaccessible(entity, 'categoryAssignmentList')) return null
 
   const stored = categoriesOf(assignments)

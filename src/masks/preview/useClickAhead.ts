@@ -18,7 +18,8 @@ export function useClickAhead(isOld = false) {
     if (!isOld && clicked) setTimeout(() => preview.current && enter(preview.current))
   }, [isOld])
   const onPointerDown = ({ currentTarget, clientX: x, clientY: y }: PointerEvent<HTMLElement>) => {
-    const field = [...currentTarget.querySelectorAll(`[inert] :is(${TARGETS})`)].find((one) => {
+    // The last one is the innermost: the table around a button can have the focus, too.
+    const field = [...currentTarget.querySelectorAll(`[inert] :is(${TARGETS})`)].findLast((one) => {
       const { left, right, top, bottom } = one.getBoundingClientRect()
       return left <= x && x < right && top <= y && y < bottom
     })
