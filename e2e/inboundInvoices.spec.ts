@@ -86,24 +86,27 @@ test.describe(() => {
 
     // Payments and discounts are stored immediately, changes in the table with the form.
     await form.getByRole('textbox', { name: 'Zahlung', exact: true }).fill('50000')
-    await expect(form.getByText('51.000,00 ist mehr als der Rest')).toBeVisible()
+    await expect(form.getByText('50.000,00 ist mehr als der Rest')).toBeVisible()
+    const register = form.getByRole('button', { name: 'Erfassen' })
+    await register.click()
+    await page.getByRole('dialog', { name: 'Buchungshilfe' }).getByRole('button', { name: 'Abbrechen' }).click()
+    await expect(form).toHaveCount(1)
     // The amount depends on the date.
     const [, gross] = /Brutto\s*([\d.,]+)/.exec(await form.innerText())!
-    const open = Number(gross!.replace('.', '').replace(',', '.')) - 152.25
+    const open = Number(gross!.replace('.', '').replace(',', '.')) - 150.25
     const rest = open.toLocaleString('de-DE', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
     await form.getByRole('textbox', { name: 'Zahlung', exact: true }).fill('100')
-    const register = form.getByRole('button', { name: 'Erfassen' })
     // The server stores the payment, but its answer is lost.
     await server('fault', { on: 'upsertIncomingInvoiceLedger', lost: true })
     await register.click()
     await expect(page.getByText('Ups, etwas ist schiefgelaufen').first()).toBeVisible()
     await expect(register).toBeEnabled()
     await register.click()
-    await expect(payments.getByRole('row')).toHaveCount(5)
-    await expect(payments.getByRole('row').last()).toHaveText('152,25')
+    await expect(payments.getByRole('row')).toHaveCount(4)
+    await expect(payments.getByRole('row').last()).toHaveText('150,25')
     await server('put', 'inboundInvoice', { code: 332, notiz: 'Geprüft' })
     await expect(form.getByText('90332 | Geprüft').first()).toBeVisible()
-    await expect(payments.getByRole('row').last()).toHaveText('152,25')
+    await expect(payments.getByRole('row').last()).toHaveText('150,25')
 
     await form.getByRole('button', { name: 'Hinzufügen' }).click()
     const sent = sentBy(page, 'upsertIncomingInvoiceLedger')

@@ -7,6 +7,7 @@ import { MaskNumberInput } from '../../../masks/fields/NumberField.tsx'
 import { MaskBaseActionButton } from '../../../masks/frame/maskControls.ts'
 import { useOpenEntry } from '../../../ui/fields/openEntry.ts'
 import { OpenSearchGuard } from '../../../ui/fields/openSearch.tsx'
+import { useDialogs } from '../../../ui/layers/dialogs.tsx'
 import { type Assistance, assist, entriesOf, reductionOf } from './assistance.ts'
 import css from './payments.module.css'
 import { useChangePayments } from './payments.ts'
@@ -16,16 +17,27 @@ export function PaymentBookingAssistant() {
   const t = useT()
   const { id, skontoPercent, remainingAmount } = useWatch()
   const change = useChangePayments(id)
+  const { confirm } = useDialogs()
   const [typed, setTyped] = useState<Assistance>()
   const [isSending, setSending] = useState(false)
   const state = typed ?? { discount: skontoPercent || 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
   const entries = entriesOf(state, '')
   const total = reductionOf(state)
+  const rest = remainingAmount ?? 0
+  const isExcess = total > Math.max(0, rest)
+  const amounts = { total: formatNumber(total), rest: formatNumber(rest) }
   // The form does not know these amounts, and would lose them when it is saved or closed.
-  const unregistered = typed && entries.length ? formatNumber(total) : undefined
+  const unregistered = typed && entries.length ? amounts.total : undefined
   useOpenEntry({ label: t('INPUTS.PAYMENT') }, unregistered)
   const register = async () => {
     if (!entries.length || isSending) return
+    const question = {
+      title: t('PAYMENT.BOOKING_ASSISTANCE_TITLE'),
+      description: t('PAYMENT.ABOVE_REST_QUESTION', amounts),
+      confirmLabel: t('PAYMENT.BOOKING_ASSISTANCE_BUTTON'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    }
+    if (isExcess && !(await confirm(question))) return
     setSending(true)
     // Clears the fields only after a successful save, and only if the user has not typed since.
     if (await change({ add: entriesOf(state, new Date().toISOString()) }))
@@ -34,7 +46,7 @@ export function PaymentBookingAssistant() {
   }
   const input = (field: 'discount' | 'discountAmount' | 'paymentAmount') => ({
     value: state[field] || null,
-    onChange: (value: number | null) => setTyped(assist(state, field, value ?? 0)),
+    onChange: (value: number | null) => setTyped(assist(state, field, value ?? 0, rest)),
   })
   return (
     <section
@@ -68,9 +80,7 @@ export function PaymentBookingAssistant() {
         label={t('INPUTS.PAYMENT')}
         unit="€"
         maximumFractionDigits={2}
-        error={
-          total > Math.max(0, remainingAmount) ? t('PAYMENT.ABOVE_REST', { total: formatNumber(total) }) : undefined
-        }
+        error={isExcess ? t('PAYMENT.ABOVE_REST', amounts) : undefined}
         {...input('paymentAmount')}
       />
       <MaskBaseActionButton

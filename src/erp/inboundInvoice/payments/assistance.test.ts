@@ -1,38 +1,81 @@
 import { expect, test } from 'vitest'
-import { assist, entriesOf, reductionOf } from './assistance.ts'
+import { type Assistance, assist, entriesOf, reductionOf } from './assistance.ts'
 
-test('payment and cash discount are calculated from one another', () => {
-  const steps = [
-    ['paymentAmount', 100],
-    ['discount', 3],
-    ['discountAmount', 5],
-    // more than the amount due
-    ['discountAmount', 120],
-  ] as const
-  let state = { discount: 2, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
-  const shown = steps.map(([field, value]) => {
-    state = assist(state, field, value)
-    return [state.paymentAmount, state.discountAmount]
-  })
-  expect(shown).toEqual([
-    [100, 2],
-    [97, 3],
-    [95, 5],
-    [95, 120],
-  ])
-})
+const start: Assistance = { discount: 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
 
-test('a typed discount amount stays when the payment is typed after it', () => {
-  const typed = { discount: 2, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
-  const state = assist(assist(assist(typed, 'discountAmount', 20), 'paymentAmount', 98), 'paymentAmount', 980)
-  expect([state.paymentAmount, state.discountAmount]).toEqual([980, 20])
+interface Case {
+  what: string
+  /** The cash discount of the supplier in percent. */
+  agreed: number
+  rest: number
+  /** What the user types, in this order. */
+  typed: Partial<Pick<Assistance, 'discount' | 'discountAmount' | 'paymentAmount'>>
+  payment: number
+  discount: number
+}
+
+const full = 1255.52
+test.each<Case>([
+  { what: 'bank amount', agreed: 3, rest: full, typed: { paymentAmount: 1217.85 }, payment: 1217.85, discount: 37.67 },
+  { what: 'rounded up', agreed: 3, rest: full, typed: { paymentAmount: 1217.84 }, payment: 1217.84, discount: 37.68 },
+  { what: 'freight excluded', agreed: 3, rest: full, typed: { paymentAmount: 1220 }, payment: 1220, discount: 35.52 },
+  { what: 'whole invoice', agreed: 3, rest: full, typed: { paymentAmount: full }, payment: full, discount: 0 },
+  { what: 'partial payment', agreed: 3, rest: full, typed: { paymentAmount: 600 }, payment: 600, discount: 0 },
+  { what: 'no discount', agreed: 0, rest: full, typed: { paymentAmount: 1255 }, payment: 1255, discount: 0 },
+  { what: 'too much', agreed: 3, rest: full, typed: { paymentAmount: 1300 }, payment: 1300, discount: 0 },
+  { what: 'credit note', agreed: 3, rest: -50, typed: { paymentAmount: 40 }, payment: 40, discount: 0 },
+  {
+    what: 'whole invoice, then percentage',
+    agreed: 0,
+    rest: full,
+    typed: { paymentAmount: full, discount: 3 },
+    payment: 1217.85,
+    discount: 37.67,
+  },
+  {
+    what: 'bank amount, then percentage',
+    agreed: 0,
+    rest: full,
+    typed: { paymentAmount: 1217.85, discount: 3 },
+    payment: 1217.85,
+    discount: 37.67,
+  },
+  {
+    what: 'whole invoice, then discount',
+    agreed: 2,
+    rest: 100,
+    typed: { paymentAmount: 100, discountAmount: 5 },
+    payment: 95,
+    discount: 5,
+  },
+  {
+    what: 'discount removed',
+    agreed: 3,
+    rest: full,
+    typed: { paymentAmount: 1217.85, discountAmount: 0 },
+    payment: 1217.85,
+    discount: 0,
+  },
+  {
+    what: 'discount before payment',
+    agreed: 2,
+    rest: 1000,
+    typed: { discountAmount: 15, paymentAmount: 985 },
+    payment: 985,
+    discount: 15,
+  },
+])('payment and cash discount: $what', ({ agreed, rest, typed, payment, discount }) => {
+  const state = (Object.entries(typed) as [keyof Case['typed'], number][]).reduce(
+    (state, [field, value]) => assist(state, field, value, rest),
+    { ...start, discount: agreed },
+  )
+  expect([state.paymentAmount, state.discountAmount]).toEqual([payment, discount])
 })
 
 test('books whole cents and no empty entries', () => {
-  const typed = { discount: 3, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
-  const summe = (state: typeof typed) => entriesOf(state, 'now').map((entry) => entry.summe)
-  expect(summe(assist(typed, 'paymentAmount', 33.35))).toEqual([33.35, 1])
-  expect(summe(assist(typed, 'discountAmount', 12.345))).toEqual([12.35])
+  const amounts = (state: Partial<Assistance>) => entriesOf({ ...start, ...state }, 'now').map(({ summe }) => summe)
+  expect(amounts({ paymentAmount: 33.35, discountAmount: 1.0005 })).toEqual([33.35, 1])
+  expect(amounts({ discountAmount: 12.345 })).toEqual([12.35])
   // Floating-point sums must not exceed the amount due by a fraction of a cent.
-  expect(reductionOf({ ...typed, paymentAmount: 2.2, discountAmount: 1.1 })).toBe(3.3)
+  expect(reductionOf({ ...start, paymentAmount: 2.2, discountAmount: 1.1 })).toBe(3.3)
 })

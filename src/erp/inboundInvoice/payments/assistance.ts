@@ -12,38 +12,47 @@ export interface Assistance {
 
 const cents = (amount: number) => Math.round(Number((amount * 100).toPrecision(12))) / 100
 
-/** Calculates the other two values after the user has typed one. */
+/**
+ * Calculates the other values after the user has typed one, so that payment and discount add up to the `rest` of the
+ * invoice.
+ */
 export function assist(
   before: Assistance,
   field: 'discount' | 'discountAmount' | 'paymentAmount',
   value: number,
+  rest: number,
 ): Assistance {
-  const { discount, paymentAmount, typedAmount, isOwnDiscount } = before
+  const next = { ...before, [field]: value }
+  const { typedAmount, discount } = next
   switch (field) {
     case 'paymentAmount': {
-      const discountAmount = isOwnDiscount ? before.discountAmount : cents((value * discount) / 100)
-      return { ...before, typedAmount: value, paymentAmount: value, discountAmount }
+      const discountAmount = before.isOwnDiscount ? before.discountAmount : missing(value, discount, rest)
+      return { ...next, typedAmount: value, discountAmount }
     }
-    case 'discountAmount': {
-      const rest = cents(typedAmount - value)
-      return {
-        ...before,
-        discountAmount: value,
-        paymentAmount: rest > 0 ? rest : paymentAmount,
-        isOwnDiscount: value > 0,
-      }
-    }
+    case 'discountAmount':
+      return { ...next, paymentAmount: besides(value, typedAmount, rest), isOwnDiscount: value > 0 }
     case 'discount': {
-      const discountAmount = cents((typedAmount * value) / 100)
+      const discountAmount = missing(typedAmount, value, rest) || cents((typedAmount * value) / 100)
       return {
-        ...before,
-        discount: value,
+        ...next,
         discountAmount,
-        paymentAmount: cents(typedAmount - discountAmount),
+        paymentAmount: besides(discountAmount, typedAmount, rest),
         isOwnDiscount: false,
       }
     }
   }
+}
+
+/** What the payment leaves open, if that is not more than the discount allows. Suppliers round in different ways. */
+function missing(payment: number, percent: number, rest: number) {
+  const open = cents(rest - payment)
+  return payment > 0 && percent > 0 && open > 0 && open <= cents((rest * percent) / 100 + 0.01) ? open : 0
+}
+
+/** The typed payment, less the discount if both together are more than the rest. */
+function besides(discountAmount: number, typedAmount: number, rest: number) {
+  const isTooMuch = typedAmount <= rest && cents(typedAmount + discountAmount) > rest
+  return isTooMuch && discountAmount < rest ? cents(rest - discountAmount) : typedAmount
 }
 
 /** The entries to store: payment and discount, each only if it is above zero. */
