@@ -77,7 +77,7 @@ test.describe(() => {
     const file = await download(page, 'Herunterladen')
     expect(file.suggestedFilename()).toBe('ANGEBOT - 20345.pdf')
     const words = await wordsOf(file)
-    expect(words).toContain(`Gesamt netto ${net} € MwSt 19% ${tax} € Gesamtbetrag ${total} €`)
+    expect(words).toContain(`Gesamt netto ${net} € MwSt 19 % auf ${net} € ${tax} € Gesamtbetrag ${total} €`)
     // Headless Chromium cannot print a PDF, so the page downloads it.
     expect(await wordsOf(await download(page, 'Drucken'))).toBe(words)
 

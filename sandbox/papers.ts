@@ -28,6 +28,8 @@ const texts = {
   discount: ['abzüglich Rabatt', 'less discount'],
   net: ['Netto', 'Net'],
   tax: ['USt.', 'VAT'],
+  on: ['auf', 'on'],
+  service: ['Leistung', 'Service'],
   total: ['Gesamtbetrag', 'Total'],
   page: ['Seite', 'Page'],
 } satisfies Record<DocumentKind | (string & {}), [string, string]>
@@ -76,7 +78,10 @@ const sumsOf = (positions: Row[], money: Money, word: Words): [string, string][]
     [word('net'), total('net')],
     ...rates
       .filter(({ tax }) => tax)
-      .map(({ rate, tax }): [string, string] => [`${word('tax')} ${rate} %`, money(tax)]),
+      .map(({ rate, net, tax }): [string, string] => [
+        `${word('tax')} ${rate} % ${word('on')} ${money(net)}`,
+        money(tax),
+      ]),
     [word('total'), total('gross')],
   ]
 }
@@ -114,7 +119,9 @@ export function documentPdf(
 ): Buffer {
   const tenant = store.get('tenant', store.tenant)
   const us = [tenant?.name, tenant?.strasse, `${tenant?.pLZ} ${tenant?.ort}`].map(String)
-  const partner = linesOf(document.hauptadresseText)
+  // Delivery notes go to the delivery address, bills to the billing address.
+  const other = { deliveryNote: document.nebenadresse1Text, invoice: document.nebenadresse2Text }[kind]
+  const partner = linesOf(other || document.hauptadresseText)
   const isTheirs = kind.startsWith('inbound')
   const money = /deliveryNote/i.test(kind) ? undefined : moneyIn(document.waehrungCode, store)
   const positions = ((document.positionen ?? []) as Row[]).filter(
@@ -122,11 +129,13 @@ export function documentPdf(
   )
   const word = wordsOf(document)
   const { skonto, skontofrist } = document
+  const service = [document.leistungsbeginn, document.leistungsende].map(dayOf).filter(Boolean)
   const isDemand = kind === 'invoice' && !isCreditNote(kind, document)
   const facts: [string, unknown][] = [
     [word('date'), dayOf(document.datum ?? document.auftragsDatum)],
     [word('editor'), isTheirs ? '' : store.get('user', document.benutzerCode)?.anzeigename],
     [word('yourSign'), document.ihrZeichen],
+    [word('service'), kind === 'invoice' && [...new Set(service)].join(' – ')],
     [word('payableUntil'), isDemand && dayOf(document.zahlbarbis)],
     [word('cashDiscount'), isDemand && skonto && `${Number(skonto)} %, ${Number(skontofrist)} ${word('days')}`],
   ]

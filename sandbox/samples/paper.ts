@@ -94,7 +94,7 @@ export function paperPdf({
   y -= 14
   for (const one of rows) row(one)
   y -= 6
-  for (const [name, value] of sums) draw(16, (at) => [write(350, at, 10, name, 2), ending(RIGHT, at, 10, value, 2)])
+  for (const [name, value] of sums) draw(16, (at) => [write(290, at, 10, name, 2), ending(RIGHT, at, 10, value, 2)])
   y -= 14
   paragraph(after)
   return pdfOf(

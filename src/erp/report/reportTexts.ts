@@ -21,6 +21,8 @@ const texts = {
   phoneNumber: ['Telefon', 'Phone no.'],
   eMail: ['E-Mail', 'Email'],
   date: ['Datum', 'Date'],
+  serviceDate: ['Leistungsdatum: {{from}}', 'Date of service: {{from}}'],
+  servicePeriod: ['Leistungszeitraum: {{from}} – {{to}}', 'Period of service: {{from}} – {{to}}'],
 
   positionNumber: ['Pos.', 'Pos.'],
   description: ['Artikelbezeichnung', 'Description'],
@@ -32,7 +34,7 @@ const texts = {
   titleTotal: ['Titelsumme', 'Title total'],
 
   net: ['Gesamt netto', 'Net price'],
-  vat: ['MwSt', 'VAT'],
+  vat: ['MwSt {{rate}} % auf {{net}}', 'VAT {{rate}}% on {{net}}'],
   gross: ['Gesamtbetrag', 'Gross price'],
   paymentTerms: ['Zahlungsziel', 'Payment terms'],
   payableNet: [

@@ -50,12 +50,24 @@ test.each([
       sold(1300.1, 19, { positionKind: 'ZWISCHENSUMME' }),
       sold(1300.1, 19, { positionKind: 'TITELSUMME' }),
     ],
-    taxes: ['MwSt 7%|14,01 €', 'MwSt 19%|190,00 €', 'MwSt 7,5%|7,50 €'],
+    taxes: ['MwSt 7 % auf 200,10 €|14,01 €', 'MwSt 19 % auf 1.000,00 €|190,00 €', 'MwSt 7,5 % auf 100,00 €|7,50 €'],
     total: '1.511,61 €',
   },
   { what: 'exports', value: 1000, positions: [sold(700, 0), sold(300)], taxes: [], total: '1.000,00 €' },
-  { what: 'half a cent', value: 1.5, positions: [sold(1.5, 19)], taxes: ['MwSt 19%|0,29 €'], total: '1,79 €' },
-  { what: 'credit notes', value: -1.5, positions: [sold(-1.5, 19)], taxes: ['MwSt 19%|-0,29 €'], total: '-1,79 €' },
+  {
+    what: 'half a cent',
+    value: 1.5,
+    positions: [sold(1.5, 19)],
+    taxes: ['MwSt 19 % auf 1,50 €|0,29 €'],
+    total: '1,79 €',
+  },
+  {
+    what: 'credit notes',
+    value: -1.5,
+    positions: [sold(-1.5, 19)],
+    taxes: ['MwSt 19 % auf -1,50 €|-0,29 €'],
+    total: '-1,79 €',
+  },
 ])('the total is the sum of its printed lines: $what', ({ value, positions, taxes, total }) => {
   const lines = paper('invoice', { value }, positions)
   const from = lines.findIndex((line) => line.startsWith('Gesamt netto'))
@@ -148,6 +160,34 @@ test.each<[DocumentKind, AnyRecord, (string | RegExp)[]]>([
   for (const text of expected)
     expect(lines).toContainEqual(typeof text === 'string' ? text : expect.stringMatching(text))
   expect(lines.includes('Zahlungsziel')).toBe(!(document.value < 0))
+})
+
+test.each<[DocumentKind, AnyRecord, string]>([
+  ['invoice', {}, 'Rechnungsanschrift'],
+  ['invoice', { additionalAddress2Text: '' }, 'Kunde'],
+  ['invoice', { value: -1 }, 'Rechnungsanschrift'],
+  ['deliveryNote', {}, 'Lieferanschrift'],
+  ['deliveryNote', { additionalAddress1Text: null }, 'Kunde'],
+  ['offer', {}, 'Kunde'],
+  ['contract', {}, 'Kunde'],
+  ['order', {}, 'Kunde'],
+])('%s %o is addressed to: %s', (kind, document, receiver) => {
+  const addresses = {
+    businessPartnerText: 'Kunde',
+    additionalAddress1Text: 'Lieferanschrift',
+    additionalAddress2Text: 'Rechnungsanschrift',
+  }
+  expect(paper(kind, { ...addresses, ...document }).slice(0, 2)).toEqual(['Musterwerk', receiver])
+})
+
+test.each([
+  ['2026-12-01T00:00:00Z', '2026-12-10T00:00:00Z', 'Leistungszeitraum: 01.12.2026 – 10.12.2026'],
+  ['2026-12-01T00:00:00Z', '2026-12-01T00:00:00Z', 'Leistungsdatum: 01.12.2026'],
+  [null, '2026-12-10T00:00:00Z', 'Leistungsdatum: 10.12.2026'],
+  [null, null, undefined],
+])('an invoice for a service from %s to %s', (serviceStartDate, serviceEndDate, line) => {
+  const lines = paper('invoice', { serviceStartDate, serviceEndDate })
+  expect(lines.find((text) => text.startsWith('Leistung'))).toBe(line)
 })
 
 /** Reads the printed number at the beginning of a text. */

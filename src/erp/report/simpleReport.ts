@@ -25,6 +25,12 @@ export interface ReportInput {
   signature?: { picture: string; name: string }
 }
 
+/** The address of a paper that does not go to the main address of the company. */
+const receivers: Partial<Record<DocumentKind, string>> = {
+  deliveryNote: 'additionalAddress1Text',
+  invoice: 'additionalAddress2Text',
+}
+
 /** In points. Two opposite margins of this size still leave room for text. */
 export const LARGEST_MARGIN = 250
 export const PAGE_WIDTH = 595
@@ -35,7 +41,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
   const text = reportTexts(document)
   const title = paperTitle(kind, document)
   const showsPrices = conf.positionShowPrices && kind !== 'deliveryNote'
-  const address = document.additionalAddress1Text || document.businessPartnerText
+  const address = document[receivers[kind]!] || document.businessPartnerText
   const { tables, endsWithBreak } = positions(document, text, {
     showsPrices,
     showsInternalTexts: conf.positionShowAdditionalText,
@@ -79,6 +85,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       },
       { text: title, fontSize: 12, bold: true, margin: [0, 0, 0, 20] },
       facts({ text, document, conf, date: formatDateTime(document[recordKinds[kind].date], 'dd.MM.yyyy') }),
+      ...(kind === 'invoice' ? servicePeriod(document, text) : []),
       ...(conf.metaShowHeaderText && head ? [{ stack: head }] : []),
       ...tables,
       ...(endsWithBreak && ending.length ? [{ stack: ending, pageBreak: 'before' as const }] : ending),
@@ -162,6 +169,16 @@ function facts({ text, document, conf, date }: FactsInput): PdfColumns {
       fact(conf.metaShowDate, 'date', date, { alignment: 'right' }),
     ].flat(),
   }
+}
+
+/** Invoices must state when the service was provided. */
+function servicePeriod({ serviceStartDate, serviceEndDate }: AnyRecord, text: Text): PdfBlock[] {
+  const days = [serviceStartDate, serviceEndDate].flatMap((date) => formatDateTime(date, 'dd.MM.yyyy') ?? [])
+  const [from, to = from] = days
+  if (!from) return []
+  return [
+    { text: from === to ? text('serviceDate', { from }) : text('servicePeriod', { from, to }), margin: [0, 0, 0, 10] },
+  ]
 }
 
 /** Rows with a text or a sum. All other rows are sold items. */
@@ -342,7 +359,9 @@ function totals(document: ReportInput['document'], text: Text): PdfBlock[] {
         widths: ['*', 'auto'],
         body: [
           row(text('net'), value),
-          ...rates.map(({ rate, tax }) => row(`${text('vat')} ${formatAmount(rate)}%`, tax)),
+          ...rates.map(({ rate, net, tax }) =>
+            row(text('vat', { rate: formatAmount(rate), net: `${formatNumber(net)} ${currencyOf(document)}` }), tax),
+          ),
           row(text('gross'), total, true),
         ],
       },
@@ -361,6 +380,7 @@ function taxes(positions: readonly AnyRecord[]) {
       nets[position.vat] = (nets[position.vat] ?? 0) + toCents(position.totalPriceNet ?? 0)
   return Object.entries(nets).map(([rate, net]) => ({
     rate: Number(rate),
+    net: net / 100,
     tax: round((net * Number(rate)) / 100) / 100,
   }))
 }
