@@ -120,18 +120,33 @@ test.describe(() => {
   })
 })
 
-test('a delivery note is signed on the screen and printed, and the signature is offered again', async ({ page }) => {
+test('a customer signs a delivery note on the screen, and only the user can reuse their own signature', async ({
+  page,
+}) => {
   const dialog = page.getByRole('dialog', { name: 'Unterschrift' })
   const confirm = dialog.getByRole('button', { name: 'Bestätigen' })
+  const byUser = dialog.getByLabel('unterschreibt selbst')
+  const reuse = dialog.getByRole('button', { name: 'Gespeicherte Unterschrift verwenden' })
+  const sign = async () => {
+    await expect(confirm).toBeDisabled()
+    await dialog.locator('canvas').hover()
+    await page.mouse.down()
+    await page.mouse.move(700, 400, { steps: 5 })
+    await page.mouse.up()
+    await confirm.click()
+    await expect(dialog).toHaveCount(0)
+  }
+  const remove = async () => {
+    await button(page, 'Signatur').click()
+    await dialog.getByRole('button', { name: 'Löschen' }).click()
+    await page.getByRole('dialog', { name: 'Unterschrift löschen' }).getByRole('button', { name: 'Löschen' }).click()
+    await expect(dialog).toHaveCount(0)
+    await button(page, 'Signatur').click()
+  }
   await signIn(page, undefined, '/t-1/more/entity/deliveryNote/details/126')
   await button(page, 'Signatur').click()
-  await expect(confirm).toBeDisabled()
-  await dialog.locator('canvas').hover()
-  await page.mouse.down()
-  await page.mouse.move(700, 400, { steps: 5 })
-  await page.mouse.up()
-  await confirm.click()
-  await expect(dialog).toHaveCount(0)
+  await expect(dialog.getByLabel('Unterschrift speichern')).toHaveCount(0)
+  await sign()
 
   await openPaper(page)
   await page.getByLabel('Unterschrieben von').click()
@@ -140,13 +155,16 @@ test('a delivery note is signed on the screen and printed, and the signature is 
   await signer.click()
   await read(page, name!)
   await closePaper(page)
-  await button(page, 'Signatur').click()
-  await dialog.getByRole('button', { name: 'Löschen' }).click()
-  await page.getByRole('dialog', { name: 'Unterschrift löschen' }).getByRole('button', { name: 'Löschen' }).click()
-  await expect(dialog).toHaveCount(0)
 
-  await button(page, 'Signatur').click()
-  await dialog.getByRole('button', { name: 'Gespeicherte Unterschrift verwenden' }).click()
+  await remove()
+  await byUser.check()
+  await expect(reuse, 'the signature of the customer').toHaveCount(0)
+  await expect(dialog.getByLabel('Unterschrift speichern')).toBeChecked()
+  await sign()
+  await remove()
+  await expect(reuse).toHaveCount(0)
+  await byUser.check()
+  await reuse.click()
   await confirm.click()
   await button(page, 'Speichern').click()
   await page.getByRole('row', { name: /40126/ }).dblclick()

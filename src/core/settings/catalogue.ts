@@ -43,6 +43,7 @@ export const SettingsCatalogue = {
       null,
       v.nullable(bomVariant),
     ),
+  lastReport: (entity: EntityType) => user(`lastReport.${entity}`, null, v.nullable(v.number())),
   simpleReportSignatureConf: () =>
     user(
       'simpleReportSignatureConf',

@@ -41,7 +41,7 @@ import { useReportOptions } from './reportOptions.ts'
 import { isCreditNote, paperTitle, reportTexts } from './reportTexts.ts'
 import { SignatureSource } from './SignatureSource.tsx'
 import { SimpleReportSettings } from './SimpleReportSettings.tsx'
-import { type Report, useReports, useServerReport } from './serverReports.ts'
+import { type Report, useRememberReport, useReports, useServerReport } from './serverReports.ts'
 import type { ReportInput } from './simpleReport.ts'
 import { type PrintedFile, templateKindsOf, useReportEmail } from './useReportEmail.ts'
 import { type SimpleReport, useSimpleReport } from './useSimpleReport.ts'
@@ -68,6 +68,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
   const [type, setType] = useState<ReportType>(first ? 'CrystalReports' : 'Simple')
   const [report, setReport] = useState(first)
   const reports = useReports(kind)
+  const rememberReport = useRememberReport(kind)
   const isSimple = type === 'Simple'
 
   const simple = useSimpleReport(kind, document, { skip: !isSimple })
@@ -144,7 +145,10 @@ export function PrintDialog({ kind, document, report: first }: Props) {
                   }))}
                   value={report?.id}
                   error={server.errors && ''}
-                  onChange={setReport}
+                  onChange={(report) => {
+                    setReport(report)
+                    rememberReport(report)
+                  }}
                   onClear={() => setReport(undefined)}
                 />
                 {report && <ReportOptionsEditor report={report} options={options} />}

@@ -14,7 +14,7 @@ import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { useDocumentContext } from '../document/DraftContext.tsx'
 import { withWholes } from '../positions/positionRows.ts'
 import { StandardMark } from './ReportChoice.tsx'
-import { type Report, useReports } from './serverReports.ts'
+import { type Report, useRememberReport, useReports } from './serverReports.ts'
 
 const PrintDialog = lazyImport(() => import('./PrintDialog.tsx'), 'PrintDialog')
 
@@ -51,7 +51,6 @@ function ReportButton() {
       disabled={!!disableReason || !reports.length}
       disableReason={disableReason ?? t('REPORT.NONE')}
       options={[
-        // The standard report comes first in the list.
         { id: 'default', name: t('COMMON.PREVIEW'), report: reports[0] },
         ...reports.map((report) => ({ id: String(report.id), name: report.note ?? '', report })),
       ]}
@@ -76,11 +75,13 @@ export function usePrint() {
   const save = useSave()
   const openOverlay = useOpenOverlay()
   const isThere = useIsThere()
+  const rememberReport = useRememberReport(kind)
   const isUnsaved = isCreateMode || isChanged
   const print = async (report?: Report) => {
     // While another user has locked the document there is no draft, so the form's values are used.
     const stored = isUnsaved ? await save({ stay: true, all: true }) : (draft?.stored ?? getValues())
     if (!stored || !isThere()) return
+    if (report) rememberReport(report)
     const document = {
       ...stored,
       id: Number(stored.id ?? id),

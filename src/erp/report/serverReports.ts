@@ -2,6 +2,8 @@ import type { ApolloClient } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
 import { useEffect, useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
 import { ServerErrors } from '../../data/serverErrors.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -19,8 +21,9 @@ const kindsOf = (kind: DocumentKind) => {
   return kind === 'offer' || kind === 'contract' ? [type, shared] : [type]
 }
 
-/** The server's reports for a kind of document, standard reports first. */
+/** The server's reports for a kind of document. The first one is the default. */
 export function useReports(kind: DocumentKind) {
+  const { value: last } = useSetting(SettingsCatalogue.lastReport(kind))
   const { data } = useDataProvider({
     entity: 'report',
     data: {
@@ -36,9 +39,27 @@ export function useReports(kind: DocumentKind) {
     background: true,
   })
   const reports = data.flatMap((report) => (report?.reportFileName?.endsWith('.rpt') ? [report] : []))
-  return reports.toSorted((one, other) => Number(!!other.standardReport) - Number(!!one.standardReport))
+  return inOrder(reports, last)
 }
 export type Report = ReturnType<typeof useReports>[number]
+
+/**
+ * A report of exactly this kind comes first: one that offers and contracts share may call an order an offer. Then the
+ * one that the user has used last, then the standard report.
+ */
+export function inOrder<Item extends Partial<AnyRecord>>(reports: readonly Item[], last: number | null) {
+  const rank = ({ id, bzObjType, standardReport }: Item) =>
+    Number(bzObjType !== shared) * 4 + Number(id === last) * 2 + Number(!!standardReport)
+  return reports.toSorted((one, other) => rank(other) - rank(one))
+}
+
+/** Remembers the report that the user has chosen for a kind of document. */
+export function useRememberReport(kind: DocumentKind) {
+  const { value, set } = useSetting(SettingsCatalogue.lastReport(kind))
+  return ({ id }: Report) => {
+    if (id !== value) void set(id)
+  }
+}
 
 interface Wish {
   kind: DocumentKind

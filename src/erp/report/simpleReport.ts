@@ -420,7 +420,7 @@ const signed = (name: string): PdfBlock => ({
     widths: ['auto'],
     body: [
       [{ image: 'signature', width: 150, alignment: 'center' }],
-      // Without a date, because the server does not know when the document was signed.
+      // The picture contains the date.
       [{ text: name, alignment: 'center' }],
     ],
   },

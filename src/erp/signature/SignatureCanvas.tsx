@@ -29,8 +29,8 @@ export function SignatureCanvas({ onSign }: { onSign: (drawn: HTMLCanvasElement)
   return <canvas ref={ref} className={css.canvas} width={SIZE.width * FINENESS} height={SIZE.height * FINENESS} />
 }
 
-/** Converts a signature to a PNG file, black on white. */
-export async function signatureFile(picture: HTMLCanvasElement | HTMLImageElement): Promise<File> {
+/** Converts a signature to a PNG file, black on white. It contains the date, because the server does not store it. */
+export async function signatureFile(picture: HTMLCanvasElement | HTMLImageElement, date = ''): Promise<File> {
   const { width, height } = SIZE
   const paper = Object.assign(document.createElement('canvas'), SIZE)
   const context = paper.getContext('2d')!
@@ -38,6 +38,10 @@ export async function signatureFile(picture: HTMLCanvasElement | HTMLImageElemen
   context.fillRect(0, 0, width, height)
   context.imageSmoothingQuality = 'high'
   context.drawImage(picture, 0, 0, width, height)
+  context.font = '22px Arial, sans-serif'
+  context.textAlign = 'center'
+  context.fillStyle = '#000'
+  context.fillText(date, width / 2, height - 6)
   const png = await new Promise<Blob | null>((resolve) => paper.toBlob(resolve, 'image/png'))
   if (!png) throw new Error('The signature could not be drawn.')
   return new File([png], 'signature.png', { type: png.type })

@@ -1,8 +1,10 @@
 import { useState } from 'react'
 import { notify } from '../../core/notify.ts'
+import { useUser } from '../../core/user.tsx'
 import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
 import { describeTempFile, useUploadTempFile } from '../../data/files.tsx'
 import type { AnyRecord } from '../../data/request.ts'
+import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsThere } from '../../lib/useIsThere.ts'
 import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
@@ -83,15 +85,18 @@ function Signing({ onSign, onCancel }: SigningProps) {
   const t = useT()
   const isThere = useIsThere()
   const upload = useUploadTempFile()
+  const user = useUser()
   const { saved, isKnown, keep } = usePersonalSignature()
   const savedPicture = useAuthenticatedObjectUrl(saved?.fileInfos?.downloadUrl)
   const [usesSaved, setUsesSaved] = useState(false)
   const [picture, setPicture] = useState<HTMLCanvasElement | HTMLImageElement>()
   const [sheet, setSheet] = useState(1)
+  // Usually the customer signs. Their signature must never become the user's own, nor the other way round.
+  const [isUser, setIsUser] = useState(false)
   const [isKept, setKept] = useState<boolean>()
   const [isSending, setSending] = useState(false)
   useUnsavedChangesGuard(!!picture)
-  const isKeeping = isKept ?? (isKnown && !saved)
+  const isKeeping = isUser && (isKept ?? (isKnown && !saved))
 
   const startAgain = () => {
     setSheet(sheet + 1)
@@ -102,12 +107,12 @@ function Signing({ onSign, onCancel }: SigningProps) {
   const confirm = async () => {
     setSending(true)
     try {
-      const file = await signatureFile(picture!)
+      const file = await signatureFile(picture!, formatDateTime(new Date(), 'dd.MM.yyyy'))
       const uploaded = await upload(file)
       // Ignores the upload if the user has closed the dialog.
       if (!isThere()) return
       onSign(describeTempFile(uploaded, file))
-      if (isKeeping) await keep(file)
+      if (isKeeping) await keep(await signatureFile(picture!))
     } catch (error) {
       notify({
         text: t('ATTACHMENTS.UPLOAD_FAILED', { name: t('COMMON.SIGNATURE') }),
@@ -119,8 +124,17 @@ function Signing({ onSign, onCancel }: SigningProps) {
   }
   return (
     <>
+      <LabeledCheckbox
+        className={css.keep}
+        label={t('SIGNATURE.BY_USER', { name: user?.displayName })}
+        checked={isUser}
+        onChange={(event) => {
+          setIsUser(event.target.checked)
+          if (usesSaved) startAgain()
+        }}
+      />
       <div className={css.tools}>
-        {savedPicture && (
+        {isUser && savedPicture && (
           <BaseActionButton
             icon={<img src={savedPicture} width={80} alt="Default Signature" className={css.saved} />}
             title={t('COMMON.USE_SIGNATURE_SAVED')}
@@ -140,12 +154,14 @@ function Signing({ onSign, onCancel }: SigningProps) {
           SIGN
         </p>
       </div>
-      <LabeledCheckbox
-        className={css.keep}
-        label={t('COMMON.SIGNATURE_SAVE')}
-        checked={isKeeping}
-        onChange={(event) => setKept(event.target.checked)}
-      />
+      {isUser && (
+        <LabeledCheckbox
+          className={css.keep}
+          label={t('COMMON.SIGNATURE_SAVE')}
+          checked={isKeeping}
+          onChange={(event) => setKept(event.target.checked)}
+        />
+      )}
       <DialogActions>
         <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onCancel} />
         <BaseActionButton title={t('ALERTS.CONFIRM')} disabled={!picture || isSending} onClick={() => void confirm()} />
