@@ -42,6 +42,9 @@ export interface PickerPopoverHandle {
  */
 export const ClosePickerContext = createContext((_options?: { keepsSearch?: boolean }) => {})
 
+/** What the user chooses. Only set if the picker covers the field with this label. */
+export const PickerLabelContext = createContext<string | undefined>(undefined)
+
 interface ConfirmedSearch {
   /**
    * Hides the picker before its list has been loaded, so that the next keys belong to the page, and shows the typed
@@ -266,7 +269,7 @@ export function PickerPopover({
             onClose={onClosed}
             slotProps={{ paper: { className: css.screen, onKeyDown } }}
           >
-            {content}
+            <PickerLabelContext value={labelOf(trigger.get())}>{content}</PickerLabelContext>
           </BareDialog>
         ) : (
           <Popover
@@ -323,6 +326,14 @@ function nameOf(trigger: HTMLElement | null) {
     'aria-labelledby': button?.getAttribute('aria-labelledby') ?? undefined,
     'aria-label': button?.getAttribute('aria-label') ?? button?.textContent ?? undefined,
   }
+}
+
+/** The label of a field, without the number and the mark that follow it, or the name of a button. */
+function labelOf(trigger: HTMLElement | null) {
+  const button = trigger?.querySelector('button') ?? trigger
+  const [id] = button?.getAttribute('aria-labelledby')?.split(' ') ?? []
+  const text = id ? document.getElementById(id)?.firstChild?.textContent : button?.getAttribute('aria-label')
+  return text ?? undefined
 }
 
 /** Stores a value without state, so that it causes no render. Forms have many pickers. */

@@ -1,8 +1,9 @@
-import { type HTMLAttributes, type KeyboardEventHandler, type ReactNode, type Ref, useRef } from 'react'
+import { type HTMLAttributes, type KeyboardEventHandler, type ReactNode, type Ref, use, useRef } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { mergeRefs } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon, CloseIcon, SearchIcon } from '../ui/look/icons.tsx'
+import { PickerLabelContext } from './PickerPopover.tsx'
 import css from './PickerSearchField.module.css'
 
 interface Props {
@@ -41,6 +42,7 @@ export function PickerSearchField({
   const t = useT()
   const placeholder = wanted ?? t('PICKER.SEARCH.DEFAULT')
   const input = useRef<HTMLInputElement>(null)
+  const label = use(PickerLabelContext)
   return (
     <div className={css.search} data-fullscreen={onBack && ''}>
       {onBack && (
@@ -50,6 +52,12 @@ export function PickerSearchField({
           icon={<ArrowBackIcon size={20} />}
           onClick={onBack}
         />
+      )}
+      {/* The dialog around it already has this name. */}
+      {label && (
+        <span className={css.label} aria-hidden>
+          {label}
+        </span>
       )}
       <input
         ref={mergeRefs(input, ref)}

@@ -2,14 +2,18 @@ import { use } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
 import { permissionRules } from '../data/permissions.ts'
-import type { AnyShape } from '../data/request.ts'
+import type { AnyRecord, AnyShape } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { formatNumber } from '../i18n/numbers.ts'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import css from '../masks/files/StoredFiles.module.css'
+import files from '../masks/files/StoredFiles.module.css'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { PreviewForm, ReadingContext } from '../masks/preview/PreviewForm.tsx'
 import type { EntityType } from '../model/index.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
+import { ComingPart } from '../ui/waiting/Coming.tsx'
+import css from './previews.module.css'
 
 const archivePdf = [{ id: null, mimeType: null, fileInfos }] as const
 
@@ -28,10 +32,12 @@ const fieldsOfKind: Partial<Record<EntityType, AnyShape>> = {
   ra: ofInvoice,
 }
 
-/** The archived or received PDF files of a document. */
+const positions = [{ id: null, number: null, positionKind: null, longtext: null, amount: null, unit: null }] as const
+
+/** The archived or received PDF files of a document, or its positions if it has no file yet. */
 export const ErpDocumentPreview = (props: PreviewProps) => (
   <PreviewForm {...props} showsOne fields={fieldsOfKind[props.entity] ?? ofDocument} title="note">
-    <Papers />
+    <Papers entity={props.entity} />
   </PreviewForm>
 )
 
@@ -40,7 +46,7 @@ interface Paper extends StoredFile {
   parentId?: number | string | null
 }
 
-function Papers() {
+function Papers({ entity }: { entity: EntityType }) {
   const t = useT()
   const user = useUser()
   const record = useWatch()
@@ -50,6 +56,7 @@ function Papers() {
   // Receipts cannot be changed after their transfer to accounting.
   const canMark =
     !use(ReadingContext) && !!received && !datevDate && !!user && permissionRules.canMarkReceipts(user, record)
+  if (!(entity in fieldsOfKind) && !papers.some(({ fileInfos }) => fileInfos)) return <Positions {...{ entity, id }} />
   return (
     <StoredFiles
       files={papers.toSorted((one, other) => Number(!!one.parentId) - Number(!!other.parentId))}
@@ -62,11 +69,35 @@ function Papers() {
       }}
       note={({ parentId }) =>
         !!parentId && (
-          <p className={css.note}>
+          <p className={files.note}>
             {t('MASK.DOCUMENT_COPY')} | {t('COMMON.DOCUMENT_COPY_EDIT_RIGHTS')}
           </p>
         )
       }
     />
+  )
+}
+
+function Positions({ entity, id }: { entity: EntityType; id: number }) {
+  const { data, pending } = useDataProvider({
+    untyped: true,
+    entity,
+    live: true,
+    data: { id: null, positionList: positions },
+    filter: [{ id: { $eq: id } }],
+  })
+  const rows: AnyRecord[] = data[0]?.positionList ?? []
+  if (pending && !data.length) return <ComingPart />
+  if (!rows.length) return <StoredFiles files={[]} />
+  return (
+    <ol className={css.positions}>
+      {rows.map(({ id, number, positionKind, longtext, amount, unit }) => (
+        <li key={id} data-kind={positionKind}>
+          <span>{number}</span>
+          <span>{longtext}</span>
+          {!!amount && <span>{`${formatNumber(amount, { minimum: 0 })} ${unit ?? ''}`}</span>}
+        </li>
+      ))}
+    </ol>
   )
 }

@@ -151,7 +151,7 @@ function Signing({ onSign, onCancel }: SigningProps) {
           <SignatureCanvas key={sheet} onSign={setPicture} />
         )}
         <p className={css.guide} aria-hidden>
-          SIGN
+          {t('COMMON.SIGNATURE')}
         </p>
       </div>
       {isUser && (
