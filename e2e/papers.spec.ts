@@ -194,6 +194,23 @@ test('a report of the server is printed with the selected options, which are sav
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
+  test('a new delivery note opens with its positions', async ({ page }) => {
+    await signIn(page, undefined, '/t-1/more/entity/deliveryNote/details/new')
+    await page.getByRole('option').first().tap()
+    await page
+      .getByLabel(/^Notiz/)
+      .first()
+      .fill('Neue Pumpe')
+    await page.getByRole('tab', { name: 'Positionen' }).tap()
+    await button(page, 'Position hinzufügen').tap()
+    await page.getByRole('option', { name: /Filter L24/ }).tap()
+    await page.getByLabel('Menge').fill('3')
+    await page.goBack()
+    await button(page, 'Speichern').tap()
+    await page.getByRole('row', { name: /Neue Pumpe/ }).tap()
+    await expect(page.getByRole('listitem').filter({ hasText: 'Filter L24' })).toContainText(/\b3 /)
+  })
+
   test('a new offer is saved and shown as a PDF', async ({ page }) => {
     await signIn(page, undefined, '/t-1/more/entity/offer/details/new')
     await page.getByRole('option').first().tap()

@@ -310,6 +310,29 @@ test.describe('on a phone', () => {
     await page.evaluate(() => history.back())
     await expect(page.getByRole('dialog', { name: /Änderungen/ })).toBeVisible()
   })
+
+  test('pickers name their field, and everything in them is as large as a finger', async ({ page }) => {
+    await signIn(page, undefined, `${listOf('ticket')}/details/new`)
+    for (const name of ['Status', 'Kunde/Lieferant']) {
+      await page
+        .getByRole('button', { name: new RegExp(`^${name}`) })
+        .first()
+        .click()
+      const picker = page.getByRole('dialog', { name: new RegExp(`^${name}`) })
+      await expect(picker.getByRole('option').first()).toBeVisible()
+      await expect(picker.getByText(name, { exact: true })).toBeVisible()
+      for (const control of await picker
+        .locator('input, [role=tab], [aria-pressed]:not([tabindex="-1"]), [role=option]')
+        .all()) {
+        const { width, height } = (await control.boundingBox())!
+        // The button for the keyboard is out of sight.
+        if (width > 1) expect(height, await control.innerText()).toBeGreaterThanOrEqual(42)
+      }
+      await page.goBack()
+      await expect(picker).toHaveCount(0)
+    }
+  })
+
   test('a tap in the whole list selects a record and does not open it', async ({ page }) => {
     await openCustomer(page, 'ERP')
     const address = button(page, 'Rechnungsadresse')

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
-import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import page from '../../ui/look/page.module.css'
 import { StackHeader } from '../../ui/stack/StackHeader.tsx'
@@ -11,8 +10,7 @@ import { UserMenu } from './UserMenu.tsx'
 /** The user menu as a page, for phones. */
 export function ProfilePage() {
   const t = useT()
-  const user = useUser()
-  const [menu] = useState<ViewStackItem>(() => ({ view: <UserMenu />, breadcrumbTitle: user?.shortName }))
+  const [menu] = useState<ViewStackItem>(() => ({ view: <UserMenu /> }))
   useDocumentTitle(t('NAVIGATION.PROFILE'))
   return (
     <StackProvider initialView={menu}>
@@ -31,7 +29,7 @@ function CurrentView() {
         currentIndex={currentStackIndex}
         goBack={(index) => void goBack(index)}
         close={() => void close()}
-        forceStackItems
+        hideBreadcrumbs
       />
       <div className={page.reading}>{current?.view}</div>
     </div>

@@ -15,8 +15,6 @@ interface StackHeaderProps {
   close: () => void
   heading?: 'h3' | 'h4'
   hideBreadcrumbs?: boolean
-  /** Shows the breadcrumbs on phones, too. */
-  forceStackItems?: boolean
   className?: string
 }
 
@@ -29,7 +27,6 @@ export function StackHeader({
   close,
   heading = 'h4',
   hideBreadcrumbs,
-  forceStackItems,
   className = '',
 }: StackHeaderProps) {
   const t = useT()
@@ -65,7 +62,7 @@ export function StackHeader({
             <span title={current.title}>{current.title}</span>
           )}
         </Heading>
-        {tall && <Breadcrumbs views={visible.slice(0, -1)} goBack={goBack} always={forceStackItems} />}
+        {tall && <Breadcrumbs views={visible.slice(0, -1)} goBack={goBack} />}
       </div>
       {current.breadcrumbRightElement}
     </header>
@@ -75,12 +72,11 @@ export function StackHeader({
 interface BreadcrumbsProps {
   views: ViewStackItem[]
   goBack: (index: number) => void
-  always?: boolean
 }
 
-function Breadcrumbs({ views, goBack, always }: BreadcrumbsProps) {
+function Breadcrumbs({ views, goBack }: BreadcrumbsProps) {
   return (
-    <ol className={css.crumbs} data-always={always ? '' : undefined}>
+    <ol className={css.crumbs}>
       {views.map(({ breadcrumbTitle, title }, index) => {
         const label = breadcrumbTitle || title
         return (
