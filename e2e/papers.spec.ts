@@ -208,7 +208,7 @@ test.describe('on a phone', () => {
     await page.goBack()
     await button(page, 'Speichern').tap()
     await page.getByRole('row', { name: /Neue Pumpe/ }).tap()
-    await expect(page.getByRole('listitem').filter({ hasText: 'Filter L24' })).toContainText(/\b3 /)
+    await expect(page.getByRole('listitem').filter({ hasText: 'Filter Baugröße L' })).toContainText(/3 m$/)
   })
 
   test('a new offer is saved and shown as a PDF', async ({ page }) => {
