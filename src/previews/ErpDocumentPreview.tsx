@@ -49,6 +49,7 @@ interface Paper extends StoredFile {
 function Papers({ entity }: { entity: EntityType }) {
   const t = useT()
   const user = useUser()
+  const canFillScreen = useIsScreenFrom('sm')
   const record = useWatch()
   const { id, note, belegList: received, archivePdf, invoice, datevDate } = record
   // Some kinds have a single file, others a list.
@@ -60,7 +61,7 @@ function Papers({ entity }: { entity: EntityType }) {
   return (
     <StoredFiles
       files={papers.toSorted((one, other) => Number(!!one.parentId) - Number(!!other.parentId))}
-      canFillScreen={useIsScreenFrom('sm')}
+      canFillScreen={canFillScreen}
       saveAs={note}
       pdfToMark={(paper) => {
         // The original stays unchanged. If there is a marked copy, further marks are added to the copy.
