@@ -11,6 +11,7 @@ import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
 import { useEntityEventsContext } from './events.tsx'
 import { fileReplaced } from './fileContent.ts'
+import type { LinkedFile } from './tabAddress.ts'
 
 /** The kinds of stored files, in the server's spelling. */
 export type FileRequestType =
@@ -57,7 +58,12 @@ interface TempFile {
 export interface Attachment {
   id: number | string
   fileName: string
-  fileInfos?: { fileSize?: number | null; downloadUrl?: string | null; [more: string]: unknown } | null
+  fileInfos?: {
+    fileSize?: number | null
+    downloadUrl?: string | null
+    fileServiceProviderInfos?: LinkedFile | null
+    [more: string]: unknown
+  } | null
   [more: string]: unknown
 }
 

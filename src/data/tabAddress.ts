@@ -4,7 +4,7 @@ import { webAddress } from '../lib/webAddress.ts'
 /** Types that browsers show without running scripts. */
 const harmless = /^(application\/pdf|text\/plain|image\/(?!svg))/i
 
-interface LinkedFile {
+export interface LinkedFile {
   fspUrl?: string | null
   mimeType?: string | null
 }

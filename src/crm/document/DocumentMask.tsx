@@ -9,6 +9,7 @@ import { writeMoment } from '../../i18n/dates.ts'
 import { findText, t, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
+import { renameFile } from '../../lib/files.ts'
 import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { topicRelation } from '../../masks/fields/topicMarks.ts'
 import { MaskSaveButton } from '../../masks/frame/MaskSaveButton.tsx'
@@ -51,9 +52,12 @@ function fileOf({ values }: FormChange<'document' | 'letter'>, file: object) {
 }
 
 function filesOf(uploads: readonly TemporaryFileUpload[], change: FormChange<'document' | 'letter'>) {
-  const { filePath, basedOnTemplate, fileNotes } = change.values as FormValues
-  if (basedOnTemplate)
-    return { fileContent: fileOf(change, { targetfileName: filePath, templateCode: basedOnTemplate.id }) }
+  const { filePath, basedOnTemplate, fileNotes, note } = change.values as FormValues
+  if (basedOnTemplate) {
+    const [subject = ''] = (note ?? '').trim().split('\n')
+    const targetfileName = filePath || renameFile(basedOnTemplate.body ?? '', subject)
+    return { fileContent: fileOf(change, { targetfileName, templateCode: basedOnTemplate.id }) }
+  }
   if (change.mask.entity === 'letter') {
     const [file] = uploads
     return file ? { fileContent: fileOf(change, { targetfileName: file.fileName, tempFileId: file.id }) } : {}

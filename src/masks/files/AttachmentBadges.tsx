@@ -17,6 +17,7 @@ import { Spinner } from '../../ui/waiting/Spinner.tsx'
 import { type DocumentSource, useConvertToDocument } from '../frame/useConvertToDocument.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import css from './AttachmentBadges.module.css'
+import { useShownAttachment } from './attachments.tsx'
 
 interface Props {
   disabled?: boolean
@@ -107,19 +108,10 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncat
   )
 })
 
-function OpenedFile({ file: { fileName, fileInfos }, onClose }: { file: Attachment; onClose: () => void }) {
+function OpenedFile({ file, onClose }: { file: Attachment; onClose: () => void }) {
   return (
-    <BareDialog fullScreen open onClose={onClose} slotProps={{ paper: { 'aria-label': fileName } }}>
-      <FileFrame
-        canFillScreen={false}
-        file={{
-          name: fileName,
-          url: fileInfos?.previewUrl as string,
-          mimeType: fileInfos?.previewMimeType as string,
-          downloadUrl: fileInfos?.downloadUrl,
-        }}
-        before={<CloseButton onClick={onClose} />}
-      />
+    <BareDialog fullScreen open onClose={onClose} slotProps={{ paper: { 'aria-label': file.fileName } }}>
+      <FileFrame canFillScreen={false} file={useShownAttachment(file)!} before={<CloseButton onClick={onClose} />} />
     </BareDialog>
   )
 }

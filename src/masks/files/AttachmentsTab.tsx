@@ -22,6 +22,7 @@ import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import { InlineTable } from '../fields/InlineTable.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import css from './AttachmentsTab.module.css'
+import { useShownAttachment } from './attachments.tsx'
 
 /** The files of a record. New files are uploaded immediately; all other changes are saved with the form. */
 export function AttachmentsTab() {
@@ -71,15 +72,11 @@ const AttachmentList = withMaskLock(function Files({
     table.setSelectedRows([])
   }
   const close = () => table.setSelectedRows([])
-  const viewer = shown && (
+  const shownFile = useShownAttachment(shown)
+  const viewer = shown && shownFile && (
     <FileFrame
       key={shown.id}
-      file={{
-        name: shown.fileName,
-        url: shown.fileInfos?.previewUrl as string,
-        mimeType: shown.fileInfos?.previewMimeType as string,
-        downloadUrl: shown.fileInfos?.downloadUrl,
-      }}
+      file={shownFile}
       before={<CloseButton onClick={close} />}
       after={
         // On a phone the file covers the list and its toolbar.

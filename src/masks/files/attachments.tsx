@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
+import { useUser } from '../../core/user.tsx'
 import { type Attachment, AttachmentsContext, type AttachmentsState, useAttachments } from '../../data/files.tsx'
+import { tabAddress } from '../../data/tabAddress.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { useMask } from '../mask.tsx'
 import type { FormDefinition } from '../record/form.ts'
@@ -11,8 +13,28 @@ export const attachment = {
   fileName: null,
   date: null,
   user: { id: null, displayName: null },
-  fileInfos: { fileSize: null, downloadUrl: null, previewUrl: null, previewMimeType: null },
+  fileInfos: {
+    fileSize: null,
+    downloadUrl: null,
+    previewUrl: null,
+    previewMimeType: null,
+    fileServiceProviderInfos: { id: null, fspUrl: null, mimeType: null },
+  },
 } as const
+
+/** A file of a record for `FileFrame`. */
+export function useShownAttachment(file: Attachment | undefined) {
+  const { baseUrl = '' } = useUser() ?? {}
+  if (!file) return undefined
+  const { previewUrl, previewMimeType, downloadUrl, fileServiceProviderInfos: service } = file.fileInfos ?? {}
+  return {
+    name: file.fileName,
+    url: previewUrl as string,
+    mimeType: previewMimeType as string,
+    downloadUrl,
+    externalUrl: service ? tabAddress(service, baseUrl) : undefined,
+  }
+}
 
 const none: never[] = []
 
