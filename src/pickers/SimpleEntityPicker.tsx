@@ -3,6 +3,7 @@ import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import type { EntityType } from '../model/index.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
+import { getPickerItemKey } from './picker.ts'
 
 interface SimpleEntityPickerProps extends PickerProps {
   entity: EntityType
@@ -37,13 +38,15 @@ export function SimpleEntityPicker({
     WHOLE_LIST,
   )
   const nameOf = (item: AnyRecord) => String(item[fields[0]!] ?? '')
+  const { getItemKey = getPickerItemKey } = picker
+  const others = loaded.data.filter((item) => !first || !item || getItemKey(item) !== getItemKey(first))
   return (
     <ListPicker
       filterBy={filterBy}
       renderItemContent={(item) => <span title={nameOf(item)}>{nameOf(item)}</span>}
       {...picker}
       entity={entity}
-      fixedDataSet={{ ...loaded, data: first ? [first, ...loaded.data] : loaded.data }}
+      fixedDataSet={{ ...loaded, data: first ? [first, ...others] : others }}
     />
   )
 }

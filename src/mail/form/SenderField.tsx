@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react'
 import { use } from 'react'
 import { useWatch } from 'react-hook-form'
+import { useUser } from '../../core/user.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -61,17 +62,23 @@ export function SenderField({ isReadOnly, autoFocus }: { isReadOnly: boolean; au
 const addressOf = ({ mailboxPrimaryAddress }: AnyRecord) => String(mailboxPrimaryAddress)
 
 /** The linked mailboxes by address, because a mail only stores the address. */
-const MailboxPicker = (picker: PickerProps) => (
-  <SimpleEntityPicker
-    {...picker}
-    entity="mailbox"
-    filterBy="mailboxPrimaryAddress"
-    sortBy="mailboxPrimaryAddress"
-    sortFixedData
-    favorites
-    getItemKey={addressOf}
-  />
-)
+function MailboxPicker(picker: PickerProps) {
+  const { email } = useUser()!
+  // The server can send from the user's own address although its mailbox is not linked.
+  const isOwn = useSenderMailboxes().data.some((mailbox) => mailbox?.smtpAddress === email)
+  return (
+    <SimpleEntityPicker
+      {...picker}
+      entity="mailbox"
+      first={isOwn ? { id: email, mailboxPrimaryAddress: email } : undefined}
+      filterBy="mailboxPrimaryAddress"
+      sortBy="mailboxPrimaryAddress"
+      sortFixedData
+      favorites
+      getItemKey={addressOf}
+    />
+  )
+}
 
 /** Links a mailbox for an address that the server cannot send from yet. */
 function LinkMailbox() {
