@@ -167,7 +167,6 @@ test('a forwarded mail includes its files, and a template adds its own files and
     .getByRole('button', { name: /^Vorlage/ })
     .click()
   await page.getByRole('option', { name: 'Angebot verschicken' }).click()
-  await page.getByRole('button', { name: 'OK' }).click()
   await expect(files).toHaveText([/./, /Lieferbedingungen/])
   await expect(body(page)).toContainText(/Sehr geehrte.*im Anhang finden Sie unser Angebot.*Von:/s)
   await field(page, 'Betreff').fill('Mit zwei Dateien')
@@ -366,12 +365,11 @@ test('a new mail goes to the selected contact, and its salutation changes with t
   const subject = field(page, 'Betreff')
   await choose(/^Vorlage/, /Rechnung verschicken/)
   await expect(subject).toHaveValue('Rechnung')
+  // No question, because nothing was typed.
   await choose(/^Vorlage/, /Angebot verschicken/)
-  await page.getByRole('button', { name: 'OK' }).click()
   await expect(subject).toHaveValue('Unser Angebot')
   await subject.fill('Rückfrage zu AB 4711')
   await choose(/^Vorlage/, /Allgemeines Anschreiben/)
-  await page.getByRole('button', { name: 'OK' }).click()
   await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
   await expect(subject).toHaveValue('Rückfrage zu AB 4711')
   await contact.press('Delete')
@@ -392,10 +390,10 @@ test('a new mail goes to the selected contact, and its salutation changes with t
 
   await body(page).click()
   await page.keyboard.type('Mein Satz.')
-  const written = await body(page).textContent()
   await choose(/^Kontakt/, /./)
   await expect(recipients(page)).toHaveAccessibleName(/elif.weber/)
-  await expect(body(page)).toHaveText(written!)
+  // The greeting still follows, because only other lines were changed.
+  await expect(body(page)).toContainText(/Frau Weber.*Mein Satz\./s)
 })
 
 test('a copy does not change the recipient or the company, a draft keeps its signature, and a forwarded mail its subject', async ({
@@ -444,12 +442,12 @@ test('a copy does not change the recipient or the company, a draft keeps its sig
   // A draft does not store its template, so the subject of any template can be replaced.
   await field(page, 'Betreff').fill('Rechnung')
   await choose(/^Vorlage/, 'Angebot verschicken')
-  await page.getByRole('button', { name: 'OK' }).click()
   await expect(field(page, 'Betreff')).toHaveValue('Unser Angebot')
   await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
 
   await row(page, 'Messwerte').click()
   await page.getByRole('button', { name: 'Weiterleiten' }).first().click()
+  await choose(/^Vorlage/, 'Allgemeines Anschreiben')
   await expect(body(page)).toContainText(/Damen und Herren.*Alles.*in Ordnung/s)
   await choose(/^An( |$)/, /Elif Weber/, 'elif.weber')
   await page.keyboard.press('Escape')
@@ -469,6 +467,63 @@ test('a copy does not change the recipient or the company, a draft keeps its sig
   await page.keyboard.press('Tab')
   await expect(form(page).getByText('Nichts gefunden')).toBeVisible()
   await expect(form(page).getByText('Niemand')).toHaveCount(1)
+})
+
+test('an answer begins below the greeting of its own template, and a cleared template takes its text and files along', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await server('put', 'eMail', { code: 9008, art: 'EINGEHEND', betreff: 'Frage', from: 'x@y.example', body: 'Wann?' })
+  const template = form(page).getByRole('button', { name: /^Vorlage/ })
+  const choose = async (name: string) => {
+    await template.click()
+    await page.getByRole('option', { name }).click()
+  }
+  const files = form(page).getByRole('list', { name: 'Anhänge' }).getByRole('listitem')
+  await page.goto(`${list}/details/new?mode=forward&templateId=9008`)
+  await choose('Angebot verschicken')
+  await expect(body(page)).toContainText(/im Anhang.*Wann/s)
+  await expect(files).toHaveCount(1)
+  await template.press('Delete')
+  await expect(body(page)).not.toContainText('im Anhang')
+  await expect(files).toHaveCount(0)
+  await choose('Angebot verschicken')
+  await expect(files).toHaveCount(1)
+
+  await page.goto(`${list}/details/new?mode=reply&templateId=9008`)
+  await expect(body(page)).toContainText('Wann?')
+  await expect(body(page)).not.toContainText('im Anhang')
+  await choose('Allgemeines Anschreiben')
+  await expect(body(page)).toContainText('Sehr geehrte')
+  await page.waitForTimeout(500)
+  await page.goto(`${list}/details/new?mode=reply&templateId=9008`)
+  await expect(body(page)).toBeFocused()
+  await page.keyboard.type('OK')
+  await expect(body(page).locator('> div', { hasText: /^OK$/ })).toBeVisible()
+  await expect(body(page)).toContainText(/^Sehr geehrte.*OK.*Wann/s)
+})
+
+test('tables, text modules and emoticons can be used with the keyboard', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new`)
+  await body(page).click()
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key)
+  }
+  await form(page).getByRole('button', { name: 'Tabelle einfügen' }).click()
+  await page.getByRole('button', { name: '2 × 2' }).click()
+  await press('a', 'Tab', 'b', 'ArrowDown', 'd', 'Shift+Tab', 'c', 'ArrowDown', 'e')
+  await expect(body(page).getByRole('cell')).toHaveText(['a', 'b', 'c', 'd'])
+  await form(page).getByRole('button', { name: 'Emoticons' }).click()
+  await press('ArrowDown', 'ArrowRight', 'Enter')
+  await expect(body(page)).toContainText('e😄')
+  await form(page).getByRole('button', { name: 'Textbaustein' }).click()
+  await expect(page.getByRole('searchbox', { name: 'Nach Textbausteinen suchen' })).toBeFocused()
+  await page.keyboard.type('zahlungsplan')
+  await press('Enter')
+  await expect(page.getByRole('searchbox')).toHaveCount(0)
+  await expect(body(page)).not.toHaveText(/e😄$/)
 })
 
 test('a user with rights for their own mails can change only their subject beside the list', async ({

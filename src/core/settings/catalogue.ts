@@ -147,7 +147,9 @@ export const SettingsCatalogue = {
       null,
       v.nullable(v.looseObject({ id: v.number() })),
     ),
-  lastUsedEmailTemplate: () => tenant('lastUsedEmailTemplate', null, lastUsedText),
+  /** Apart for new mails, answers and forwarded mails: the text of an offer does not fit into an answer. */
+  lastUsedEmailTemplate: ({ use }: { use: 'new' | 'answer' | 'forward' }) =>
+    tenant(use === 'new' ? 'lastUsedEmailTemplate' : `lastUsedEmailTemplate.${use}`, null, lastUsedText),
   lastUsedEmailSignature: () => tenant('lastUsedEmailSignature', null, lastUsedText),
   overviewWidgetConfig: () => tenant('overview.widgetConfig', {}, flags),
   overviewTimeUnitConfig: () => tenant('overview.timeUnitConfig', 'day', v.picklist(['day', 'week', 'month', 'year'])),

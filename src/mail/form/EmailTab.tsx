@@ -186,7 +186,7 @@ const tools = [textBuildingBlocks]
 function Body() {
   const t = useT()
   const uploadPicture = useUploadInlinePicture()
-  const { isWriting, during } = useWriting()
+  const { isWriting, during, editor } = useWriting()
   const missing = useMissing()
   const ownPictures = useOwnPictures()
   const embedded = useMask().data?.embeddedPictures
@@ -204,6 +204,9 @@ function Body() {
             tools={tools}
             uploadPicture={(file) => during(uploadPicture(file))}
             leavesDrops
+            onInitialized={(made) => {
+              editor.current = made
+            }}
             autoFocus={missing === 'text'}
             ownPictures={ownPictures}
             value={withShownPictures(field.value ?? '', embedded)}

@@ -13,6 +13,7 @@ import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { MaskChip } from '../../masks/frame/maskControls.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { linkPartner } from '../../masks/record/linkedRecords.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { useIsSaving } from '../../masks/saving/useRecordEditor.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { useOpenEntry } from '../../ui/fields/openEntry.ts'
@@ -149,10 +150,16 @@ function useFileWithRecipient() {
     if (!isCreateMode || isFiled) return
     checkAddress(bareAddress(mailAddress))
     const next = assignmentOf(contact, isFirst || !!filed.current)
+    const company = companyIn(getValues())
     for (const [name, value] of Object.entries(next ?? initial)) setValue(name, value, { shouldDirty: true })
+    // A project belongs to its company.
+    if (company && company !== companyIn(getValues())) setValue('project', null, { shouldDirty: true })
     filed.current = next
   }
 }
+
+const companyIn = ({ businessPartner }: FormValues) =>
+  businessPartner?.data && `${businessPartner.businessPartnerType} ${businessPartner.data.id}`
 
 type Assignment = Record<'businessPartner' | 'contact', AnyRecord | null | undefined>
 

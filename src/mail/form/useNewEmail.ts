@@ -23,6 +23,7 @@ import {
   useFillTextmarks,
 } from '../templater/emailText.ts'
 import { toTemplateVariables } from '../templater/processTemplate.ts'
+import { useLastTemplate } from '../templater/useLastTemplate.ts'
 import { embeddedPictures } from './embeddedPictures.ts'
 import { followUpOf, isEmailMode } from './followUps.ts'
 import { identify } from './knownRecipients.ts'
@@ -39,7 +40,7 @@ import type { FilesToCopy } from './useFiles.ts'
  */
 export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: NewRecord): FormSource {
   const isNew = mask.isCreateMode
-  const write = useWriteEmail()
+  const write = useWriteEmail(mask)
   const [attempt, setAttempt] = useState(0)
   const [{ record, failed }, setWritten] = useState<{ record?: FormValues; failed?: boolean }>({})
 
@@ -49,7 +50,7 @@ export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: New
   // Without its original, the mail would have no recipients and belong to no company.
   const isOriginMissing = origin.failed && !origin.pending
   const isReady = isNew && !origin.pending && !isOriginMissing
-  const begin = useEffectEvent(() => write(mask, created, idLinksOf(form)))
+  const begin = useEffectEvent(() => write(created, idLinksOf(form)))
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt starts again
   useEffect(() => {
     if (!isReady) return
@@ -78,13 +79,13 @@ export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: New
   }
 }
 
-function useWriteEmail() {
+function useWriteEmail(mask: MaskConfig) {
   const user = useUser()!
   const read = useReadRecords()
   const fill = useFillTextmarks()
-  const readTexts = useReadTexts()
+  const readTexts = useReadTexts(mask)
 
-  return async (mask: MaskConfig, created: NewRecord, links: ReturnType<typeof idLinksOf>): Promise<FormValues> => {
+  return async (created: NewRecord, links: ReturnType<typeof idLinksOf>): Promise<FormValues> => {
     const { params } = mask
     const origin: AnyRecord = created.origin.data ?? {}
     const mode = isEmailMode(params.mode) ? params.mode : undefined
@@ -137,7 +138,8 @@ function useWriteEmail() {
       ...mail,
       subject: mail.subject || toPlainText(subject),
       subjectMarks: unfilledMarks(subject),
-      bodyHtml: (mode === 'sendAgain' ? '' : textWith(text, signed)) + earlier,
+      bodyHtml: (mode === 'sendAgain' ? '' : textWith(text, signed, !!source)) + earlier,
+      templateText: text,
       longQuote,
       embeddedPictures: source && (await embeddedPicturesOf(source, read)),
       emailTemplate: template ?? null,
@@ -149,9 +151,9 @@ function useWriteEmail() {
 }
 
 /** The template and the signature of a new mail: the given ones, or those that were used last. */
-function useReadTexts() {
+function useReadTexts(mask: MaskConfig) {
   const read = useReadRecords()
-  const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
+  const { value: lastTemplate } = useLastTemplate(mask)
   const lastSignature = useSetting(SettingsCatalogue.lastUsedEmailSignature())
   return async (mode: EmailMode | undefined, { forceNoTemplate }: MaskConfig['params'], given?: EmailTemplate) => {
     const isPlain = mode === 'sendAgain' || forceNoTemplate === 'true'

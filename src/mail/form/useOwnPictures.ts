@@ -1,12 +1,11 @@
 import { useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
-import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
-import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { webPicturesIn } from '../../ui/richText/webPictures.ts'
 import { signatureIn } from '../templater/emailText.ts'
+import { useLastTemplate } from '../templater/useLastTemplate.ts'
 
 const fields = { id: null, body: null } as const
 const bodies = (texts: readonly ({ body?: string | null } | null | undefined)[]) =>
@@ -30,8 +29,9 @@ export function useOwnPictures() {
 
 /** A draft does not store which template and signature it contains. */
 function useTextsOfDraft() {
-  const { isCreateMode, data = {} } = useMask()
-  const { value: last } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
+  const mask = useMask()
+  const { isCreateMode, data = {} } = mask
+  const { value: last } = useLastTemplate(mask, data)
   const text: string = isCreateMode ? '' : (data.bodyHtml ?? '')
   const signed = useMemo(() => signatureIn(text), [text])
   const hasPictures = (html: string) => /https?:/i.test(html)

@@ -17,11 +17,13 @@ import { readParams } from '../form/params.ts'
 import { SignatureFooter, SignaturePicker } from '../signatures.tsx'
 import { toTemplateVariables } from './processTemplate.ts'
 import { useEmailTemplater } from './useEmailTemplater.ts'
+import { useLastTemplate } from './useLastTemplate.ts'
 
 /** Selects the template and the signature of the mail that is being written. */
 export function TemplaterPickers() {
   const { begin, applyTemplate, applySignature, refill } = useEmailTemplater()
-  const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
+  const mask = useMask()
+  const { value: lastTemplate } = useLastTemplate(mask, mask.data)
   const { value: lastSignature } = useSetting(SettingsCatalogue.lastUsedEmailSignature())
   // Applies the choices one after another, in their order. Failures have already shown a message.
   const [inTurn] = useState(serialQueue)

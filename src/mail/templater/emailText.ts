@@ -4,7 +4,15 @@ import { t } from '../../i18n/texts.ts'
 import { parseHtml } from '../../lib/parseHtml.ts'
 import { mailMarkup, plainMailToHtml, textToHtml } from '../../lib/text.ts'
 import type { FormValues } from '../../masks/record/values.ts'
-import { asSignature, disableTextmarks, QUOTE, replaceSignature, toApi, toEditor } from '../../ui/richText/emailHtml.ts'
+import {
+  asSignature,
+  BELOW_TEXT,
+  disableTextmarks,
+  QUOTE,
+  replaceSignature,
+  toApi,
+  toEditor,
+} from '../../ui/richText/emailHtml.ts'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
 import { type TemplateVariables, useProcessMailTemplate } from './processTemplate.ts'
 
@@ -41,9 +49,74 @@ export function quotedIn(html: string | null | undefined) {
   return body.innerHTML
 }
 
-/** The text of a new mail: the template or an empty line, then the signature. */
-export const textWith = (template: string, signature: string) =>
-  (template || '<div><br></div>') + (signature && asSignature(signature))
+const EMPTY_LINE = '<div><br></div>'
+
+/**
+ * The text of a new mail: the template or an empty line, then the signature. An answer always has a line to write in,
+ * because its template is often only a greeting.
+ */
+export const textWith = (template: string, signature: string, isAnswer = false) =>
+  template + (template && !isAnswer ? '' : EMPTY_LINE) + (signature && asSignature(signature))
+
+/** The user's own lines: those above the signature and a quoted mail. */
+function ownLines(text: Element) {
+  const lines = linesIn(text)
+  const end = lines.findIndex((line) => line instanceof Element && line.matches(BELOW_TEXT))
+  return end < 0 ? lines : lines.slice(0, end)
+}
+
+/** Removes the lines of a template that the user has not changed. */
+export function withoutTemplate(html: string, template: string) {
+  const body = parseHtml(html).body
+  const known = new Set(linesIn(parseHtml(template).body).map(contentOf))
+  for (const line of ownLines(body)) if (known.has(contentOf(line))) (line as ChildNode).remove()
+  return (ownLines(body).length ? '' : EMPTY_LINE) + body.innerHTML
+}
+
+/** Whether the user has written something beside a template. A quoted mail does not count. */
+export const hasOwnText = (html: string, template: string) =>
+  ownLines(parseHtml(withoutTemplate(html, template)).body).some((line) => contentOf(line) !== ' 0')
+
+/**
+ * Replaces the lines of a template that only suit another recipient, such as the greeting, in a text that the user has
+ * changed elsewhere. Returns the names in lines that they have rewritten.
+ */
+export function followRecipient(text: HTMLElement, before: string, after: string) {
+  const next = linesIn(parseHtml(after).body)
+  return linesIn(parseHtml(before).body).flatMap((old, index) => {
+    const fresh = next[index]
+    if (!fresh || contentOf(fresh) === contentOf(old)) return []
+    const own = ownLines(text)
+    const same = own.find((line) => contentOf(line) === contentOf(old))
+    if (same) {
+      ;(same as ChildNode).replaceWith(document.importNode(fresh, true))
+      return []
+    }
+    const names = new Set(namesIn(fresh))
+    return namesIn(old).filter((name) => !names.has(name))
+  })
+}
+
+const namesIn = (line: Node) => line.textContent!.match(/\p{Lu}[\p{L}-]+/gu) ?? []
+
+/** Marks names in the user's own text without changing it. */
+export function markNames(text: HTMLElement, names: readonly string[]) {
+  const ranges = ownLines(text).flatMap((line) => {
+    const words = document.createTreeWalker(line, NodeFilter.SHOW_TEXT)
+    const found: Range[] = []
+    for (let node = words.currentNode; node; node = words.nextNode()!)
+      for (const { 0: word, index } of node instanceof Text ? node.data.matchAll(/[\p{L}-]+/gu) : []) {
+        if (!names.includes(word)) continue
+        const range = document.createRange()
+        range.setStart(node, index)
+        range.setEnd(node, index + word.length)
+        found.push(range)
+      }
+    return found
+  })
+  // Older browsers cannot mark a text without changing it.
+  if (typeof Highlight !== 'undefined') CSS.highlights.set('outdated-name', new Highlight(...ranges))
+}
 
 /** The signature in a text. */
 export const signatureIn = (html: string | null | undefined) =>

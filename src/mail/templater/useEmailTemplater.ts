@@ -4,7 +4,6 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { useT } from '../../i18n/texts.ts'
-import { isHtmlEmpty } from '../../lib/text.ts'
 import type { EmailTemplate } from '../../masks/email/useEmailTemplates.ts'
 import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
@@ -15,6 +14,9 @@ import { useTemplateFiles } from '../form/useFiles.ts'
 import { useWriting } from '../form/writing.tsx'
 import { signatureFields } from '../signatures.tsx'
 import {
+  followRecipient,
+  hasOwnText,
+  markNames,
   quotedIn,
   signatureIn,
   signedWith,
@@ -23,20 +25,23 @@ import {
   toPlainText,
   toTemplateRef,
   useFillTextmarks,
+  withoutTemplate,
 } from './emailText.ts'
 import { toTemplateVariables } from './processTemplate.ts'
+import { useLastTemplate } from './useLastTemplate.ts'
 
 /** Applies another template or signature to the mail. */
 export function useEmailTemplater() {
   const t = useT()
   const { confirm } = useDialogs()
-  const { data = {}, params, isCreateMode } = useMask()
+  const mask = useMask()
+  const { data = {}, params, isCreateMode } = mask
   const { getValues, setValue } = useFormContext()
-  const { during } = useWriting()
+  const { during, editor } = useWriting()
   const fill = useFillTextmarks()
   const read = useReadRecords()
   const takeTemplateFiles = useTemplateFiles()
-  const lastTemplate = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
+  const lastTemplate = useLastTemplate(mask, data)
   const lastSignature = useSetting(SettingsCatalogue.lastUsedEmailSignature())
   const given = readParams(params)
   /**
@@ -44,6 +49,7 @@ export function useEmailTemplater() {
    * subject of a reply is not part of it, because it does not come from a template.
    */
   const { bodyHtml, subject } = data
+  const templateText = useRef<string>(data.templateText ?? '')
   const written = useRef<FormValues>(
     !isCreateMode || params.mode === 'sendAgain' ? {} : { bodyHtml, subject: params.mode ? undefined : subject },
   )
@@ -58,11 +64,10 @@ export function useEmailTemplater() {
     return filled(signatures.map(({ body }) => body).join('<hr>'))
   }
 
-  /** Whether replacing the text would lose something. The signature does not count, because it is inserted again. */
+  /** Whether replacing the template would lose something that the user has written. */
   const hasText = async () => {
     const inserted = await insertedSignature()
-    const text = signedWith(getValues('bodyHtml') ?? '', '', inserted)
-    return !isHtmlEmpty(text) || text.includes('<img')
+    return hasOwnText(signedWith(getValues('bodyHtml') ?? '', '', inserted), templateText.current)
   }
 
   /** The subjects that a template can have given to a draft, which does not store its template. */
@@ -79,8 +84,13 @@ export function useEmailTemplater() {
     const [text, signed, subject] = await during(
       Promise.all([filled(template?.body), signing, filled(template?.subject)]),
     )
-    const bodyHtml = textWith(text, signed) + quotedIn(getValues('bodyHtml'))
-    return { bodyHtml, ...(subject && { subject: toPlainText(subject), subjectMarks: unfilledMarks(subject) }) }
+    const quoted = quotedIn(getValues('bodyHtml'))
+    const bodyHtml = textWith(text, signed, !!quoted) + quoted
+    return {
+      template: text,
+      bodyHtml,
+      ...(subject && { subject: toPlainText(subject), subjectMarks: unfilledMarks(subject) }),
+    }
   }
   const show = (text: FormValues) => {
     written.current = { ...written.current, ...text }
@@ -96,7 +106,7 @@ export function useEmailTemplater() {
     // A draft already has the files of its template.
     const hasFiles = !isCreateMode && template?.id === lastTemplate.value?.id
     if (template) {
-      const [text, knownSubjects] = await Promise.all([
+      const [{ template: filledText, ...text }, knownSubjects] = await Promise.all([
         write(template, template.signature ?? getValues('emailSignature')),
         subjectsOfDraft(),
       ])
@@ -105,12 +115,17 @@ export function useEmailTemplater() {
       // The subject only follows the template until the user writes their own.
       const isOwnSubject = !['', written.current.subject, ...knownSubjects].includes(getValues('subject')?.trim() ?? '')
       show(isOwnSubject ? { bodyHtml: text.bodyHtml } : text)
+      templateText.current = filledText
       if (template.signature) keepSignature(template.signature)
+    } else {
+      set('bodyHtml', withoutTemplate(getValues('bodyHtml') ?? '', templateText.current))
+      if (written.current.subject && getValues('subject') === written.current.subject) show({ subject: '' })
+      templateText.current = ''
     }
     set('emailTemplate', template)
     // A template that came with the record is not the user's own choice, so it is not remembered.
     if (!given.template) void (template ? lastTemplate.set(toTemplateRef(template)) : lastTemplate.delete())
-    if (template && !hasFiles) await takeTemplateFiles(template)
+    if (!hasFiles) await takeTemplateFiles(template ?? {})
   }
 
   /** Adds the files of the template. Its text was inserted before the form opened. */
@@ -128,15 +143,18 @@ export function useEmailTemplater() {
   }
 
   /**
-   * Fills the template again when the recipient changes, so that the salutation fits. Stops as soon as the user has
-   * edited the text.
+   * Fills the template again when the recipient changes, so that the salutation fits. In a text that the user has changed,
+   * only the untouched lines follow.
    */
   const refill = async () => {
-    const { emailTemplate, emailSignature, bodyHtml } = getValues()
-    if (!emailTemplate || bodyHtml !== written.current.bodyHtml) return
-    const text = await write(emailTemplate, emailSignature)
-    if (getValues('bodyHtml') !== bodyHtml) return
-    show(getValues('subject') === written.current.subject ? text : { bodyHtml: text.bodyHtml })
+    const { emailTemplate, emailSignature } = getValues()
+    const before = templateText.current
+    if (!emailTemplate || !before) return
+    const { template, bodyHtml, ...subject } = await write(emailTemplate, emailSignature)
+    templateText.current = template
+    if (getValues('subject') === written.current.subject) show(subject)
+    if (getValues('bodyHtml') === written.current.bodyHtml) return show({ bodyHtml })
+    editor.current?.change((text) => markNames(text, followRecipient(text, before, template)))
   }
   return { begin, applyTemplate, applySignature, refill }
 }

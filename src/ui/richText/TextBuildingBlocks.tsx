@@ -28,8 +28,10 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
     WHOLE_LIST,
   )
   const [loading, setLoading] = useState(0)
+  // The lists count themselves only after they have received the searched text.
+  const requested = useDebounced(searched, 50)
   const picker = useRef<HTMLDivElement>(null)
-  const [takeFirst, takeNothing] = useWhenLoaded(pending || loading > 0 || searched !== text, () => {
+  const [takeFirst, takeNothing] = useWhenLoaded(pending || loading > 0 || requested !== text, () => {
     if (text.trim()) picker.current?.querySelector<HTMLElement>(`.${css.block}`)?.click()
   })
   const list = { text: searched, edit, setLoading }

@@ -242,18 +242,17 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
         transitionDuration={0}
         onClose={() => open(undefined)}
+        slotProps={{ paper: { onKeyDown: moveInChooser } }}
       >
         {opened?.rest && <div className={css.rest}>{opened.rest.map(draw)}</div>}
         {opened?.button?.Chooser && (
-          <div onKeyDown={moveInChooser}>
-            <opened.button.Chooser
-              edit={(change) => {
-                open(undefined)
-                editor.setPlace(opened.place)
-                change(editor)
-              }}
-            />
-          </div>
+          <opened.button.Chooser
+            edit={(change) => {
+              open(undefined)
+              editor.setPlace(opened.place)
+              change(editor)
+            }}
+          />
         )}
       </Popover>
       <TextEditDialog

@@ -51,6 +51,8 @@ export interface Editor {
    */
   getPlace: () => Range
   setPlace: (place: Range) => void
+  /** Changes single lines without moving the caret in others. */
+  change: <Result>(edit: (text: HTMLElement) => Result) => Result
   /** Replaces the selection. */
   insert: (content: string | HTMLElement) => void
   /** Inserts a table or a similar block below the current line and moves the caret into it. */
@@ -132,13 +134,27 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     if (text.contains(selection.anchorNode)) lastPlace = selection.getRangeAt(0).cloneRange()
   }
   document.addEventListener('selectionchange', rememberPlace)
-  const getPlace = () => {
-    if (text.contains(getSelection()!.anchorNode)) return kit.s.range.cloneRange()
-    // Replacing the text moves the remembered place out of its line.
-    return lastPlace && lastPlace.startContainer !== text ? lastPlace.cloneRange() : endOfText(text)
+  /** Replacing the text moves the remembered place out of its line. */
+  const formerPlace = () => (lastPlace && lastPlace.startContainer !== text ? lastPlace.cloneRange() : endOfText(text))
+  const getPlace = () => (text.contains(getSelection()!.anchorNode) ? kit.s.range.cloneRange() : formerPlace())
+  // With the keyboard, the browser puts the caret before the first word. A click still decides itself.
+  let isPlacing = false
+  /** Lets the program place the caret, which can also focus the text. */
+  const placing = (act: () => void) => {
+    isPlacing = true
+    act()
+    isPlacing = false
+    rememberPlace()
   }
-  // With the keyboard, the browser would put the caret before the first word. A click still decides itself.
-  text.addEventListener('focus', () => kit.s.selectRange(getPlace(), false))
+  text.addEventListener('focus', () => {
+    if (isPlacing) return
+    const { startContainer, startOffset } = kit.s.range
+    const before = document.createRange()
+    before.selectNodeContents(text)
+    if (text.contains(startContainer)) before.setEnd(startContainer, startOffset)
+    else before.collapse(true)
+    if (!before.toString()) kit.s.selectRange(formerPlace(), false)
+  })
   const setHtml = (html: string) => {
     kit.value = editable(html)
   }
@@ -173,12 +189,14 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     isShowing = true
     setHtml(html)
     isShowing = false
+    // The user may already be in the text.
+    if (document.activeElement === text) kit.s.selectRange(endOfText(text), false)
     kit.history.clear()
     known = { given: html, shown: getHtml(), told }
   }
 
   const insert: Editor['insert'] = (content) =>
-    kit.s.insertHTML(typeof content === 'string' ? editable(content) : content)
+    placing(() => kit.s.insertHTML(typeof content === 'string' ? editable(content) : content))
   /** Returns what follows a block. Adds an empty line if the user could not write there. */
   const below = (block: Element) => {
     let next = block.nextSibling
@@ -200,7 +218,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
       if (line && !line.textContent && !(line as Element).querySelector?.('img, table')) line.remove()
     }
     below(block)
-    kit.s.setCursorIn(block.querySelector('td') ?? block, true)
+    placing(() => kit.s.setCursorIn(block.querySelector('td') ?? block, true))
     kit.setEditorValue()
   }
   // Lets the browser delete ordinary characters: it is faster than the kit, which also has bugs with spaces.
@@ -278,7 +296,12 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     setHtml,
     show,
     getPlace,
-    setPlace: (place) => void kit.s.selectRange(place),
+    setPlace: (place) => placing(() => kit.s.selectRange(place)),
+    change: (edit) => {
+      const result = edit(text)
+      kit.setEditorValue()
+      return result
+    },
     insert,
     insertBlock,
     showPictures: (isWanted) => {
