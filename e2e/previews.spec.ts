@@ -34,7 +34,7 @@ test('two users browse through notes and edit the same one', async ({ page, brow
   // The calendar also shows some days of the adjacent months.
   const days = page.getByRole('gridcell', { name: String(Number(chosen)), exact: true })
   await (Number(chosen) > 20 ? days.last() : days.first()).click()
-  await expect(row(page, name, `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
+  await expect(row(page, name, `${chosen}.${month}.${year}`)).toBeVisible()
   await expect(day(other)).toHaveValue(`${chosen}.${month}.${year}`)
   await expect(title(other), 'selecting a value does not lock the record').toBeEnabled()
 
@@ -45,7 +45,7 @@ test('two users browse through notes and edit the same one', async ({ page, brow
   await title(page).press('Enter')
   await expect(title(other)).toHaveValue('Gemeinsam berichtigt')
   await expect(title(other)).toBeEnabled()
-  await expect(row(page, 'Gemeinsam berichtigt', `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
+  await expect(row(page, 'Gemeinsam berichtigt', `${chosen}.${month}.${year}`)).toBeVisible()
 })
 
 for (const slow of ['upsertNotiz', 'setObjectLock'])
@@ -146,7 +146,7 @@ test('the next record receives what the user enters while the previous one is st
   await row(page, 'Folgt 0').click()
   await expect(title(page)).toHaveValue('Folgt 0')
   for (const [next, field, keys, result] of [
-    ['Folgt 2', preview(page).getByRole('textbox', { name: 'Fällig', exact: true }), ['17.4.99', 'Tab'], '17.04.99'],
+    ['Folgt 2', preview(page).getByRole('textbox', { name: 'Fällig', exact: true }), ['17.4.99', 'Tab'], '17.04.2099'],
     ['Folgt 4', preview(page).getByRole('button', { name: /^Status/ }), ['Erl', 'Enter'], 'Erledigt'],
     ['Folgt 6', title(page), ['!', 'Enter'], 'Folgt 6!'],
   ] as const) {
@@ -422,7 +422,7 @@ test('a new start of a task is only saved together with the due date that it has
   await title(page).press('Tab')
   await expect(due!).toHaveValue('10.03.2099')
   await server('put', 'task', { code: 9302, enddatum: '2099-03-07T00:00:00Z' })
-  await expect(row(page, 'Messe planen')).toContainText('07.03.99')
+  await expect(row(page, 'Messe planen')).toContainText('07.03.2099')
   const sent = sentBy(page, 'upsertAufgabe')
   await server('unlock', 'AUFGABE', '9302')
   await expect(start!).toHaveAccessibleDescription(/von jemand anderem geändert/)

@@ -11,7 +11,7 @@ import {
 import { useT } from '../../i18n/texts.ts'
 import { remToPx } from '../../lib/dom.ts'
 import type { GridColumn, TableRecord } from '../../tables/columns.ts'
-import { cellOf, drawCell, NumberCell } from '../../tables/grid/cells.tsx'
+import { cellOf, NumberCell } from '../../tables/grid/cells.tsx'
 import gridCss from '../../tables/grid/grid.module.css'
 import { RELATION_COLUMN, SELECTION_COLUMN } from '../../tables/grid/ownColumns.ts'
 import { readCell } from '../../tables/grid/rows.ts'
@@ -19,6 +19,7 @@ import { SelectionBox } from '../../tables/grid/SelectionBox.tsx'
 import { stickyProps } from '../../tables/grid/sticky.ts'
 import { alignmentOf } from '../../tables/grid/table.ts'
 import type { GridRow } from '../../tables/grid/types.ts'
+import { CrashBoundary } from '../../ui/crash/CrashBoundary.tsx'
 import { OpenSearchGuard } from '../../ui/fields/openSearch.tsx'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import { EditableCell } from './EditableCell.tsx'
@@ -154,27 +155,30 @@ export const EditableRow = memo(function EditableRow(props: Props) {
             data-align={alignmentOf(column)}
             data-busy={(isBusy && column.calculated) || undefined}
           >
-            {own !== undefined ? (
-              own
-            ) : isOpen && (canWrite(rules, record, column) || column.id === entered) ? (
-              <Editor
-                value={value}
-                row={row}
-                column={column}
-                type={column.editor === 'line' ? 'text' : column.editor}
-                textarea={column.editor === 'text'}
-                autoFocus={column.id === (focus ?? first)}
-                onEdit={(next: unknown) => actions.edit(row.id, column.id, next)}
-                onExit={actions.leave}
-                onNext={(event: KeyboardEvent) => actions.tab(row.id, event)}
-              />
-            ) : value instanceof Unreadable ? (
-              <UnreadableCell text={value.text} />
-            ) : Cell ? (
-              drawCell(Cell, { value, row, column, isOpen })
-            ) : (
-              value != null && value !== '' && <span className={css.text}>{String(value)}</span>
-            )}
+            {/* Around all of them: the picker of a closed row stays open when the row opens. */}
+            <CrashBoundary place={record} fallback="–">
+              {own !== undefined ? (
+                own
+              ) : isOpen && (canWrite(rules, record, column) || column.id === entered) ? (
+                <Editor
+                  value={value}
+                  row={row}
+                  column={column}
+                  type={column.editor === 'line' ? 'text' : column.editor}
+                  textarea={column.editor === 'text'}
+                  autoFocus={column.id === (focus ?? first)}
+                  onEdit={(next: unknown) => actions.edit(row.id, column.id, next)}
+                  onExit={actions.leave}
+                  onNext={(event: KeyboardEvent) => actions.tab(row.id, event)}
+                />
+              ) : value instanceof Unreadable ? (
+                <UnreadableCell text={value.text} />
+              ) : Cell ? (
+                <Cell value={value} row={row} column={column} isOpen={isOpen} />
+              ) : (
+                value != null && value !== '' && <span className={css.text}>{String(value)}</span>
+              )}
+            </CrashBoundary>
           </div>
         )
       })}
