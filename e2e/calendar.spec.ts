@@ -128,7 +128,8 @@ test('dragging changes the day of an appointment but never its owner, and no pri
   expect(moves).toBe(0)
   await drag(page, card(page, 'Mein eigener'), place('2026-03-26', 1))
   await expect(place('2026-03-26', 1).getByRole('button', { name: 'Mein eigener' })).toBeVisible()
-  expect(moves).toBe(1)
+  // The card is in its new place before the request is sent.
+  await expect.poll(() => moves).toBe(1)
 })
 
 for (const view of ['week-5', 'day'])
