@@ -57,6 +57,18 @@ export const paymentTerms = (store: Records, payment: unknown) => {
   }
 }
 
+/** The terms of payment that are agreed with a company. Each one takes precedence over that of the kind of payment. */
+const agreedTerms = (company: Row | null | undefined) =>
+  Object.fromEntries(
+    Object.entries({
+      skonto: company?.skonto,
+      skontoDurationDays: company?.skontofrist,
+      skonto2: company?.skonto2,
+      skontoDurationDays2: company?.skonto2Frist,
+      paymentDeadline: company?.zahlungsfrist,
+    }).filter(([, value]) => value != null),
+  )
+
 /** The subject of a new document: a company, or a project with its customer. */
 type Subject = { sdObjType?: string; sdObjMemberCode?: number; apCode?: number }
 
@@ -90,6 +102,7 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
     deliveryKindId: company?.lieferungsArtCode,
     paymentId,
     ...paymentTerms(store, paymentId),
+    ...agreedTerms(company),
     isClosed: false,
     frozen: false,
     paid: false,

@@ -15,7 +15,7 @@ export const objectTypeOf = (entity: string, row: Row) =>
 const text = (value: unknown) => (value == null ? '' : String(value))
 /** Converts codes to readable text as the server does: "In Bearbeitung" for IN_BEARBEITUNG. */
 const spoken = (value: unknown) =>
-  /^[A-Z]{3,}(_[A-Z]+)*$/.test(text(value))
+  /^([A-Z]{3,}|[A-Z]+(_[A-Z]+)+)$/.test(text(value))
     ? text(value)
         .toLowerCase()
         .replaceAll('_', ' ')

@@ -75,6 +75,10 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
       ...(parent && { projectAccessGroups: parent.projectAccessGroups }),
     }
   },
+  timeTracking: (row, { store }) => ({
+    ...row,
+    sDObjMemberCode: row.sDObjMemberCode || store.get('project', row.projectCode)?.kundenCode,
+  }),
   // The real server replaces the addresses of embedded pictures here.
   eMail: (row) => ({ ...row, rewrittenBodyHtml: row.bodyHtml }),
   appointment: (row, { store }) => ({

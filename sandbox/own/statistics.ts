@@ -20,8 +20,8 @@ function businessYearOf(store: Store, month: Month): Month {
   return `${Number(month.slice(0, 4)) - Number(month.slice(5) < start)}-${start}`
 }
 
-/** Converts an amount to the company's own currency at the rate of the document. */
-const inOwnMoney = (amount: unknown, { kurs }: Row) => sumOf([Number(amount ?? 0) / (Number(kurs) || 1)])
+/** Converts an amount to the company's own currency at the rate of the document. 0 without a rate, as in lists. */
+const inOwnMoney = (amount: unknown, { kurs }: Row) => sumOf([Number(amount ?? 0) * Number(kurs ?? 0)])
 const valueOf = (document: Row) => inOwnMoney(document.wert, document)
 
 interface Wanted {

@@ -25,13 +25,18 @@ export function seedCalendar(kit: Kit) {
 
   const things = put(
     'user',
-    ['Besprechungsraum', 'Transporter', 'Hebebühne'].map((name, index) => ({
+    [
+      ['Besprechungsraum', 'Räume'],
+      ['Transporter', 'Fahrzeuge'],
+      ['Hebebühne', 'Geräte'],
+    ].map(([name = '', abteilung], index) => ({
       code: 901 + index,
       vorname: '',
       nachname: name,
       anzeigename: name,
       zeichen: name.slice(0, 3),
       benutzerArt: 'RESSOURCE',
+      abteilung,
       ausgeschieden: false,
     })),
   )
@@ -132,7 +137,6 @@ export function seedCalendar(kit: Kit) {
         planungCode: subject.step ?? 0,
         sDObjMemberCode: subject.company,
         kNCode: subject.company,
-        kunde: get('customer', subject.company),
         abrechenbar: r.chance(0.7),
         gesperrt: false,
       }

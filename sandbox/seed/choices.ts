@@ -41,7 +41,9 @@ export function seedChoices({ put, day }: Kit) {
   put('topicSimple', numbered('Angebot, Auftrag, Technik, Reklamation, Wartung', 4))
   put(
     'documentClass',
-    documentClasses.map((name, index) => ({ id: uuid(1, index), name, sdObjType: null })),
+    ['KUNDE', 'LIEFERANT', 'PROJEKT'].flatMap((sdObjType, kind) =>
+      documentClasses.map((name, index) => ({ id: uuid(1, kind * 10 + index), name, sdObjType })),
+    ),
   )
   put(
     'ticketKind',

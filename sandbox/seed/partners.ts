@@ -81,18 +81,41 @@ const wellFilled: Row = {
   ],
 }
 
+const company = (firma1: string, strasse: string, plz: string, ort: string, domain: string): Row => ({
+  name: `${firma1}, ${ort}`,
+  firma1,
+  firma2: '',
+  strasse,
+  plz,
+  ort,
+  eMail: `info@${domain}.example`,
+  interNet: `www.${domain}.example`,
+  privatkunde: false,
+  anredeCode: null,
+})
+
 const special: Record<number, Row> = {
   1: wellFilled,
   3: {
+    ...company(
+      'Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamtengesellschaft',
+      'Innkai 12',
+      '94032',
+      'Passau',
+      'donaudampf',
+    ),
     name: `Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamtengesellschaft ${'und Partner '.repeat(9)}Passau`.slice(
       0,
       200,
     ),
   },
-  4: { name: 'Café "Möwenblick" <b>& Söhne</b>, Übersee', firma1: 'Café "Möwenblick" <b>& Söhne</b>' },
-  5: { name: 'Bauunternehmung von Thürheim Nachf., Donaueschingen' },
-  6: { name: 'Klinikum Fünfseenland gGmbH, Starnberg' },
-  7: { name: 'Lüneburger Saatgut Vertrieb, Lüneburg', erloschen: -1 },
+  4: company('Café "Möwenblick" <b>& Söhne</b>', 'Seestraße 4', '83236', 'Übersee', 'moewenblick'),
+  5: company('Bauunternehmung von Thürheim Nachf.', 'Donaustraße 18', '78166', 'Donaueschingen', 'thuerheim'),
+  6: company('Klinikum Fünfseenland gGmbH', 'Seeblick 3', '82319', 'Starnberg', 'klinikum-fuenfseenland'),
+  7: {
+    ...company('Lüneburger Saatgut Vertrieb', 'Heideweg 7', '21335', 'Lüneburg', 'lueneburger-saatgut'),
+    erloschen: -1,
+  },
 }
 /** Another user has locked customer 5. Customer 6 has many contacts. */
 export const lockedCustomer = 5
@@ -132,7 +155,7 @@ export function seedPartners({ r, day, put, get, all, customers }: Kit) {
       ? `${person.vorname} ${person.nachname}`
       : firm.replace(/ (GmbH.*|AG|KG|e\. K\.|OHG|eG)$/, '')
     const domain = `${ascii(owner)}-${code}.example`
-    return {
+    const row: Row = {
       code,
       name: `${short}, ${ort}`,
       firma1: firm,
@@ -154,7 +177,6 @@ export function seedPartners({ r, day, put, get, all, customers }: Kit) {
       waehrungCode: 1,
       sprachCode: 0,
       zahlungsCode: r.int(1, 4),
-      zahlungsfrist: 30,
       lieferungsArtCode: r.int(1, 3),
       preisgruppe: r.pick(priceGroups),
       rechnungsform: r.pick(['ELEKTRONISCH', 'PAPIER']),
@@ -175,6 +197,13 @@ export function seedPartners({ r, day, put, get, all, customers }: Kit) {
         markCode: code * 10 + index,
         ...categories[(code + index * 3) % categories.length],
       })),
+    }
+    const terms = get('paymentKind', row.zahlungsCode)!
+    return {
+      ...row,
+      zahlungsfrist: terms.zahlungsziel,
+      skonto: terms.skontoProzent,
+      skontofrist: terms.skontoTage,
     }
   }
   const bankOf = (code: number, kontoinhaber: string) => ({

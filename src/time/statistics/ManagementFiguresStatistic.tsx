@@ -18,7 +18,7 @@ export function ManagementFiguresStatistic() {
   const table = useMemo(() => keyFigures(answer.data), [answer.data])
   return (
     <TableStatistic
-      title="MANAGMENT"
+      title="STATISTIC.dashboard"
       hasSums={false}
       controls={<StatisticPeriodPicker {...picker} />}
       table={table}

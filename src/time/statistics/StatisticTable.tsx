@@ -13,8 +13,8 @@ import css from './StatisticTable.module.css'
 
 export interface StatisticTableProps {
   table: FigureTable
-  /** The title of the name column: a text key or the text itself. */
-  title: TextKey | (string & {})
+  /** The title of the name column. */
+  title: TextKey
   nameWidth?: number
   /** The date format of the column titles. */
   monthFormat?: string
