@@ -20,7 +20,7 @@ const billed = (
   euros(
     invoices
       .filter((invoice) => String(invoice.datum) >= from && String(invoice.datum) < before && isCounted(invoice))
-      .reduce((sum, { wert, kurs }) => sum + Number(wert) / (Number(kurs) || 1), 0),
+      .reduce((sum, { wert, kurs }) => sum + Number(wert) * Number(kurs ?? 0), 0),
   )
 const ofYear = (year: number, isCounted?: Parameters<typeof billed>[2]) =>
   billed(`${year}-04`, `${year + 1}-04`, isCounted)

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { describe, expect, test } from 'vitest'
+import { newHead } from './documentHead.ts'
 import { type DocumentType, documentKinds } from './erp.ts'
 import { definitionOf } from './model.ts'
 import { Sandbox } from './sandbox.ts'
@@ -10,6 +11,12 @@ const sandbox = new Sandbox({ today: '2026-03-18' })
 const store = sandbox.store(1)
 const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
 const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
+
+test('a new offer contains the terms that are agreed with the customer', () => {
+  const context = { sandbox, tenant: 1, store, user: store.get('user', 1)! }
+  const head = newHead('offer', { sdObjType: 'KUNDE', sdObjMemberCode: 1 }, context)
+  expect(head).toMatchObject({ skonto: 2, skontofrist: 14, zahlungsfrist: 30 })
+})
 
 /** Creates a draft on the server and returns a function that runs operations on it. */
 async function draft(type: string, subject: string) {
