@@ -80,13 +80,17 @@ test.describe('if the answer to a conversion is lost', () => {
   test('the next attempt asks before it creates a second document', async ({ page, server }) => {
     await signIn(page, undefined, list('offer'))
     await page.getByRole('row', { name: /20345/ }).click()
-    await page.getByRole('button', { name: 'Umwandeln' }).first().click()
-    await page.getByRole('menuitem', { name: 'Auftrag' }).click()
-    await server('fault', { on: 'convertBzObject', lost: true })
     const apply = page.getByRole('button', { name: 'Übernehmen' })
-    await apply.click()
+    const convert = async () => {
+      await page.getByRole('button', { name: 'Umwandeln' }).first().click()
+      await page.getByRole('menuitem', { name: 'Auftrag' }).click()
+      await apply.click()
+    }
+    await server('fault', { on: 'convertBzObject', lost: true })
+    await convert()
     await expect(page.getByRole('alert').first()).toBeVisible()
-    await apply.click()
+    await page.getByRole('button', { name: 'Abbrechen' }).click()
+    await convert()
     const question = page.getByRole('dialog', { name: 'Auftrag: Vielleicht schon gespeichert' })
     await question.getByRole('button', { name: 'Abbrechen' }).click()
     await expect(question).toHaveCount(0)

@@ -1,4 +1,4 @@
-import { useCallback, useRef } from 'react'
+import { useCallback } from 'react'
 import { isPassing } from '../../data/apiClient.tsx'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import type { AnyRecord } from '../../data/request.ts'
@@ -8,11 +8,25 @@ import { each } from '../../lib/each.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
 import { recordKinds } from '../../model/kinds.ts'
+import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import { useLostCreates } from '../saving/lostCreates.ts'
 
 interface Conversion {
   source: DocumentKind
   ids: readonly (number | string)[]
+}
+
+interface Attempt {
+  request: object
+  /** Set while the server has not answered. */
+  answer?: Promise<Converted | undefined>
+  /** Looks for the new document if the answer was lost. */
+  find?: ReturnType<ReturnType<typeof useLostCreates>>
+}
+
+interface Converted {
+  refusals: string[]
+  id?: number
 }
 
 /**
@@ -22,7 +36,8 @@ interface Conversion {
 export function useErpObjectConversion(target: DocumentKind, isComing = true) {
   const { emit } = useEntityEventsContext()
   const beginCreate = useLostCreates(target, isComing)
-  const unanswered = useRef<{ request: object; find: ReturnType<typeof beginCreate> }>(undefined)
+  // Kept, because the user can close the dialog or leave the page before they try again.
+  const attempts = useInputKeeper<Attempt>(`conversion to ${target}`)
   const [convert] = useDataMutation({
     untyped: true,
     entity: 'bzObjectConversionResult',
@@ -33,26 +48,38 @@ export function useErpObjectConversion(target: DocumentKind, isComing = true) {
     },
   })
   return useCallback(
-    async ({ source, ids }: Conversion) => {
+    ({ source, ids }: Conversion) => {
       const request = {
         sourceBzObjectType: recordKinds[source].objectType,
         sourceBzObjectCodes: ids,
         targetBzObjectType: recordKinds[target].objectType,
       }
-      // Looks for the document of an earlier attempt, so that it is not created twice. Its values are unknown, so any
-      // document that was created since counts.
-      const earlier = isEqual(unanswered.current?.request, request) ? unanswered.current : undefined
-      const found = await earlier?.find({}, entityName(target))
-      if (found && found !== 'missing') return undefined
-      const find = beginCreate()
-      const { saved, failed } = await convert({ request })
-      unanswered.current = failed && isPassing(failed.error) ? { request, find } : undefined
-      // The error is already shown.
-      if (!saved) return undefined
-      const refusals = ((saved.errors ?? []) as AnyRecord[]).map(({ data, property }): string => data ?? property)
-      if (!refusals.length) emit({ type: 'upsert', entity: target })
-      return { refusals, id: saved.bzObject?.id as number | undefined }
+      const last = attempts.get()
+      const earlier = isEqual(last?.request, request) ? last : undefined
+      // The user has tried again, because the server is slow.
+      if (earlier?.answer) return earlier.answer
+
+      const attempt = async () => {
+        // Looks for the document of an earlier attempt, so that it is not created twice. Its values are unknown, so any
+        // document that was created since counts.
+        const found = await earlier?.find?.({}, entityName(target))
+        if (found && found !== 'missing') {
+          attempts.keep(earlier, false)
+          return undefined
+        }
+        const find = beginCreate()
+        const { saved, failed } = await convert({ request })
+        attempts.keep(failed && isPassing(failed.error) ? { request, find } : undefined, false)
+        // The error is already shown.
+        if (!saved) return undefined
+        const refusals = ((saved.errors ?? []) as AnyRecord[]).map(({ data, property }): string => data ?? property)
+        if (!refusals.length) emit({ type: 'upsert', entity: target })
+        return { refusals, id: saved.bzObject?.id as number | undefined }
+      }
+      const answer = attempt()
+      attempts.keep({ request, answer }, false)
+      return answer
     },
-    [convert, emit, beginCreate, target],
+    [convert, emit, beginCreate, target, attempts],
   )
 }
