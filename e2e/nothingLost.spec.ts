@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, listOf, signIn, test } from './support.ts'
+import { expect, isHeld, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 }, expectedErrors: [/status.* 50\d|Network error|WebSocket/] })
 
@@ -77,6 +77,21 @@ test.describe('during an outage of more than a minute', () => {
     expect(sent()).toBe(0)
   })
 
+  test('a yellow note misses that its customer was deleted, and does not create a new one', async ({ page, server }) => {
+    await page.goto('/t-1/customers/3')
+    await page.getByRole('button', { name: 'Gelber Zettel' }).click()
+    const note = page.getByRole('region', { name: 'Gelber Zettel' })
+    await note.getByRole('textbox').fill('Tor 3 ist zu')
+    isAway = true
+    await server('dropSockets')
+    await server('remove', 'customer', 3)
+    const sent = count(page, 'upsertKunde')
+    await note.getByRole('button', { name: 'Speichern' }).click()
+    await page.getByRole('dialog', { name: 'Dieser Datensatz wurde gelöscht' }).getByRole('button').last().click()
+    await expect(note.getByRole('textbox')).toHaveValue('Tor 3 ist zu')
+    expect(sent()).toBe(0)
+  })
+
   test('a list misses changes, and is up to date a few seconds later', async ({ page, server }) => {
     await expect(row(page, 'Andreas Busch')).toBeVisible()
     await goAway(page, server)
@@ -107,6 +122,20 @@ test.describe('if a colleague deletes a record, the user can still copy', () => 
     await page.keyboard.type('Dichtung ist bestellt')
     await server('remove', 'note', 9401)
     await gone(page, 'Dichtung ist bestellt')
+  })
+
+  test('a comment that they are correcting', async ({ page, server }) => {
+    await openNote(page, server)
+    const about = { objectType: 'NOTIZ', objectId: '9401', creationDate: '2099-01-01T00:00:00Z', userCode: 1 }
+    await server('put', 'commentEvent', { id: 'Rat', ...about, text: 'Dichtung' })
+    const comment = page.getByRole('article').filter({ hasText: 'Dichtung' })
+    await comment.getByRole('button', { name: 'Weitere Optionen' }).click()
+    await page.getByRole('menuitem', { name: 'Bearbeiten' }).click()
+    await page.keyboard.press('Control+End')
+    await page.keyboard.type(' ist bestellt')
+    await server('remove', 'commentEvent', 'Rat')
+    await gone(page, 'Dichtung ist bestellt')
+    expect(await isHeld(page)).toBe(false)
   })
 
   test('an unsaved yellow note', async ({ page, server }) => {

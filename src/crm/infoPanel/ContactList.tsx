@@ -203,7 +203,7 @@ function ContactNote({ open, contact: { id, note }, partner, mayEdit, onClose }:
     { mustExist: true },
   )
   const saveNote = async (note: string) => {
-    if (!(await mayReplace(stored))) return
+    if (!(await mayReplace(stored, note))) return
     const { saved } = await save({ id, businessPartnerType: partner.type, note })
     // After an error the note stays open, so that the user can try again.
     if (saved) onClose()

@@ -49,6 +49,7 @@ function Paper() {
   const mayReplace = useMayReplace(
     { entity, data: { id: null, postIt: postItFields }, filter: [{ id: { $eq: id } }] },
     ({ postIt }) => postIt?.body,
+    { mustExist: true },
   )
   const place = usePlace()
   const { typed, from, keep } = useBegunText()
@@ -71,7 +72,7 @@ function Paper() {
 
   const save = async () => {
     setBusy(true)
-    const saved = (await mayReplace(from ?? '')) ? await write(text) : undefined
+    const saved = (await mayReplace(from ?? '', text)) ? await write(text) : undefined
     setBusy(false)
     if (!saved) return
     setWritten({ note: saved.postIt, over: known })

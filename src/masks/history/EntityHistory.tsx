@@ -7,6 +7,7 @@ import { TabRow } from '../../ui/look/TabRow.tsx'
 import { FootPlace } from '../../ui/screens/footPlace.ts'
 import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { useMayEdit } from '../mask.tsx'
+import { tellGone } from '../preview/unsentChanges.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
 import css from './EntityHistory.module.css'
 import { EventList } from './EventList.tsx'
@@ -32,7 +33,16 @@ type HistoryTab = keyof typeof tabs
 export function EntityHistory({ subject, isCompact = false }: Props) {
   const t = useT()
   const { unsent, changeUnsent } = use(UnsentCommentsContext)
-  const { events, pending, total } = useHistory(subject)
+  const { events, pending, failed, total } = useHistory(subject)
+  const { correction } = unsent
+  const isCommentGone = !!correction && !pending && !failed && !events.some(({ id }) => id === correction.id)
+  const giveUpCorrection = useEffectEvent(() => {
+    tellGone({ text: correction?.text })
+    changeUnsent({ correction: undefined })
+  })
+  useEffect(() => {
+    if (isCommentGone) giveUpCorrection()
+  }, [isCommentGone])
   const [tab, setTab] = useState<HistoryTab>('all')
   const count = (which: HistoryTab) => ` (${events.filter(tabs[which]).length})`
   const labels: Record<HistoryTab, string> = {

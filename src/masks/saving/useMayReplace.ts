@@ -5,8 +5,8 @@ import { useDialogs } from '../../ui/layers/dialogs.tsx'
 
 /**
  * For texts that are edited without locking their record: asks before the user replaces a text that a colleague has
- * saved in the meantime. `from` is the stored text from which the user began. With `mustExist`, a deleted record is not
- * created again.
+ * saved in the meantime. `from` is the stored text from which the user began. `to` is stored already if the answer to an
+ * earlier attempt was lost. With `mustExist`, a deleted record is not created again.
  */
 export function useMayReplace(
   request: Pick<AnyRequest, 'entity' | 'data' | 'filter'>,
@@ -16,14 +16,14 @@ export function useMayReplace(
   const t = useT()
   const read = useReadRecords()
   const { alert, confirm } = useDialogs()
-  return async (from: string) => {
+  return async (from: string, to: string) => {
     const records = await read({ untyped: true, ...request }).catch(() => undefined)
     if (!records) return false
     if (mustExist && !records.length) {
       await alert({ title: t('MASK.RECORD_DELETED'), description: t('MASK.RECORD_DELETED_HINT') })
       return false
     }
-    if (((records[0] && textOf(records[0])) ?? '') === from) return true
+    if ([from, to].includes((records[0] && textOf(records[0])) ?? '')) return true
     return confirm({
       title: t('MASK.RECORD_CHANGED'),
       description: t('MASK.RECORD_CHANGED_HINT'),
