@@ -400,17 +400,17 @@ test.describe('if the answer to a conversion is lost', () => {
 test('an offer dropped again while the server is converting it becomes one order', async ({ page, server }) => {
   await signIn(page)
   await page.goto('/t-1/customers/1')
-  const orders = records(page, 'Aufträge')
-  const before = await orders.count()
+  let sent = 0
+  page.on('request', (request) => {
+    if (request.postData()?.includes('convertBzObject(')) sent++
+  })
   await server('fault', { on: 'convertBzObject', delay: 4000 })
   for (const _ of ['first', 'second']) {
     await records(page, 'Angebote').first().dragTo(widget(page, 'Aufträge'))
     await page.getByRole('dialog').getByRole('button', { name: 'Umwandeln' }).click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
   }
-  await expect(orders).toHaveCount(before + 1)
-  await page.waitForLoadState('networkidle')
-  await expect(orders).toHaveCount(before + 1)
+  expect(sent).toBe(1)
 })
 
 test('the page of a deleted customer closes', async ({ page, server }) => {

@@ -77,7 +77,10 @@ test.describe('during an outage of more than a minute', () => {
     expect(sent()).toBe(0)
   })
 
-  test('a yellow note misses that its customer was deleted, and does not create a new one', async ({ page, server }) => {
+  test('a yellow note misses that its customer was deleted, and does not create a new one', async ({
+    page,
+    server,
+  }) => {
     await page.goto('/t-1/customers/3')
     await page.getByRole('button', { name: 'Gelber Zettel' }).click()
     const note = page.getByRole('region', { name: 'Gelber Zettel' })
