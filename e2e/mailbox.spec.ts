@@ -250,7 +250,8 @@ test('a mail that only loads a font claims no hidden pictures, and one in plain 
   server,
 }) => {
   const mail = { datum: '2099-01-01T00:00:00Z', from: 'x@y.example' }
-  const font = '<style>@font-face { font-family: F; src: url(https://fonts.example/f.woff2) }</style><p>Mit Schrift</p>'
+  const font =
+    '<style>@media screen { @font-face { font-family: F; src: url(https://f.example/f) } }</style><p>Mit Schrift</p>'
   await server('put', 'eMail', { ...mail, code: 9001, art: 'EINGEHEND_HTML', betreff: 'Schrift', bodyHtml: font })
   const body = 'Menge\t3  Stück\nSiehe https://kunde.example/plan.'
   await server('put', 'eMail', { ...mail, code: 9002, art: 'EINGEHEND', betreff: 'Nur Text', body })
@@ -280,4 +281,16 @@ test('links of a mail open in a new tab, and those to a place in the mail scroll
     await (await opened).close()
     await expect(shown.getByText('Ganz unten')).toBeAttached()
   }
+})
+
+test('a style sheet cannot add elements to a mail or end the preview', async ({ page, server }) => {
+  const hidden = String.raw`p::before { content: "\3c/style>\3c a target=_self href=https://evil.example>Gefahr\3c/a>" }`
+  const bodyHtml = `<style>${hidden} ${'@media all {'.repeat(5000)}</style><p>Guten Tag</p>`
+  const mail = { betreff: 'Falle', bodyHtml, rewrittenBodyHtml: bodyHtml, datum: '2099-01-01T00:00:00Z' }
+  await server('put', 'eMail', { ...mail, code: 9201, art: 'EINGEHEND_HTML', from: 'x@y.example' })
+  await open(page, 'eMail')
+  await page.getByRole('row', { name: /Falle/ }).click()
+  const shown = preview(page).frameLocator('iframe:not([hidden])')
+  await expect(shown.getByText('Guten Tag')).toBeVisible()
+  await expect(shown.getByRole('link')).toHaveCount(0)
 })

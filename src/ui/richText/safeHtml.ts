@@ -22,7 +22,7 @@ export const safePage = (html: string): HTMLElement =>
 
 /** Imported style sheets never load, and browsers log an error for each. */
 const withoutImports = (html: string) =>
-  html.replace(/<style[\s\S]*?<\/style/gi, (sheet) => sheet.replace(/@import\b[^;<]*;?/gi, ''))
+  html.replace(/<style[\s\S]*?(<\/style|$)/gi, (sheet) => sheet.replace(/@import\b[^;<]*;?/gi, ''))
 
 const purifier = DOMPurify(window)
 

@@ -60,18 +60,23 @@ export function showWebPictures(root: ParentNode, isWanted: (address: string) =>
 export function readSheet(css: string, withPictures: boolean) {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(css)
-  // Fonts from the web never load, and they are no pictures.
-  const rules = [...sheet.cssRules].filter((rule) => !(rule instanceof CSSFontFaceRule))
-  const hides = !withPictures && stylesIn(rules).filter(withoutPictures).length > 0
-  return { styles: rules.map(({ cssText }) => cssText).join('\n'), hides }
+  let hides = false
+  // Rules can contain other rules, in a hostile mail deeper than functions can call each other.
+  const groups: Pick<CSSGroupingRule, 'cssRules' | 'deleteRule'>[] = [sheet]
+  for (const group of groups)
+    for (let index = group.cssRules.length - 1; index >= 0; index--) {
+      const rule = group.cssRules[index]!
+      // Fonts from the web never load, and they are no pictures. Variables can load one with their initial value.
+      if (rule instanceof CSSFontFaceRule || 'initialValue' in rule) group.deleteRule(index)
+      else {
+        if (!withPictures && 'style' in rule && withoutPictures(rule.style as CSSStyleDeclaration)) hides = true
+        if ('cssRules' in rule) groups.push(rule as CSSGroupingRule)
+      }
+    }
+  const styles = [...sheet.cssRules].map(({ cssText }) => cssText).join('\n')
+  // The browser has resolved the escapes. A text such as "</style>" must not end the element.
+  return { styles: styles.replaceAll('</', String.raw`<\/`), hides }
 }
-
-/** Rules can contain other rules. */
-const stylesIn = (rules: Iterable<CSSRule>): CSSStyleDeclaration[] =>
-  [...rules].flatMap((rule) => [
-    ...('style' in rule ? [rule.style as CSSStyleDeclaration] : []),
-    ...('cssRules' in rule ? stylesIn(rule.cssRules as CSSRuleList) : []),
-  ])
 
 /** Removes the properties that load pictures, and returns whether there were any. */
 function withoutPictures(style: CSSStyleDeclaration) {
