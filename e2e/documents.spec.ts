@@ -118,6 +118,25 @@ test('delivery notes of one company are combined into one invoice, even on a pho
   await page.getByRole('button', { name: 'Übernehmen' }).click()
   expect((await request).postData()).toMatch(/"sourceBzObjectCodes":\[10[12],10[12]\]/)
   await expect(note(page)).toHaveValue(/Teil 10[12]/)
+
+  // Both are invoiced now, which the next conversion says before it creates a second invoice.
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await page.goto(list('deliveryNote'))
+  await page.getByRole('row', { name: 'Teil 101' }).click()
+  await page.getByRole('button', { name: 'Umwandeln' }).first().click()
+  await page.getByRole('menuitem', { name: 'Rechnung' }).click()
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('vielleicht schon umgewandelt')
+})
+
+test('a text with special characters is the same in its editor and on the paper', async ({ page }) => {
+  const text = 'Angebot für Müller & Söhne, Maß < 5 mm'
+  await signIn(page, undefined, `${list('offer')}/details/345`)
+  await page.getByRole('tab', { name: 'Texte' }).click()
+  await page.getByRole('tabpanel').getByRole('textbox').first().click()
+  await page.keyboard.press('Control+a')
+  await page.keyboard.type(text)
+  await page.getByRole('tab', { name: 'Einfacher Modus' }).click()
+  await expect(page.getByRole('article').getByText(text, { exact: true })).toBeVisible()
 })
 
 test('the document of each tenant shows the name of that tenant', async ({ page }) => {

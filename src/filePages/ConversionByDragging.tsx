@@ -15,7 +15,7 @@ import { useEmptyDragPreview } from '../ui/look/useEmptyDragPreview.ts'
 import type { CardRecord } from '../widgets/CardWidget.tsx'
 import css from './ConversionByDragging.module.css'
 
-type Dragged = FileCardDragItem & { entity: DocumentKind }
+type Dragged = FileCardDragItem & { entity: DocumentKind; isClosed?: boolean }
 
 interface Props {
   entity: EntityType
@@ -47,21 +47,22 @@ export function ConversionByDragging({ entity, records, children }: Props) {
     () => ({
       type: DragItemType.FILE_CARD,
       item: () => {
-        const { id, number, contractNumber } = pressed.current!
-        return { entity, id, number: contractNumber ?? number }
+        const { id, number, contractNumber, isClosed } = pressed.current!
+        return { entity, id, number: contractNumber ?? number, isClosed }
       },
       canDrag: () => !!pressed.current,
     }),
     [entity],
   )
   useEmptyDragPreview(preview)
-  const make = async ({ entity: source, id }: Dragged) => {
+  const make = async ({ entity: source, id, number, isClosed }: Dragged) => {
+    const isFinished = source !== entity && isClosed
     const isSure = await confirm({
       title: t('DIALOG.CONVERT.TITLE'),
-      description: t('DIALOG.CONVERT.MESSAGE'),
+      description: isFinished ? t('COMMON.CONVERT_FINISHED', { numbers: String(number) }) : t('DIALOG.CONVERT.MESSAGE'),
       cancelLabel: t('MFA.CANCEL'),
       confirmLabel: t('MASK.CONVERT'),
-      confirmFocused: true,
+      confirmFocused: !isFinished,
     })
     if (!isSure) return
     const made = await convert({ source, ids: [id] })

@@ -75,12 +75,13 @@ export function FileCardWidget({ definition, maxRows, batch, collapsed, onCollap
 export const fileWidgetTitle = ({ title }: Pick<WidgetDefinition, 'title'>) => findText(title, { count: 2 }) ?? title
 
 function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefinition, file: ShownFile) {
-  const number = descriptionOf(entity)?.number
+  const { number, convertsTo } = descriptionOf(entity) ?? {}
   const paths = [
     ...columns.flatMap(({ accessor }) => [accessor, currencyOf(entity, accessor)].filter((path) => path !== undefined)),
     ...rowRules.flatMap((rule) => Object.keys(rule.condition)),
     // The number is shown while a document is dragged to another card.
     ...(number ? [number] : []),
+    ...(convertsTo?.length ? ['isClosed'] : []),
   ]
   const own = filters.filter((item) => !isTopLevel(item))
   const hidesAttachments = entity === 'document' && !own.some((item) => DOCUMENT_PARENT_FIELD in item)

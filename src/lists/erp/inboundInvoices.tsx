@@ -16,6 +16,7 @@ export const list = defineList({
     paymentStatus?.includes('PAYED')
       ? t('ALERTS.INCOMING_INVOICE_PAYMENTS_EXIST', { number: invoiceNumber })
       : undefined,
+  fields: { invoiceNumber: null },
   sums: true,
   useActions: usePaymentsAction,
   useView: withInvoiceTabs('inboundInvoice'),
@@ -24,7 +25,8 @@ export const list = defineList({
     { id: 'invoiceDate', title: 'COMMON.INBOUND_INVOICE.DATE', width: 84, cell: 'Date', filter: 'Date', sortable: true },
     { id: 'note', title: 'COMMON.INBOUND_INVOICE.NOTE', width: 336, names: true, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'supplier.name', title: 'COMMON.SUPPLIER', width: 252, sortable: true, quickSearch: true },
-    { id: 'invoiceNumber', title: 'COMMON.INBOUND_INVOICE.INVOICE-NO', width: 120, filter: 'Search', sortable: true, quickSearch: true, groupable: false },
+    { id: 'originalInvoiceNumber', title: 'INPUTS.BILL_NUMBER', width: 120, filter: 'Search', sortable: true, quickSearch: true, groupable: false },
+    { id: 'invoiceNumber', title: 'INPUTS.DOCUMENT_NUMBER_INTERNAL', width: 120, filter: 'Search', sortable: true, quickSearch: true, groupable: false },
     { id: 'netValue', title: 'COMMON.INBOUND_INVOICE.NET', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
     { id: 'amountGross', title: 'COMMON.INBOUND_INVOICE.GROSS', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
     { id: 'valueNotPayed', title: 'COMMON.INBOUND_INVOICE.OPEN', width: 112, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, groupable: false },
@@ -51,10 +53,14 @@ export const list = defineList({
     { id: 'bookingDate', title: 'COMMON.INBOUND_INVOICE.BOOKING_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.INBOUND_INVOICE.COLLECTOR', width: 150, filter: { type: 'Picker', entity: 'user', field: 'userCode' }, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'inAccounting', title: 'COMMON.INBOUND_INVOICE.FINANCIAL_ACCOUNTING_TRANSFER', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
-    { id: 'originalInvoiceNumber', title: 'COMMON.INBOUND_INVOICE.SUPPLIER_DOCUMENT_NUMBER', width: 150, filter: 'Search', sortable: true, quickSearch: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'valueVat', title: 'COMMON.INBOUND_INVOICE.VAT', width: 150, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'currency.name', title: 'COMMON.INBOUND_INVOICE.ORIGINAL_CURRENCY', width: 150, hidden: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'paymentKind.note', title: 'COMMON.INBOUND_INVOICE.PAYMENT_METHOD', width: 150, hidden: true, groupable: false },
   ],
-  card: ownerCard({ title: 'note', second: ['invoiceNumber', 'supplier.name'], above: 'netValue', below: ['dueDate'] }),
+  card: ownerCard({
+    title: 'note',
+    second: ['originalInvoiceNumber', 'supplier.name'],
+    above: 'netValue',
+    below: ['dueDate'],
+  }),
 })

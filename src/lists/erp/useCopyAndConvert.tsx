@@ -82,6 +82,9 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
   const convert = useErpObjectConversion(target)
   const partner = records[0]?.businessPartnerContactCombined?.businessPartner?.data
   const isCopy = source === target
+  // A conversion closes its documents, so a second invoice for the same delivery is probably a mistake.
+  const finished = isCopy ? [] : records.filter(({ isClosed }) => isClosed)
+  const number = recordKinds[source].number ?? 'number'
 
   const apply = async () => {
     setSending(true)
@@ -111,6 +114,11 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
           label={`${entityName(businessPartnerEntity(partner))} ${partner?.number ?? ''}`}
           value={partner?.name ?? ''}
         />
+        {finished.length > 0 && (
+          <p role="alert" className={text.error}>
+            {t('COMMON.CONVERT_FINISHED', { numbers: finished.map((record) => record[number]).join(', ') })}
+          </p>
+        )}
         {refusals.map((refusal) => (
           <p key={refusal} role="alert" className={text.error}>
             {refusal}
@@ -119,7 +127,12 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
       </DialogContent>
       <DialogActions>
         <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
-        <BaseActionButton title={t('ALERTS.BTN_APPLY')} disabled={isSending} onClick={() => void apply()} autoFocus />
+        <BaseActionButton
+          title={t('ALERTS.BTN_APPLY')}
+          disabled={isSending}
+          onClick={() => void apply()}
+          autoFocus={!finished.length}
+        />
       </DialogActions>
     </Dialog>
   )
