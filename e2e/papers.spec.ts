@@ -172,6 +172,15 @@ test('a customer signs a delivery note on the screen, and only the user can reus
   await expect(page.getByRole('article').getByRole('img', { name: 'Unterschrift' })).toBeVisible()
 })
 
+test('the simple mode and the PDF of an invoice show the billing address', async ({ page, server }) => {
+  await server('put', 'invoice', { code: 3, nebenadresse2Text: 'Zentrale Buchhaltung' })
+  await signIn(page, undefined, '/t-1/more/entity/invoice/details/3')
+  await page.getByRole('tab', { name: 'Einfacher Modus' }).click()
+  await expect(page.getByRole('article')).toContainText('Zentrale Buchhaltung')
+  await openPaper(page)
+  await read(page, 'Zentrale Buchhaltung')
+})
+
 test('a user who may only read prints a document, also a frozen one', async ({ page, server }) => {
   await server('put', 'offer', { code: 345, eingefroren: true })
   await signIn(page, 'nur-lesen@musterwerk.example', '/t-1/more/entity/offer/details/345')

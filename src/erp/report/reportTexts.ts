@@ -65,6 +65,14 @@ export const isCreditNote = (kind: DocumentKind, { value }: AnyRecord) => kind =
 export const paperTitle = (kind: DocumentKind, document: AnyRecord) =>
   `${reportTexts(document)(isCreditNote(kind, document) ? 'creditNote' : kind)} ${document[recordKinds[kind].number] ?? ''}`
 
+/** The address of a paper that does not go to the main address of the company. */
+const receivers: Partial<Record<DocumentKind, string>> = {
+  deliveryNote: 'additionalAddress1Text',
+  invoice: 'additionalAddress2Text',
+}
+export const paperAddress = (kind: DocumentKind, document: AnyRecord): string | null =>
+  document[receivers[kind]!] || document.businessPartnerText
+
 /** Documents without a language are printed in English. */
 export function reportTexts({ language }: AnyRecord) {
   const place = language?.id === GERMAN ? 0 : 1

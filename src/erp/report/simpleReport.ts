@@ -9,7 +9,7 @@ import { recordKinds } from '../../model/kinds.ts'
 import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import { hasDiscount, isPageBreak, isSum } from '../positions/positionKinds.ts'
 import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
-import { isCreditNote, paperTitle, reportTexts } from './reportTexts.ts'
+import { isCreditNote, paperAddress, paperTitle, reportTexts } from './reportTexts.ts'
 
 export interface ReportInput {
   kind: DocumentKind
@@ -25,12 +25,6 @@ export interface ReportInput {
   signature?: { picture: string; name: string }
 }
 
-/** The address of a paper that does not go to the main address of the company. */
-const receivers: Partial<Record<DocumentKind, string>> = {
-  deliveryNote: 'additionalAddress1Text',
-  invoice: 'additionalAddress2Text',
-}
-
 /** In points. Two opposite margins of this size still leave room for text. */
 export const LARGEST_MARGIN = 250
 export const PAGE_WIDTH = 595
@@ -41,7 +35,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
   const text = reportTexts(document)
   const title = paperTitle(kind, document)
   const showsPrices = conf.positionShowPrices && kind !== 'deliveryNote'
-  const address = document[receivers[kind]!] || document.businessPartnerText
+  const address = paperAddress(kind, document)
   const { tables, endsWithBreak } = positions(document, text, {
     showsPrices,
     showsInternalTexts: conf.positionShowAdditionalText,

@@ -10,7 +10,7 @@ import { businessPartnerEntity } from '../../../model/objectTypes.ts'
 import { pastDateSections } from '../../../ui/fields/dateSections.ts'
 import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
 import { CompanyLogoUpload } from '../../report/CompanyLogoUpload.tsx'
-import { paperTitle } from '../../report/reportTexts.ts'
+import { paperAddress, paperTitle } from '../../report/reportTexts.ts'
 import { SignatureOnPaper } from '../../signature/SignatureField.tsx'
 import { useSender } from '../../useSender.ts'
 import { useDocumentLock } from '../DocumentFrame.tsx'
@@ -50,7 +50,8 @@ function Letterhead() {
 }
 
 function Address() {
-  const address: string | null = useWatch({ name: 'businessPartnerText' })
+  const { kind } = useDocumentContext()
+  const address = useWatch({ compute: (document) => paperAddress(kind, document) })
   return (
     <Editable
       edit={
