@@ -126,6 +126,8 @@ test('the details of a day are beside its row, and half a day of vacation shows 
   await signIn(page)
   await page.goto('/t-1/more/timetracking')
   await page.getByRole('tab', { name: 'Arbeitszeit' }).click()
+  // The page has room for all columns.
+  await expect(page.getByRole('columnheader', { name: 'Abweichung' })).toBeInViewport({ ratio: 1 })
   await page.getByRole('button', { name: 'Zurück' }).last().click()
   const row = workedDay(page)
   const [, day, month] = /(\d\d)\.(\d\d)/.exec(await row.innerText())!

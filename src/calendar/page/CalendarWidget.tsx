@@ -7,6 +7,7 @@ import { useToday } from '../../lib/useToday.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { useSpareMoment } from '../../ui/waiting/lazy.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
 import { AppointmentScheduler } from './AppointmentScheduler.tsx'
@@ -48,7 +49,7 @@ export function CalendarWidget(state: WidgetState) {
       {...state}
     >
       <KeptHeight isKept={isPhone && !date && !isExpanded}>
-        {isTimeForDays && <OwnAgenda {...{ userIds, date, setDate, isExpanded, setIsExpanded }} />}
+        {isTimeForDays ? <OwnAgenda {...{ userIds, date, setDate, isExpanded, setIsExpanded }} /> : <ComingLines />}
       </KeptHeight>
     </WidgetCard>
   )

@@ -53,14 +53,14 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
         cell: Presences,
       },
     ]
-    const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 76 : 54, cell: Paid }
+    const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 68 : 54, cell: Paid }
     const results: Column[] = [
       { ...result, id: 'difference', title: 'COMMON.DAY', width: isWide ? 64 : 52 },
-      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 70 : 56, FooterCell: undefined },
+      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 68 : 56, FooterCell: undefined },
     ]
     const parts: Column[] = [
       { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: isWide ? 64 : 50 },
-      { ...minutes, id: 'target', title: 'COMMON.SHOULD', width: 76, FooterCell: Target },
+      { ...minutes, id: 'target', title: 'COMMON.SHOULD', width: isWide ? 66 : 76, FooterCell: Target },
       { ...minutes, id: 'gross', title: 'TIME_TRACKER.PRESENCE', width: 88 },
     ]
     return [
