@@ -396,6 +396,31 @@ test('a new mail goes to the selected contact, and its salutation changes with t
   await expect(body(page)).toContainText(/Frau Weber.*Mein Satz\./s)
 })
 
+test('a mail belongs to the person who is left after the first recipient is removed, and greets them', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new?template=customer:9`)
+  await form(page)
+    .getByRole('button', { name: /^Vorlage/ })
+    .click()
+  await page.getByRole('option', { name: 'Allgemeines Anschreiben' }).click()
+  await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
+  await form(page)
+    .getByRole('button', { name: /^An( |$)/ })
+    .click()
+  await page.keyboard.type('boessenecker')
+  await page
+    .getByRole('option', { name: /boessenecker/ })
+    .first()
+    .click()
+  await page.keyboard.press('Escape')
+  await expect(recipients(page)).toHaveCount(2)
+  await recipients(page).first().click()
+  await expect(form(page).getByRole('button', { name: /^Kunde/ })).toHaveAccessibleName(/Metallbau Sauer/)
+  await expect(body(page)).toContainText(/^Sehr geehrter? (Herr|Frau) B/)
+})
+
 test('a copy does not change the recipient or the company, a draft keeps its signature, and a forwarded mail its subject', async ({
   page,
   server,

@@ -50,29 +50,30 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
 
   /** Recipients of a copy do not change the assignment of the mail. */
   const isCopy = () => plain !== 'to' && !!getValues('to')
-  const set = (chosen: MailRecipient[]) => {
+  const read = useReadRecords()
+  const isSaving = useLatest(useIsSaving())
+  const choose = async (chosen: MailRecipient[]) => {
+    const stored = toStored(chosen)
     if (!isCopy()) setValue('isAddressed', true)
-    onChange(toStored(chosen))
-  }
-  const choose = (chosen: MailRecipient[], isFirst = !getValues('to')) => {
-    set(chosen)
-    const [only] = chosen
-    if (only && chosen.length === 1 && !isCopy()) fileWith(only, isFirst)
+    onChange(stored)
+    if (chosen.length !== 1 || isCopy()) return
+    // The form keeps recipients without their records, which are needed for the one who is left after others are removed.
+    const isStored = !chosen[0]!.contact && !chosen[0]!.id?.startsWith('Email_')
+    const [only] = isStored ? await identify(chosen, read) : chosen
+    if (!isStored || (!isSaving.current && getValues(name) === stored)) fileWith(only!)
   }
   const typed = useRef('')
   /** Typed text that is no recipient. The field shows it, and its picker opens with it. */
   const [unknown, setUnknown] = useState('')
   const mistake = unknown ? t('ERROR.INVALID_EMAIL_ADDRESS', { email: unknown }) : undefined
   useOpenEntry({ name, label: t(label) }, unknown || undefined)
-  const read = useReadRecords()
-  const isSaving = useLatest(useIsSaving())
   /** Finds the records of typed addresses. Until then they are already recipients, so that the mail can be sent. */
-  const findRecords = async (added: MailRecipient[], isFirst: boolean) => {
+  const findRecords = async (added: MailRecipient[]) => {
     const known = (await identify(added, read)).filter(({ contact }) => contact)
     const now = recipientsOf(getValues(name), getValues(plain))
     const found = now.map((one) => known.find(({ mailAddress }) => mailAddress === one.mailAddress) ?? one)
     // A change during a save would keep the form open.
-    if (!isSaving.current && !isEqual(found, now)) choose(found, isFirst)
+    if (!isSaving.current && !isEqual(found, now)) void choose(found)
   }
   /** Takes the addresses that the user has typed but not chosen from the list. */
   const takeTyped = () => {
@@ -83,9 +84,8 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
     const known = now.map(({ mailAddress }) => bareAddress(mailAddress))
     const added = complete.filter((address) => !known.includes(address)).map(freeAddressRecipient)
     if (added.length) {
-      const isFirst = !getValues('to')
-      choose([...now, ...added])
-      void findRecords(added, isFirst)
+      void choose([...now, ...added])
+      void findRecords(added)
     }
     setUnknown(rest.join(', '))
   }
@@ -97,7 +97,7 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
           label={one.mailAddress}
           maxWidth={18}
           {...(isReadOnly && { disabled: true })}
-          handleDelete={() => set(recipients.filter((other) => other !== one))}
+          handleDelete={() => void choose(recipients.filter((other) => other !== one))}
         />
       ))}
       {recipients.length > SHOWN && !isUnfolded && (
@@ -119,7 +119,7 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
           value={recipients}
           onChange={(chosen: MailRecipient[]) => {
             typed.current = ''
-            choose(chosen)
+            void choose(chosen)
           }}
           onType={(text) => {
             typed.current = text
@@ -144,12 +144,13 @@ function useFileWithRecipient() {
   const checkAddress = useEmailAddressCheck()
   /** The assignment that this hook has set. Another recipient replaces it, but not one that the user has chosen. */
   const filed = useRef<Assignment>(undefined)
-  return ({ mailAddress, contact }: MailRecipient, isFirst: boolean) => {
+  return ({ mailAddress, contact }: MailRecipient) => {
     const initial = { businessPartner: data.businessPartner, contact: data.contact }
     const isFiled = Object.entries(filed.current ?? initial).some(([name, value]) => !isEqual(getValues(name), value))
     if (!isCreateMode || isFiled) return
     checkAddress(bareAddress(mailAddress))
-    const next = assignmentOf(contact, isFirst || !!filed.current)
+    const isInitial = recipientsOf('', data.to).some((one) => bareAddress(one.mailAddress) === bareAddress(mailAddress))
+    const next = assignmentOf(contact, !isInitial || !!filed.current)
     const company = companyIn(getValues())
     for (const [name, value] of Object.entries(next ?? initial)) setValue(name, value, { shouldDirty: true })
     // A project belongs to its company.
