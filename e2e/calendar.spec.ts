@@ -177,6 +177,33 @@ for (const view of ['week-5', 'day'])
     expect(Date.parse(last.datumVon) - Date.parse(last.erinnerung)).toBe(18 * 3600 * 1000)
   })
 
+test('a quarter of an hour is moved by its middle, and stretched by its lower edge', async ({ page, server }) => {
+  const [from, to] = ['2026-03-25T13:00+01:00', '2026-03-25T13:15+01:00'] as const
+  await server('put', 'appointment', appointment(90_001, 'Kurz', from, to))
+  await signIn(page)
+  await openCalendar(page, { users: '1', view: 'day', date: '2026-03-25' })
+  const hour = (await page.getByText('12:00', { exact: true }).boundingBox())!.y
+  const step = (await page.getByText('13:00', { exact: true }).boundingBox())!.y - hour
+  const dragFrom = async (part: number) => {
+    const { x, y, height } = (await card(page, 'Kurz').locator('[data-dense]').boundingBox())!
+    const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertTermin('))
+    await page.mouse.move(x + 30, y + height * part)
+    await page.mouse.down()
+    await page.mouse.move(x + 30, y + height * part + step, { steps: 5 })
+    await page.mouse.up()
+    return sentIn((await sent).postDataJSON())
+  }
+  expect(await dragFrom(0.5)).toMatchObject({
+    datumVon: '2026-03-25T14:00:00.000+01:00',
+    datumBis: '2026-03-25T14:15:00.000+01:00',
+  })
+  // The end is where the pointer is: the edge of the card is in the second quarter.
+  expect(await dragFrom(0.9)).toMatchObject({
+    datumVon: '2026-03-25T14:00:00.000+01:00',
+    datumBis: '2026-03-25T15:30:00.000+01:00',
+  })
+})
+
 test('an appointment that is dropped in the column of a colleague stays, and the calendar says why', async ({
   page,
   server,
