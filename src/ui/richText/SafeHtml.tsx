@@ -33,7 +33,7 @@ export function SafeHtml({ html, className = '', ownPictures }: Props) {
 }
 
 function openLink(event: MouseEvent) {
-  const link = (event.target as Element).closest('a')
+  const link = (event.target as Element).closest<HTMLAnchorElement | HTMLAreaElement>('a, area')
   if (!link?.href) return
   event.preventDefault()
   window.open(link.href, '_blank', 'noopener')
