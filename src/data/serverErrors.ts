@@ -44,11 +44,14 @@ const serverFieldOf = (error: GraphQLServerError) => {
 }
 
 export const ServerErrors = {
+  /** Whether only the screen that sent the request shows this error. */
+  isLeftToCaller: ({ code = '' }: Pick<ParsedServerError, 'code'>) => CALLER_HANDLED_ERROR_CODES.includes(code),
+
   hasTranslation: (error: GraphQLServerError) => TRANSLATED_ERROR_CODES.includes(codeOf(error) ?? ''),
 
   /** Checks all errors of a response: one unexpected error makes all of them visible. */
   shouldShowError: (errors: readonly GraphQLServerError[]) =>
-    errors.some((error) => !CALLER_HANDLED_ERROR_CODES.includes(codeOf(error) ?? '')),
+    errors.some((error) => !ServerErrors.isLeftToCaller({ code: codeOf(error) })),
 
   parseErrors: (errors: readonly GraphQLServerError[], entity?: EntityType): ParsedServerError[] =>
     errors.map((error) => {

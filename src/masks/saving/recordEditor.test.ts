@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { createFormControl, type ResolverResult } from 'react-hook-form'
 import { expect, test } from 'vitest'
+import { useNotices } from '../../core/notify.ts'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormSaveResult } from '../record/form.ts'
 import { effectsOf, partnerWithContact } from '../record/linkedRecords.ts'
@@ -656,4 +657,14 @@ test('an error in a step ends the save, and the next one starts again', async ()
   expect(editor.isBusy()).toBe(false)
   await editor.save()
   expect(editor.getState().phase).toBe('finished')
+})
+
+test('a refusal that names no field of the form is shown as a message', async () => {
+  const { editor, server, type } = open()
+  const { result: notices } = renderHook(useNotices)
+  const error = { message: 'Vergeben', code: 'BzObject_NumberAlreadyExist' }
+  server.answers.push({ failed: { error: new Error('Nein'), errors: [error] } })
+  await type({ title: 'Neu' })
+  await act(() => editor.save())
+  expect(notices.current.map(({ text }) => text)).toEqual([expect.stringContaining('Nummer existiert bereits')])
 })

@@ -1,6 +1,8 @@
 import type { UseFormReturn } from 'react-hook-form'
+import { notify } from '../../core/notify.ts'
 import { isPassing } from '../../data/apiClient.tsx'
 import type { SaveFailure } from '../../data/save.ts'
+import { ServerErrors } from '../../data/serverErrors.ts'
 import { t, textOf } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
@@ -304,7 +306,9 @@ export function createRecordEditor(
     const reasons = !hasSaveButton || why === 'held' ? sameFor(changes, reason) : {}
     for (const error of errors) {
       const field = steps().fieldOfError?.(error) ?? error.property
-      if (field) reasons[field] = textOf('ERROR', error.code) ?? error.message
+      const text = textOf('ERROR', error.code) ?? error.message
+      if (field) reasons[field] = text
+      else if (ServerErrors.isLeftToCaller(error)) notify({ text, variant: 'error' })
     }
     refused = { why, reasons, changes }
     mark(reasons)
