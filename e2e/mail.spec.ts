@@ -421,6 +421,24 @@ test('a mail belongs to the person who is left after the first recipient is remo
   await expect(body(page)).toContainText(/^Sehr geehrter? (Herr|Frau) B/)
 })
 
+test('a mail to an address without a record does not greet the recipient whom it has replaced', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new?template=customer:9`)
+  await form(page)
+    .getByRole('button', { name: /^Vorlage/ })
+    .click()
+  await page.getByRole('option', { name: 'Allgemeines Anschreiben' }).click()
+  await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
+  await recipients(page).first().click()
+  await form(page)
+    .getByRole('button', { name: /^An( |$)/ })
+    .click()
+  await page.keyboard.type('neu@x.example')
+  await page.keyboard.press('Tab')
+  await expect(body(page)).toContainText('Damen und Herren')
+  await expect(form(page).getByRole('button', { name: /^Kunde/ })).toHaveAccessibleName(/Gebäudereinigung/)
+})
+
 test('a copy does not change the recipient or the company, a draft keeps its signature, and a forwarded mail its subject', async ({
   page,
   server,

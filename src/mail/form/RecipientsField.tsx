@@ -149,8 +149,11 @@ function useFileWithRecipient() {
     const isFiled = Object.entries(filed.current ?? initial).some(([name, value]) => !isEqual(getValues(name), value))
     if (!isCreateMode || isFiled) return
     checkAddress(bareAddress(mailAddress))
-    const isInitial = recipientsOf('', data.to).some((one) => bareAddress(one.mailAddress) === bareAddress(mailAddress))
-    const next = assignmentOf(contact, !isInitial || !!filed.current)
+    const first = recipientsOf('', data.to)
+    const isInitial = first.some((one) => bareAddress(one.mailAddress) === bareAddress(mailAddress))
+    // The mail must not greet the first recipient if an address without a record has replaced them.
+    const withoutRecord = first.length > 0 && !isInitial ? { ...initial, contact: null } : undefined
+    const next = assignmentOf(contact, !isInitial || !!filed.current) ?? withoutRecord
     const company = companyIn(getValues())
     for (const [name, value] of Object.entries(next ?? initial)) setValue(name, value, { shouldDirty: true })
     // A project belongs to its company.
