@@ -6,7 +6,7 @@ import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { MainLayout } from '../navigation/MainLayout.tsx'
-import { forgetPlaces } from '../tables/listPlace.ts'
+import { claimPlaces, forgetPlaces } from '../tables/listPlace.ts'
 import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { LayerNavigation } from '../ui/layers/layers.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
@@ -23,6 +23,9 @@ import { screens } from './screens.ts'
 import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
 
 export function AuthenticatedShell() {
+  const { baseUrl, benutzerCode } = useUser() ?? {}
+  // Before the first list is drawn.
+  useState(() => claimPlaces(`${baseUrl} ${benutzerCode}`))
   useEffect(() => forgetUser, [])
   return (
     <Nest providers={sessionProviders}>

@@ -3,6 +3,7 @@ import { isOwnServer } from '../core/http.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
+import { shownAddress } from '../lib/files.ts'
 import { createListeners } from '../lib/listeners.ts'
 import { randomUuid } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
@@ -23,7 +24,7 @@ export function useAuthenticatedObjectUrl(address: string | null | undefined) {
     const headers = isOwnServer(address, baseUrl) ? { 'x-tarnwell-mandant': String(activeTenant) } : undefined
     const picture = sharePicture(`${benutzerCode} ${activeTenant} ${edition ?? ''} ${address}`, async () => {
       const { data } = await client.get<Blob>({ url: address, responseType: 'blob', headers })
-      return URL.createObjectURL(data)
+      return shownAddress(data)
     })
     picture.url.then(
       (url) => ended || setLoaded({ address, url }),

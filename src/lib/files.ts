@@ -19,3 +19,10 @@ export const readFileAsDataUrl = (blob: Blob) =>
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(blob)
   })
+
+/**
+ * Returns an address for showing a file. An SVG file gets no `blob:` address: if the user opened it in a tab, its scripts
+ * would run with their session.
+ */
+export const shownAddress = async (file: Blob) =>
+  file.type.startsWith('image/svg') ? readFileAsDataUrl(file) : URL.createObjectURL(file)

@@ -36,6 +36,13 @@ export function keepPlace(entry: string, { state, screen }: TableInstance) {
 /** Clears all lists when the user signs out: the next one could see what was searched. */
 export const forgetPlaces = () => sessionStorage.removeItem(NAME)
 
+const OWNER = 'listPlacesOwner'
+/** Clears the lists of another user, who has signed out in another tab while this one showed a foreign page. */
+export function claimPlaces(user: string) {
+  if (sessionStorage.getItem(OWNER) !== user) forgetPlaces()
+  sessionStorage.setItem(OWNER, user)
+}
+
 /** Scrolls to the place as soon as there are rows. In groups, all rows above the place must be loaded first. */
 export function scrollBack(table: TableInstance, { top, lastRow }: Pick<ListPlace, 'top' | 'lastRow'>) {
   const { view } = table

@@ -25,7 +25,7 @@ test('the chip of a stored filter has the language of the program', async () => 
   const labelOf = (filterType: FilterType, choice: object) =>
     getFilterChipLabel({ title: 'Title', filterType, filterValue: { filterType, value: [choice] } } as never)
   await setLanguage('en')
-  expect(labelOf(FilterType.Boolean, no)).toBe('Title: False')
+  expect(labelOf(FilterType.Boolean, no)).toBe('Title: No')
   expect(labelOf(FilterType.PaymentStatus, { id: 'OPEN', name: 'Offen' })).toBe('Title: Open')
   expect(labelOf(FilterType.EmailKind, { id: 'EINGEHEND', name: 'Eingehend' })).toMatch(/^Title: incoming/i)
   await setLanguage('de')
