@@ -84,6 +84,12 @@ export const useIsScreenFrom = (width: keyof typeof BREAKPOINTS) => useMedia(`(m
 /** False on a phone that lies on its side. */
 export const useIsUpright = () => useMedia('(orientation: portrait), (min-height: 480px)')
 
+/** Whether there is room for tools with several columns. A phone has none, not even on its side. */
+export function useIsDesk() {
+  const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
+  return isWide && isUpright
+}
+
 function useMedia(query: string) {
   const { subscribe, matches } = useMemo(() => watchMedia(query), [query])
   return useSyncExternalStore(subscribe, matches)
