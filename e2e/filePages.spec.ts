@@ -226,6 +226,11 @@ test('turning a phone keeps the tabs of a form, the rows of a list and the numbe
   await page.setViewportSize({ width: 844, height: 390 })
   await expect(tab).toHaveCount(count + 1)
   await expect(history).toBeAttached()
+  // The tabs scroll away with the fields, the button that saves stays.
+  await page.mouse.move(400, 200)
+  await page.mouse.wheel(0, 400)
+  await expect(history).not.toBeInViewport()
+  await expect(page.getByRole('button', { name: 'Speichern' })).toBeInViewport({ ratio: 1 })
 
   await page.goto(listOf('customer'))
   await expect(page.locator('[data-index="6"]')).toBeInViewport({ ratio: 1 })
