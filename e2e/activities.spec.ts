@@ -377,7 +377,7 @@ test('an item of a checklist is ticked before the server has answered', async ({
   const done = item.getByRole('button', { name: 'Erledigt' })
   await expect(done).toHaveAttribute('aria-pressed', 'false')
   await server('fault', { on: 'upsertChecklistePosition', delay: 3000 })
-  await done.click()
+  await item.click()
   await expect(done).toHaveAttribute('aria-pressed', 'true', { timeout: 1000 })
   await expect(item).toContainText(/\d\d\.\d\d\./)
   await expect(done).toHaveAttribute('aria-pressed', 'true')

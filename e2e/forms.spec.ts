@@ -334,6 +334,19 @@ test.describe('on a phone', () => {
     await expect(missing).toBeInViewport()
   })
 
+  test('on its side, the whole calendar of a date and the buttons below a signature are in view', async ({ page }) => {
+    await page.setViewportSize({ width: 844, height: 390 })
+    await signIn(page, undefined, `${listOf('appointment')}/details/new`)
+    await page.getByLabel('Beginn').first().tap()
+    await expect(page.getByRole('button', { name: 'Heute' })).toBeInViewport({ ratio: 1 })
+    await expect(page.getByRole('columnheader').first()).toBeInViewport({ ratio: 1 })
+
+    await page.goto(`${listOf('deliveryNote')}/details/new`)
+    await page.getByRole('option').first().tap()
+    await page.getByRole('button', { name: 'Signatur' }).tap()
+    await expect(page.getByRole('button', { name: 'Bestätigen' })).toBeInViewport({ ratio: 1 })
+  })
+
   test('what is at the foot stays above the keyboard, also where browsers do not resize the page', async ({ page }) => {
     await signIn(page, undefined, '/t-1/home')
     // Emulates such a browser: only the visible part of the page becomes smaller.

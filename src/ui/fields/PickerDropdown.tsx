@@ -1,7 +1,8 @@
 import ClickAwayListener from '@mui/material/ClickAwayListener'
-import Popper from '@mui/material/Popper'
-import type { ReactNode } from 'react'
+import Popper, { type PopperProps } from '@mui/material/Popper'
+import { type ReactNode, type RefObject, useRef, useState } from 'react'
 import { Layer } from '../layers/layers.tsx'
+import { useResizeObserver } from '../look/useResizeObserver.ts'
 import css from './PickerDropdown.module.css'
 
 interface Props {
@@ -12,10 +13,24 @@ interface Props {
   children: ReactNode
 }
 
+/** A phone on its side has no room for a calendar below or above the field. There, it may cover the field. */
+const STAY_ON_SCREEN = [{ name: 'preventOverflow', options: { altAxis: true } }]
+
 /** A panel below a field. The focus stays in the field, so that the user can continue typing. */
 export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
+  const popper: Extract<PopperProps['popperRef'], RefObject<unknown>> = useRef(null)
+  const [panel, setPanel] = useState<HTMLElement | null>(null)
+  // The calendar may still be loading when the panel opens.
+  useResizeObserver(panel, () => void popper.current?.update())
   return (
-    <Popper open={open && !!anchorEl} anchorEl={anchorEl} placement="bottom-start" className={css.layer}>
+    <Popper
+      popperRef={popper}
+      open={open && !!anchorEl}
+      anchorEl={anchorEl}
+      placement="bottom-start"
+      modifiers={STAY_ON_SCREEN}
+      className={css.layer}
+    >
       <Layer leave={() => onHide?.()} />
       <ClickAwayListener
         // Not `onClick`: fields stop the clicks inside them, and the listener would take the next click for the missed
@@ -26,7 +41,9 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
         touchEvent={false}
         onClickAway={(event) => !anchorEl?.contains(event.target as Node) && onHide?.()}
       >
-        <div className={css.panel}>{children}</div>
+        <div ref={setPanel} className={css.panel}>
+          {children}
+        </div>
       </ClickAwayListener>
     </Popper>
   )
