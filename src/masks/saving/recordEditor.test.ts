@@ -664,7 +664,7 @@ test('a refusal that names no field of the form is shown as a message', async ()
   const { result: notices } = renderHook(useNotices)
   const error = { message: 'Vergeben', code: 'BzObject_NumberAlreadyExist' }
   server.answers.push({ failed: { error: new Error('Nein'), errors: [error] } })
-  await type({ title: 'Neu' })
+  type({ title: 'Neu' })
   await act(() => editor.save())
   expect(notices.current.map(({ text }) => text)).toEqual([expect.stringContaining('Nummer existiert bereits')])
 })
