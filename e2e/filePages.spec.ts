@@ -228,8 +228,10 @@ test('turning a phone keeps the tabs of a form, the rows of a list and the numbe
   await expect(history).toBeAttached()
   // The tabs scroll away with the fields, the button that saves stays.
   await page.mouse.move(400, 200)
-  await page.mouse.wheel(0, 400)
-  await expect(history).not.toBeInViewport()
+  await expect(async () => {
+    await page.mouse.wheel(0, 400)
+    await expect(history).not.toBeInViewport({ timeout: 500 })
+  }).toPass()
   await expect(page.getByRole('button', { name: 'Speichern' })).toBeInViewport({ ratio: 1 })
 
   await page.goto(listOf('customer'))

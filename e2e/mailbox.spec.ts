@@ -14,6 +14,9 @@ async function known(page: Page, row = mails(page).first()) {
   return page.getByRole('row').filter({ hasText: (await Promise.all(texts)).join('') })
 }
 
+/** After a mail has moved, a click counts only when the user can have seen it. */
+const untilClicksCount = (page: Page) => page.waitForTimeout(600)
+
 /** Notes the requests that would tell the sender of a mail who reads it. */
 function foreignRequests(page: Page) {
   const requests: string[] = []
@@ -36,6 +39,7 @@ test('mails are filed under a suggested contact, a selected one, and a new ticke
   await first.getByRole('button', { name: 'Jetzt zuordnen' }).click()
   await expect(first).toHaveCount(0)
 
+  await untilClicksCount(page)
   // There are two possible senders.
   const doubtful = page.getByRole('row').filter({ hasText: '2 gefunden' }).first()
   const second = await known(page, doubtful)
@@ -44,6 +48,7 @@ test('mails are filed under a suggested contact, a selected one, and a new ticke
   await second.getByRole('button', { name: 'Jetzt zuordnen' }).click()
   await expect(second).toHaveCount(0)
 
+  await untilClicksCount(page)
   const third = await known(page)
   await cell(third, 'date').click()
   await expect(preview(page).getByRole('heading')).toHaveText((await cell(third, 'subject').textContent())!)
@@ -106,7 +111,10 @@ test.describe('on a phone', () => {
     const title = preview(page).getByRole('heading')
     const first = (await title.textContent())!
     const ignore = page.getByRole('toolbar').getByRole('button', { name: 'Ignorieren' })
+    // Waits until the preview has slid in.
+    await ignore.tap({ trial: true })
     const { x, y } = (await ignore.boundingBox())!
+    await untilClicksCount(page)
     await server('fault', { on: 'ignoreMail', delay: 600 })
     let sent = 0
     page.on('request', (request) => void (sent += Number(!!request.postData()?.includes('ignoreMail('))))
