@@ -134,6 +134,8 @@ export function watchPagedList(
         // An identical request in progress may be older than the change that caused this one.
         context: { ...context, ...more, queryDeduplication: false },
       })
+      // Reading a long answer takes a whole frame. Comparing and drawing its rows gets the next one.
+      if (data.length > MANY) await new Promise((later) => setTimeout(later))
       if (pages.get(page)!.turn !== turn || isStopped) return
       place(page, read(answer), countWhenAsked)
     } catch (failure) {
@@ -280,6 +282,8 @@ export function watchPagedList(
   }
 }
 
+/** From this number of rows on, an update would stop animations and typing for a moment. */
+const MANY = 500
 /** The number of rows to load before and after the visible ones. */
 export const AHEAD = 30
 /** How long the scroll position must stay the same before the user counts as having stopped, in ms. */
