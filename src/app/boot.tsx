@@ -6,7 +6,6 @@ import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
 import { shortId } from '../lib/text.ts'
 import { wayToPage } from '../lib/wayToPage.ts'
 import { FailureScreen } from '../ui/crash/FailureScreen.tsx'
-import { NEW_RECORD_ID } from '../ui/screens/openMask.tsx'
 import { startTypingAhead } from '../ui/screens/useTypedAhead.ts'
 import { isMissingCode, isPageStyled, mayReload, reloadForNewCode } from '../ui/waiting/missingCode.ts'
 import { AppRoot, AuthenticatedShell } from './AppRoot.tsx'
@@ -67,7 +66,7 @@ function keepLastAddress() {
 function keepEarlyKeys() {
   const { earlyKeys } = window as { earlyKeys?: KeyboardEvent[] }
   window.onkeydown = null
-  if (location.pathname.endsWith(`/${NEW_RECORD_ID}`)) startTypingAhead(earlyKeys)
+  if (location.pathname.endsWith('/new')) startTypingAhead(earlyKeys)
 }
 
 /** With the focus on a button, such as a chosen customer, the browser would change the text that was typed before. */
