@@ -15,7 +15,7 @@ import { useChangePayments } from './payments.ts'
 /** Books a payment and its cash discount in one step. */
 export function PaymentBookingAssistant() {
   const t = useT()
-  const { id, skontoPercent, remainingAmount } = useWatch()
+  const { id, skontoPercent, grossAmount, remainingAmount } = useWatch()
   const change = useChangePayments(id)
   const { confirm } = useDialogs()
   const [typed, setTyped] = useState<Assistance>()
@@ -46,7 +46,7 @@ export function PaymentBookingAssistant() {
   }
   const input = (field: 'discount' | 'discountAmount' | 'paymentAmount') => ({
     value: state[field] || null,
-    onChange: (value: number | null) => setTyped(assist(state, field, value ?? 0, rest)),
+    onChange: (value: number | null) => setTyped(assist(state, field, value ?? 0, { gross: grossAmount ?? 0, rest })),
   })
   return (
     <section

@@ -7,6 +7,8 @@ interface Case {
   what: string
   /** The cash discount of the supplier in percent. */
   agreed: number
+  /** If it differs from the rest. */
+  gross?: number
   rest: number
   /** What the user types, in this order. */
   typed: Partial<Pick<Assistance, 'discount' | 'discountAmount' | 'paymentAmount'>>
@@ -23,6 +25,26 @@ test.each<Case>([
   { what: 'partial payment', agreed: 3, rest: full, typed: { paymentAmount: 600 }, payment: 600, discount: 0 },
   { what: 'no discount', agreed: 0, rest: full, typed: { paymentAmount: 1255 }, payment: 1255, discount: 0 },
   { what: 'too much', agreed: 3, rest: full, typed: { paymentAmount: 1300 }, payment: 1300, discount: 0 },
+  { what: 'last part', agreed: 3, gross: 1000, rest: 500, typed: { paymentAmount: 470 }, payment: 470, discount: 30 },
+  { what: 'second part', agreed: 3, gross: 1000, rest: 500, typed: { paymentAmount: 469 }, payment: 469, discount: 0 },
+  {
+    what: 'last part, then percentage',
+    agreed: 0,
+    gross: 1000,
+    rest: 500,
+    typed: { paymentAmount: 500, discount: 3 },
+    payment: 470,
+    discount: 30,
+  },
+  {
+    what: 'small rest, then percentage',
+    agreed: 0,
+    gross: 1000,
+    rest: 20,
+    typed: { paymentAmount: 20, discount: 3 },
+    payment: 19.4,
+    discount: 0.6,
+  },
   { what: 'credit note', agreed: 3, rest: -50, typed: { paymentAmount: 40 }, payment: 40, discount: 0 },
   {
     what: 'whole invoice, then percentage',
@@ -64,9 +86,9 @@ test.each<Case>([
     payment: 985,
     discount: 15,
   },
-])('payment and cash discount: $what', ({ agreed, rest, typed, payment, discount }) => {
+])('payment and cash discount: $what', ({ agreed, rest, gross = rest, typed, payment, discount }) => {
   const state = (Object.entries(typed) as [keyof Case['typed'], number][]).reduce(
-    (state, [field, value]) => assist(state, field, value, rest),
+    (state, [field, value]) => assist(state, field, value, { gross, rest }),
     { ...start, discount: agreed },
   )
   expect([state.paymentAmount, state.discountAmount]).toEqual([payment, discount])

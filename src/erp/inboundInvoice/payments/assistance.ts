@@ -12,31 +12,34 @@ export interface Assistance {
 
 const cents = (amount: number) => Math.round(Number((amount * 100).toPrecision(12))) / 100
 
-/**
- * Calculates the other values after the user has typed one, so that payment and discount add up to the `rest` of the
- * invoice.
- */
+/** The whole amount of an invoice, and what is still open. The percentage applies to the whole amount. */
+export interface Due {
+  gross: number
+  rest: number
+}
+
+/** Calculates the other values after the user has typed one, so that payment and discount add up to the open amount. */
 export function assist(
   before: Assistance,
   field: 'discount' | 'discountAmount' | 'paymentAmount',
   value: number,
-  rest: number,
+  due: Due,
 ): Assistance {
   const next = { ...before, [field]: value }
   const { typedAmount, discount } = next
   switch (field) {
     case 'paymentAmount': {
-      const discountAmount = before.isOwnDiscount ? before.discountAmount : missing(value, discount, rest)
+      const discountAmount = before.isOwnDiscount ? before.discountAmount : missing(value, discount, due)
       return { ...next, typedAmount: value, discountAmount }
     }
     case 'discountAmount':
-      return { ...next, paymentAmount: besides(value, typedAmount, rest), isOwnDiscount: value > 0 }
+      return { ...next, paymentAmount: besides(value, typedAmount, due.rest), isOwnDiscount: value > 0 }
     case 'discount': {
-      const discountAmount = missing(typedAmount, value, rest) || cents((typedAmount * value) / 100)
+      const discountAmount = missing(typedAmount, value, due) || discountOf(typedAmount, value, due)
       return {
         ...next,
         discountAmount,
-        paymentAmount: besides(discountAmount, typedAmount, rest),
+        paymentAmount: besides(discountAmount, typedAmount, due.rest),
         isOwnDiscount: false,
       }
     }
@@ -44,9 +47,15 @@ export function assist(
 }
 
 /** What the payment leaves open, if that is not more than the discount allows. Suppliers round in different ways. */
-function missing(payment: number, percent: number, rest: number) {
+function missing(payment: number, percent: number, { gross, rest }: Due) {
   const open = cents(rest - payment)
-  return payment > 0 && percent > 0 && open > 0 && open <= cents((rest * percent) / 100 + 0.01) ? open : 0
+  return payment > 0 && percent > 0 && open > 0 && open <= cents((gross * percent) / 100 + 0.01) ? open : 0
+}
+
+/** The last payment takes the discount of the whole invoice, every other one only its own. */
+function discountOf(payment: number, percent: number, { gross, rest }: Due) {
+  const whole = cents((gross * percent) / 100)
+  return payment === rest && whole < rest ? whole : cents((payment * percent) / 100)
 }
 
 /** The typed payment, less the discount if both together are more than the rest. */
