@@ -46,14 +46,10 @@ const texts = {
     'Payable within {{days}} days gross without deductions.',
   ],
   payableNow: ['Zahlbar sofort ohne Abzug.', 'Payable immediately without deductions.'],
-  payableWithDiscount: [
-    '{{percent}} % Skonto innerhalb von {{discountDays}} Tagen, sonst {{days}} Tage netto.',
-    '{{percent}}% discount within {{discountDays}} days, otherwise {{days}} days net.',
-  ],
-  payableWithTwoDiscounts: [
-    '{{percent}} % Skonto innerhalb von {{discountDays}} Tagen, {{percent2}} % innerhalb von {{discountDays2}} Tagen, sonst {{days}} Tage netto.',
-    '{{percent}}% discount within {{discountDays}} days, {{percent2}}% within {{discountDays2}} days, otherwise {{days}} days net.',
-  ],
+  cashDiscount: ['{{percent}} % Skonto innerhalb von {{days}} Tagen, ', '{{percent}}% discount within {{days}} days, '],
+  secondCashDiscount: ['{{percent}} % innerhalb von {{days}} Tagen, ', '{{percent}}% within {{days}} days, '],
+  otherwiseNet: ['sonst {{days}} Tage netto.', 'otherwise {{days}} days net.'],
+  otherwiseWhole: ['sonst ohne Abzug.', 'otherwise without deductions.'],
 } as const satisfies Record<DocumentKind | (string & {}), readonly [string, string]>
 
 const GERMAN = 0

@@ -148,6 +148,11 @@ test.each<[DocumentKind, AnyRecord, (string | RegExp)[]]>([
     { value: 1, skonto: 3, skontoDurationDays: 8, skonto2: 1.5, skontoDurationDays2: 14 },
     ['3 % Skonto innerhalb von 8 Tagen, 1,5 % innerhalb von 14 Tagen, sonst 30 Tage netto.'],
   ],
+  [
+    'invoice',
+    { value: 1, skonto: 2, skontoDurationDays: 14, paymentDeadline: 0 },
+    ['2 % Skonto innerhalb von 14 Tagen, sonst ohne Abzug.'],
+  ],
   ['invoice', { value: 1, skonto: 2, skontoDurationDays: null }, ['Zahlbar innerhalb von 30 Tagen netto ohne Abzug.']],
   ['invoice', { value: 1, skonto: 0 }, ['Zahlbar innerhalb von 30 Tagen netto ohne Abzug.']],
   ['invoice', { value: 1, paymentDeadline: 0 }, ['Zahlbar sofort ohne Abzug.']],

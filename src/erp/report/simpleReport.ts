@@ -389,20 +389,16 @@ function paymentTerms(document: AnyRecord, text: Text): PdfBlock[] {
   const discounts = [
     [document.skonto, document.skontoDurationDays],
     [document.skonto2, document.skontoDurationDays2],
-  ].filter(([percent, discountDays]) => percent && discountDays)
-  const [[percent, discountDays] = [], [percent2, discountDays2] = []] = discounts
-  const name =
-    discounts.length > 1
-      ? 'payableWithTwoDiscounts'
-      : discounts.length
-        ? 'payableWithDiscount'
-        : !days
-          ? 'payableNow'
-          : priceGroup?.isGrossPrice
-            ? 'payableGross'
-            : 'payableNet'
-  const values = { percent: formatAmount(percent), discountDays, percent2: formatAmount(percent2), discountDays2, days }
-  return [{ margin: [0, 20, 0, 0], stack: [{ text: text('paymentTerms'), bold: true }, text(name, values)] }]
+  ].filter(([percent, days]) => percent && days)
+  const terms = discounts.length
+    ? [
+        ...discounts.map(([percent, days], index) =>
+          text(index ? 'secondCashDiscount' : 'cashDiscount', { percent: formatAmount(percent), days }),
+        ),
+        text(days ? 'otherwiseNet' : 'otherwiseWhole', { days }),
+      ].join('')
+    : text(!days ? 'payableNow' : priceGroup?.isGrossPrice ? 'payableGross' : 'payableNet', { days })
+  return [{ margin: [0, 20, 0, 0], stack: [{ text: text('paymentTerms'), bold: true }, terms] }]
 }
 
 const signed = (name: string): PdfBlock => ({
