@@ -239,6 +239,21 @@ test.describe('at a desk', () => {
       await save(page).click()
       await expect(page.getByRole('dialog')).toHaveCount(0)
     })
+
+    test('a refused part shows its reason although its bill of materials was closed', async ({ page, server }) => {
+      const [whole, part, ...others] = offer.positionen
+      const positionen = [{ ...whole, positionsArt: 'STUECKLISTE' }, { ...part, posCode: whole!.code }, ...others]
+      await server('put', 'offer', { ...offer, positionen })
+      await openPositions(page)
+      await server('fault', { on: 'ModifyShadowBzObjectModifyPosition', code: 'Zu viel', property: 'rabatt', times: 2 })
+      const fold = rows(page).first().getByRole('button', { name: 'Mehr anzeigen' })
+      await fold.click()
+      await cell(page, 1, 'discount').click()
+      await page.keyboard.type('9')
+      await fold.click()
+      await save(page).click()
+      await expect(rows(page).nth(1).getByRole('alert')).toHaveText('Zu viel')
+    })
   })
 
   test('a click reaches its cell although an error above moves the row', async ({ page }) => {

@@ -12,6 +12,7 @@ import {
   toRemove,
   uncertainRows,
   wholesOf,
+  withRefused,
   withWholes,
 } from './positionRows.ts'
 import { keepPartsListAmountBeforeAmount } from './usePositionLayout.ts'
@@ -46,6 +47,7 @@ test('hides parts until their bill of materials is opened', () => {
     undefined,
     'closed',
   ])
+  expect(keys(shownRows(rows, withRefused({}, rows, new Map([['h', 'refused']]))))).toBe('aBfGh')
   const [withoutParts] = rowsOf('A')
   expect(relationOf(withoutParts!, undefined, {}, wholesOf(rows.slice(2)))).toBe(undefined)
 })

@@ -21,6 +21,17 @@ export function shownRows(positions: Positions, opened: Record<string, unknown>)
   })
 }
 
+/** Adds the bills of materials with a part that the server refuses, so that the user sees the reason. */
+export function withRefused(
+  opened: Record<string, boolean>,
+  positions: Positions,
+  refused: ReadonlyMap<string, unknown>,
+) {
+  const wholes = new Set(positions.flatMap(({ key, posId }) => (refused.has(key) && posId) || []))
+  const keys = positions.flatMap(({ id, key }) => (wholes.has(id) ? key : []))
+  return keys.length ? { ...opened, ...Object.fromEntries(keys.map((key) => [key, true])) } : opened
+}
+
 export const wholesOf = (positions: Positions): ReadonlySet<unknown> =>
   new Set(positions.flatMap(({ posId }) => posId || []))
 

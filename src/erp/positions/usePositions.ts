@@ -21,12 +21,17 @@ import type { OpenCell } from '../grid/EditableGrid.tsx'
 import { Unreadable } from '../grid/unreadable.ts'
 import { reportTexts } from '../report/reportTexts.ts'
 import { isPageBreak, isPlaceholder } from './positionKinds.ts'
-import { type Position, placeAt, placeholder, shownRows, toRemove } from './positionRows.ts'
+import { type Position, placeAt, placeholder, shownRows, toRemove, withRefused } from './positionRows.ts'
 
 /** The visible positions of a document and the actions on them. */
 export function usePositions(draft: Draft | undefined, all: readonly Position[], entity: EntityType, isRead: boolean) {
   const [table] = useState(() => createTable())
-  const opened = useTableValue(({ state }) => state.expanded, table)
+  const expanded = useTableValue(({ state }) => state.expanded, table)
+  const refusals = draft?.refusals
+  const opened = useMemo(
+    () => (refusals?.size ? withRefused(expanded, all, refusals) : expanded),
+    [expanded, all, refusals],
+  )
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const [open, setOpen] = useState<OpenCell>()
   const [added, setAdded] = useState<{ before?: string }>()
