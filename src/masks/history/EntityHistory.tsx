@@ -4,6 +4,7 @@ import { createPortal } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
+import { serializeMentions } from '../../ui/richText/mentions.ts'
 import { FootPlace } from '../../ui/screens/footPlace.ts'
 import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { useMayEdit } from '../mask.tsx'
@@ -11,7 +12,7 @@ import { tellGone } from '../preview/unsentChanges.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
 import css from './EntityHistory.module.css'
 import { EventList } from './EventList.tsx'
-import { isCommentEmpty, UnsentCommentsContext } from './unsentComments.ts'
+import { isCommentEmpty, isContinued, UnsentCommentsContext } from './unsentComments.ts'
 import { type HistoryEvent, type HistorySubject, useComments, useFindSent, useHistory } from './useHistory.ts'
 import { useSending } from './useSending.ts'
 
@@ -86,21 +87,23 @@ function Composer({ subject, events }: ComposerProps) {
   const t = useT()
   const { unsent, changeUnsent } = use(UnsentCommentsContext)
   const text = unsent.comment
-  const { add } = useComments()
+  const { add, edit } = useComments()
   const mayComment = useMayEdit()
-  const { isAmong, isStored } = useFindSent(subject)
+  const { findAmong, findStored } = useFindSent(subject)
   const clear = () => changeUnsent({ comment: '', unanswered: undefined })
-  const unanswered = unsent.unanswered?.text === text ? unsent.unanswered : undefined
+  const { unanswered } = unsent
   const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
-    const earlier = unanswered?.text === text ? unanswered : undefined
     // Without an answer, the user has seen a message.
-    const isThere = earlier && (await isStored(earlier).catch(() => undefined))
-    if (earlier && isThere === undefined) return
-    const sent = earlier ?? { text, known: events.map(({ id }) => id) }
-    if (isThere || (await add(subject, text))) clear()
-    else changeUnsent({ unanswered: sent })
+    const stored = unanswered && (await findStored(unanswered).catch(() => 'unknown' as const))
+    if (stored === 'unknown') return
+    const html = serializeMentions(text)
+    // The user has gone on typing after the lost answer. A different text is another comment.
+    const isLonger = !!stored?.text && isContinued(stored.text, html)
+    if (stored?.text === html || (await (isLonger ? edit(stored, text) : add(subject, text)))) return clear()
+    const known = unanswered?.known ?? events.map(({ id }) => id)
+    changeUnsent({ unanswered: { texts: [...(unanswered?.texts ?? []), text], known } })
   })
-  const hasArrived = !!unanswered && isAmong(unanswered, events)
+  const hasArrived = !!unanswered && findAmong(unanswered, events)?.text === serializeMentions(text)
   const clearArrived = useEffectEvent(clear)
   useEffect(() => {
     if (hasArrived) clearArrived()

@@ -5,14 +5,15 @@ import { isHtmlEmpty } from '../../lib/text.ts'
 export interface UnsentComments {
   /** A new comment. */
   comment: string
-  /** The new comment, if it was sent without an answer. The server may have stored it. */
+  /** Set if the new comment was sent without an answer. The server may have stored it. */
   unanswered?: SentComment
   /** An existing comment that the user is editing. */
   correction?: { id: string; text: string }
 }
 
 export interface SentComment {
-  text: string
+  /** All versions that were sent, because the user may have gone on typing. */
+  texts: string[]
   /** The ids of the events that were already there. */
   known: string[]
 }
@@ -25,6 +26,10 @@ export interface KeptComments {
 
 /** A comment with only a picture is not empty. */
 export const isCommentEmpty = (html: string) => isHtmlEmpty(html) && !/<img\b/i.test(html)
+
+/** Whether a comment still contains all of an earlier version. */
+export const isContinued = (earlier: string, html: string) => contentOf(html).includes(contentOf(earlier))
+const contentOf = (html: string) => html.replace(/<(?!img\b)[^>]*>|&nbsp;|\s/gi, '')
 
 export const hasUnsentComment = ({ comment, correction }: UnsentComments) => !!correction || !isCommentEmpty(comment)
 

@@ -71,17 +71,19 @@ export function useHistory(subject: HistorySubject) {
 export function useFindSent(subject: HistorySubject) {
   const read = useReadRecords()
   const userId = useUser()?.benutzerCode
-  const isAmong = ({ text, known }: SentComment, events: readonly HistoryEvent[]) =>
-    events.some(
-      (event) =>
+  const findAmong = ({ texts, known }: SentComment, events: readonly HistoryEvent[]) => {
+    const stored = texts.map(serializeMentions)
+    return events.find(
+      (event): event is CommentEvent =>
         event.__typename === 'CommentEvent' &&
         event.user?.id === userId &&
         !known.includes(event.id) &&
-        event.text === serializeMentions(text),
+        stored.includes(event.text ?? ''),
     )
-  const isStored = async (sent: SentComment) =>
-    isAmong(sent, (await read({ untyped: true, ...requestOf(subject) })) as HistoryEvent[])
-  return { isAmong, isStored }
+  }
+  const findStored = async (sent: SentComment) =>
+    findAmong(sent, (await read({ untyped: true, ...requestOf(subject) })) as HistoryEvent[])
+  return { findAmong, findStored }
 }
 
 const ADD = gql`
