@@ -174,7 +174,7 @@ for (const view of ['week-5', 'day'])
     const last = sent.at(-1)!
     expect(sent).toHaveLength(2)
     expect(last.datumVon).toBe(view === 'day' ? '2026-03-25T12:00:00.000+01:00' : '2026-03-27T10:00:00.000+01:00')
-    expect(Date.parse(last.datumVon) - Date.parse(last.erinnerung)).toBe(18 * 3600 * 1000)
+    expect(last.erinnerung).toBe(view === 'day' ? '2026-03-24T16:00:00.000+01:00' : '2026-03-26T16:00:00.000+01:00')
   })
 
 test('a quarter of an hour is moved by its middle, and stretched by its lower edge', async ({ page, server }) => {
@@ -220,6 +220,37 @@ test('an appointment that is dropped in the column of a colleague stays, and the
   await page.mouse.up()
   await expect(page.getByText(/bleibt bei seinem Besitzer/)).toBeVisible()
   expect(await card(page, 'Bleibt bei mir').boundingBox()).toEqual(before)
+})
+
+test('hours cannot be dropped on the row of whole days, nor whole days on the hours, and the calendar says so', async ({
+  page,
+  server,
+}) => {
+  const [from, to] = ['2026-03-25T00:00+01:00', '2026-03-26T00:00+01:00'] as const
+  const wholeDay = {
+    ganztags: true,
+    fromAbsolute: new Date(from).toISOString(),
+    toAbsolute: new Date(to).toISOString(),
+  }
+  await server('put', 'appointment', appointment(90_001, 'Inventur', from, to, wholeDay))
+  await server('put', 'appointment', appointment(90_002, 'Abnahme', '2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'))
+  await signIn(page)
+  await openCalendar(page, { users: '1', view: 'day', date: '2026-03-25' })
+  await expect(card(page, 'Abnahme')).toBeVisible()
+  let saves = 0
+  page.on('request', (request) => (saves += Number(!!request.postData()?.includes('upsertTermin('))))
+  for (const titles of [
+    ['Abnahme', 'Inventur'],
+    ['Inventur', 'Abnahme'],
+  ]) {
+    const [one, other] = await Promise.all(titles.map((title) => card(page, title).boundingBox()))
+    await page.mouse.move(one!.x + 30, one!.y + 8)
+    await page.mouse.down()
+    await page.mouse.move(other!.x + 30, other!.y + 8, { steps: 9 })
+    await page.mouse.up()
+  }
+  await expect(page.getByText(/^Ob ein Termin ganztägig ist/)).toHaveCount(2)
+  expect(saves).toBe(0)
 })
 
 test.describe('refused by the server', () => {

@@ -16,7 +16,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 import { Card } from './Card.tsx'
 import css from './HourGrid.module.css'
 import type { Period, SchedulerEvent, ShownProps } from './types.ts'
-import { tellOwnerStays } from './useMoves.ts'
+import { type Fixed, isSamePeriod, tellStays } from './useMoves.ts'
 
 type Props<E extends SchedulerEvent> = ShownProps<E, 'day' | 'dayByColumns'>
 
@@ -105,8 +105,9 @@ function useKit<E extends SchedulerEvent>(
     }
     // A drag to a forbidden position ends without a drop event. A drop event would follow immediately.
     const release = () => {
-      if (isOverOther) tellOwnerStays()
-      isOverOther = false
+      if (objection) tellStays(objection)
+      objection = undefined
+      created.setOption('dragScroll', true)
       setTimeout(() => {
         held.current = undefined
         update.current()
@@ -116,9 +117,11 @@ function useKit<E extends SchedulerEvent>(
       const event = held.current
       if (!event) return
       moved.current.add(event.id)
-      latest.current.onMove(event, periodOf(start, end))
+      const period = periodOf(start, end)
+      if (!isSamePeriod(event, period)) latest.current.onMove(event, period)
     }
-    let isOverOther = false
+    /** Why the dragged event cannot be dropped where the pointer is. */
+    let objection: Fixed | undefined
     const draw = (period: Period, allDay: boolean, resource?: Kit.Resource) =>
       latest.current.onDraw?.({ ...period, isOnDays: allDay, personId: resource && String(resource.id) })
 
@@ -134,10 +137,14 @@ function useKit<E extends SchedulerEvent>(
         return { domNodes: [event.display === 'preview' ? content.cloneNode(true) : content] }
       },
       resourceLabelContent: ({ resource }) => ({ domNodes: [contents.get(keyOfPerson(resource.id)) ?? new Text()] }),
-      // An event can only get another owner in its form.
-      dragConstraint: ({ newResource }) => {
-        isOverOther = !!newResource
-        return !newResource
+      dragConstraint: ({ event, newResource, jsEvent }) => {
+        // The kit also asks after scrolling, without a pointer event.
+        const isOverHours = jsEvent ? hasHours(jsEvent as PointerEvent) : undefined
+        if (newResource) objection = 'OWNER'
+        else if (isOverHours !== undefined) objection = isOverHours === event.allDay ? 'WHOLE_DAY' : undefined
+        // The row of whole days is at the edge of the hours, where the kit would scroll them.
+        created.setOption('dragScroll', objection !== 'WHOLE_DAY')
+        return !objection
       },
       eventDragStart: hold,
       eventResizeStart: hold,
@@ -165,6 +172,12 @@ function useKit<E extends SchedulerEvent>(
   }, [box, contents, latest, update, arrangement])
 
   useLayoutEffect(() => update.current())
+}
+
+/** Whether the pointer is over the hours (true) or the row of whole days (false); undefined elsewhere. */
+function hasHours({ clientX, clientY }: PointerEvent) {
+  const place = document.elementFromPoint(clientX, clientY)
+  return place?.closest('.ec-all-day') ? false : place?.closest('.ec-body') ? true : undefined
 }
 
 /** In spring, 2:00 to 3:00 does not exist: both ends are 3:00. The end moves on, so that the period keeps its length. */

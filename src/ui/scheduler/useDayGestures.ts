@@ -3,7 +3,7 @@ import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 
 import { useLatest } from '../../lib/useLatest.ts'
 import { daysOf } from './days.ts'
 import type { Period, SchedulerEvent, ShownProps } from './types.ts'
-import { isSamePeriod, tellOwnerStays } from './useMoves.ts'
+import { isSamePeriod, tellStays } from './useMoves.ts'
 
 /** A gesture on the days: moving an event, resizing it or drawing a new one. */
 interface Gesture<E> {
@@ -73,7 +73,7 @@ export function useDayGestures<E extends SchedulerEvent>(
       if (!done) return
       suppressClick()
       finish(done)
-      if (isOverOther) tellOwnerStays()
+      if (isOverOther) tellStays('OWNER')
     }
     const cancel = () => {
       stop()

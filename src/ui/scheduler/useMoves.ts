@@ -71,5 +71,6 @@ function isOver({ to, earlier, isStored }: Move, event: Period | undefined) {
 
 export const isSamePeriod = (one: Period, other: Period) => +one.start === +other.start && +one.end === +other.end
 
-/** For an event that was dropped on another person. */
-export const tellOwnerStays = () => notify({ text: t('CALENDAR.OWNER_STAYS') })
+/** What a drag cannot change: the owner of an event, and whether it lasts all day. Both are changed in its form. */
+export type Fixed = 'OWNER' | 'WHOLE_DAY'
+export const tellStays = (what: Fixed) => notify({ text: t(`CALENDAR.${what}_STAYS`) })
