@@ -24,6 +24,8 @@ export const drawnReminder = (appointment: Reminded) => reminderFor(appointment,
 interface Change {
   values: Reminded
   before: Reminded
+  /** The values without what earlier effects have set. */
+  given?: Reminded
 }
 
 /** Returns the default reminder after a change, or undefined if the user has set another one. */
@@ -32,19 +34,30 @@ export const defaultAgain = ({ values, before }: Change) =>
     values,
   )
 
-/** The reminder after the appointment has moved. One that the user has set keeps its distance. */
-export function reminderAfterMove({ values, before }: Change) {
+/** The reminder after the appointment has moved. One that the user has set moves along. */
+export function reminderAfterMove(change: Change) {
+  const { values } = change
   if (!values.remind || !readMoment(values.startDate).isValid) return undefined
-  return values.remindDate
-    ? (defaultAgain({ values, before }) ?? movedAlong({ values, before }))
-    : usualReminder(values)
+  return values.remindDate ? (defaultAgain(change) ?? movedAlong(change)) : usualReminder(values)
 }
 
-/** Counts in local time, so that "the evening before" is still that after a clock change. */
-function movedAlong({ values, before }: Change) {
-  const [start, startBefore, reminder] = [values.startDate, before.startDate, values.remindDate].map((text) =>
-    readMoment(text).setZone('utc', { keepLocalTime: true }),
-  ) as [DateTime, DateTime, DateTime]
-  const moved = reminder.plus(start.diff(startBefore)).setZone('default', { keepLocalTime: true })
+/**
+ * "Two hours before" keeps its distance to the start, "the day before at 16:00" its time of day. Counts in local time, so
+ * that both are right after a clock change.
+ */
+function movedAlong({ values, before, given = values }: Change) {
+  const [start, startBefore, reminder, chosen] = [
+    values.startDate,
+    before.startDate,
+    values.remindDate,
+    given.remindDate,
+  ].map((text) => readMoment(text).setZone('utc', { keepLocalTime: true })) as [DateTime, DateTime, DateTime, DateTime]
+  // A mistyped start can have moved "two hours before" to the previous day.
+  const isMovedOver = timeOfDay(chosen) !== timeOfDay(reminder)
+  const isTimeOfDay = !reminder.hasSame(startBefore, 'day') && !isMovedOver
+  const distance = isTimeOfDay ? start.startOf('day').diff(startBefore.startOf('day')) : start.diff(startBefore)
+  const moved = reminder.plus(distance).setZone('default', { keepLocalTime: true })
   return moved.isValid ? writeMoment(moved) : undefined
 }
+
+const timeOfDay = (moment: DateTime) => moment.toFormat('HH:mm')

@@ -110,9 +110,16 @@ const cases: [what: string, RecordRules, change: FormValues, stored: FormValues,
   [
     'a reminder that the user has set keeps its distance to the start',
     appointmentRecord,
-    { startDate: at(12, 10) },
-    { startDate: at(19, 10), remind: true, remindDate: at(18, 16) },
-    { remindDate: at(11, 16) },
+    { startDate: at(12, 14) },
+    { startDate: at(19, 10), remind: true, remindDate: at(19, 8) },
+    { remindDate: at(12, 12) },
+  ],
+  [
+    'a reminder on the day before keeps its time of day',
+    appointmentRecord,
+    { startDate: at(19, 22) },
+    { startDate: at(19, 13), remind: true, remindDate: at(18, 16) },
+    {},
   ],
   [
     'a whole day that gets times begins with the work day',
@@ -188,30 +195,41 @@ test.each(cases)('%s', (_, record, change, stored, expected) => {
   }
 })
 
-test.each([
-  ['the start', { date: at(20) }, [{ endDate: at(5) }, { endDate: at(27) }], { date: at(20) }],
+test.each<[string, RecordRules, opened: FormValues, steps: FormValues[], expected: FormValues]>([
+  ['the start of a task', taskRecord, { date: at(20) }, [{ endDate: at(5) }, { endDate: at(27) }], { date: at(20) }],
   [
-    'the start, after two errors',
+    'the start of a task, after two errors',
+    taskRecord,
     { date: at(20) },
     [{ endDate: at(5) }, { endDate: at(4) }, { endDate: at(27) }],
     { date: at(20) },
   ],
   [
-    'the due date',
+    'the due date of a task',
+    taskRecord,
     { date: at(2), endDate: at(20) },
     [{ date: at(28) }, { date: at(5) }],
     { date: at(5), endDate: at(20) },
   ],
   [
-    'not the start if the user has typed another one',
+    'not the start of a task if the user has typed another one',
+    taskRecord,
     { date: at(20) },
     [{ endDate: at(5) }, { date: at(4) }, { endDate: at(27) }],
     { date: at(4) },
   ],
-])('a corrected date of a task gives back the one that it has moved: %s', async (_, opened, steps, expected) => {
+  [
+    'the distance of a reminder, after a start in the night',
+    appointmentRecord,
+    { startDate: at(5, 10), remind: true, remindDate: at(5, 8) },
+    [{ startDate: at(5, 1) }, { startDate: at(5, 14) }],
+    { remindDate: at(5, 12) },
+  ],
+])('a corrected date gives back what it has moved: %s', async (_, record, opened, steps, expected) => {
   const form = renderHook(() => {
     const form = useForm<FormValues>({ defaultValues: opened })
-    useFieldChangeEffects(effectsOf(rulesOnScreen(shown({ date: null, endDate: null }), taskRecord)), form)
+    const fields = shown(Object.assign({}, opened, ...steps))
+    useFieldChangeEffects(effectsOf(rulesOnScreen(fields, record)), form)
     return form
   }).result.current
   for (const [name, value] of steps.flatMap((step) => Object.entries(step)))
