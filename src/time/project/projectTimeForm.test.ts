@@ -4,7 +4,9 @@ import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import { projectTimeForm, wrongFields } from './projectTimeForm.ts'
 
 const entry = { timeTrackingKind: 'ANZAHL', amount: 4, project: { id: 1 } }
+const closed = { id: 3, projectStatus: { closedStatus: -1 } }
 const step = {
+  id: 5,
   planningAmount: 2,
   timeTrackings: [
     { id: 1, amount: 8 },
@@ -18,8 +20,8 @@ test.each([
   ['has no time', { ...entry, amount: 0 }, ['amount']],
   ['fills a whole day', { ...entry, amount: 24 }, []],
   ['is longer than a day', { ...entry, amount: 90 }, ['amount']],
-  ['is for a closed project', { ...entry, project: { projectStatus: { closedStatus: -1 } } }, ['project']],
-  ['is for a project without own work', { ...entry, project: { lockInhouseServices: 1 } }, ['project']],
+  ['is for a closed project', { ...entry, project: closed }, ['project']],
+  ['is for a project without own work', { ...entry, project: { id: 4, lockInhouseServices: 1 } }, ['project']],
   ['exceeds the budget of its process', { ...entry, projectProcess: step }, ['projectProcess']],
   ['stays within the budget of its process', { ...entry, amount: 3, projectProcess: step }, []],
   ['is already counted in its process', { ...entry, id: 2, projectProcess: step }, []],
@@ -52,6 +54,15 @@ test.each([
     ['endDateTime'],
   ],
 ])('validates an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))
+
+test.each([
+  ['fewer hours on a closed project', { amount: 3 }, []],
+  ['more hours on a used up process', { amount: 5 }, ['projectProcess']],
+  ['another closed project', { project: { ...closed, id: 4 } }, ['project']],
+])('a stored entry is checked for what has changed: %s', (_, change, wrong) => {
+  const stored = { ...entry, id: 2, project: closed, projectProcess: { ...step, planningAmount: 1 } }
+  expect(Object.keys(wrongFields({ ...stored, ...change }, stored))).toEqual(wrong)
+})
 
 const [start, end] = ['2026-03-12T08:00', '2026-03-12T10:30']
 test.each([

@@ -130,7 +130,10 @@ export function useProjectTimeForm() {
   const { shown, mandatory } = useProjectTimeFields()
   const isBillable = useBillableRule()
   return useMemo(() => {
-    const check = (values: ProjectTimeValues) => ({ ...missingFields(values, mandatory), ...wrongFields(values) })
+    const check = (values: ProjectTimeValues, opened: ProjectTimeValues) => ({
+      ...missingFields(values, mandatory),
+      ...wrongFields(values, opened),
+    })
     const input: typeof projectTimeForm.input = (input, change) => ({
       ...projectTimeForm.input!(input, change),
       ...(change.mask.isCreateMode && { isBillable: isBillable(change.values) }),
@@ -144,14 +147,18 @@ const missingFields = (values: ProjectTimeValues, mandatory: ReturnType<typeof u
     assignmentNames.flatMap((name) => (mandatory[name] && !values[name] ? [[name, t(assignments[name].missing)]] : [])),
   )
 
-/** Errors that do not depend on the company's settings. */
-export function wrongFields(values: ProjectTimeValues) {
+/** Errors that do not depend on the company's settings. Stored entries can be corrected after their project has closed. */
+export function wrongFields(values: ProjectTimeValues, opened: ProjectTimeValues = {}) {
   const { timeTrackingKind, startDateTime, endDateTime, project, projectProcess, users } = values
   const wrong: Record<string, string> = {}
   if (users?.length === 0) wrong.users = t('ERROR.FIELD_REQUIRED')
-  if (project && isProjectClosed(project)) wrong.project = t('VALIDATION.PROJECT_CLOSED')
-  if (project?.lockInhouseServices) wrong.project = t('VALIDATION.PROJECT_INHOUSE_SERVICE_LOCKED')
-  if (projectProcess && isUsedUp(projectProcess, values))
+  const stored = opened.id ? opened : {}
+  if (project && project.id !== stored.project?.id) {
+    if (isProjectClosed(project)) wrong.project = t('VALIDATION.PROJECT_CLOSED')
+    if (project.lockInhouseServices) wrong.project = t('VALIDATION.PROJECT_INHOUSE_SERVICE_LOCKED')
+  }
+  const isMore = projectProcess?.id !== stored.projectProcess?.id || bookedHours(values) > bookedHours(stored)
+  if (projectProcess && isMore && isUsedUp(projectProcess, values))
     wrong.projectProcess = t('VALIDATION.PROJECT_PROCESS_NO_BUDGET')
   if (timeTrackingKind !== 'VON_BIS') {
     const hours = bookedHours(values)
