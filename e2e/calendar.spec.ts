@@ -293,6 +293,21 @@ test('the address determines the view, and an empty one shows the last view', as
   await expect(page.getByRole('button', { name: 'Heute' })).toBeDisabled()
 })
 
+test('a calendar that is left open on today follows at midnight, one on another day stays', async ({ page }) => {
+  await page.clock.install({ time: new Date('2026-03-25T23:59:00+01:00') })
+  await signIn(page)
+  for (const [date, next] of [
+    ['2026-03-24', '2026-03-24'],
+    ['2026-03-25', '2026-03-26'],
+  ]) {
+    await page.clock.setSystemTime(new Date('2026-03-25T23:59:00+01:00'))
+    await openCalendar(page, { users: '1', view: 'agenda', date })
+    await page.clock.runFor(90_000)
+    await expect(page).toHaveURL(new RegExp(`date=${next}`))
+    await expect(page.getByRole('button', { name: 'Donnerstag, 26. März' })).toHaveAttribute('aria-current', 'date')
+  }
+})
+
 test('users are added by department, saved as a view and shown again', async ({ page }) => {
   await signIn(page)
   await openCalendar(page, { users: '1' })
