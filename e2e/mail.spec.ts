@@ -288,6 +288,23 @@ test('a new mail focuses its recipients, so that the user can type immediately',
   await page.keyboard.type('elif.weber')
   await expect(page.getByRole('option', { name: /Elif Weber/ }).first()).toBeVisible()
   await expect(page.getByRole('combobox', { name: 'Suchen' })).toHaveValue('elif.weber')
+
+  await page.goto(`${list}/details/new?template=customer:9`)
+  await expect(field(page, 'Betreff'), 'the recipient is already known').toBeFocused()
+})
+
+test('a mail that is typed before its form has appeared has every word in its field', async ({ page, server }) => {
+  await signIn(page, undefined, list)
+  await server('fault', { on: 'getMailboxConfigurations', delay: 1500 })
+  await page.getByRole('link', { name: 'Neu' }).click()
+  for (const words of ['neu@neun.example', 'Der Termin', 'Bis Montag!']) {
+    await page.keyboard.type(words)
+    // The copy is between the recipients and the subject.
+    for (const key of words.includes('@') ? ['Tab', 'Tab'] : ['Enter']) await page.keyboard.press(key)
+  }
+  await expect(body(page)).toContainText('Bis Montag!')
+  await expect(field(page, 'Betreff')).toHaveValue('Der Termin')
+  await expect(recipients(page)).toHaveAccessibleName(/neu@neun.example/)
 })
 
 test('a recipient typed by name is found after the user has gone on, and one who is not found stops sending', async ({

@@ -28,6 +28,7 @@ import { WritingProvider } from './writing.tsx'
 const emailForm = defineForm({
   entity: 'eMail',
   fields: emailFields,
+  startsIn: 'subject',
   // The server replaces the addresses of embedded pictures with ones that a browser can load.
   vars: { rewriteInlineAttachements: true },
   attachments: 'attachmentList',

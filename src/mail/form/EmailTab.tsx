@@ -73,6 +73,9 @@ export function EmailTab() {
   )
 }
 
+/** The text editor, or its place while it is loading. */
+const TEXT = '[contenteditable=true], [aria-busy][tabindex]'
+
 /** Rarely needed rows are hidden until they have a value or the user opens them. */
 function Message({ isReadOnly }: { isReadOnly: boolean }) {
   const t = useT()
@@ -143,7 +146,7 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
             if (isReadOnly || event.key !== 'Enter') return
             // Enter moves to the text. By default it would save the mail.
             event.preventDefault()
-            event.currentTarget.form?.querySelector<HTMLElement>('[contenteditable=true]')?.focus()
+            event.currentTarget.form?.querySelector<HTMLElement>(TEXT)?.focus()
           }}
         />
         <PickerField
@@ -171,13 +174,13 @@ function Arrived() {
   )
 }
 
-/** The field to focus in a new mail. None on touch screens, where the keyboard would cover the form. */
-function useMissing(): 'to' | 'subject' | 'text' | undefined {
+/** The field to focus in a new mail instead of the subject. None on touch screens, where the keyboard would cover the form. */
+function useMissing(): 'to' | 'text' | undefined {
   const { isCreateMode, data = {}, params } = useMask()
   if (!isCreateMode || hasTouchScreen()) return undefined
   if (!data.to) return 'to'
   // A reply takes over the subject, even an empty one.
-  return data.subject || params.mode ? 'text' : 'subject'
+  return data.subject || params.mode ? 'text' : undefined
 }
 
 const tools = [textBuildingBlocks]

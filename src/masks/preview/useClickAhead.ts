@@ -23,7 +23,7 @@ export function useClickAhead(isOld = false) {
       const { left, right, top, bottom } = one.getBoundingClientRect()
       return left <= x && x < right && top <= y && y < bottom
     })
-    if (field) clicked = { name: nameOf(field), x, y, typed: keepTyped({ confirms: ['Tab', 'Enter'] }) }
+    if (field) clicked = { name: nameOf(field), x, y, typed: keepTyped() }
   }
   return { ref: preview, onPointerDown: isOld ? onPointerDown : undefined }
 }

@@ -67,7 +67,7 @@ function HtmlEditor({ label, error, required, isPlainAtRest, ...editor }: TextEd
             tabIndex={editor.disabled ? undefined : 0}
             onFocus={() => {
               setAwaited(true)
-              early.current = keepTyped({})
+              early.current = keepTyped({ isInField: true })
             }}
             onBlur={leaveEarly}
           >

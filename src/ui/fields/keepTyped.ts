@@ -1,8 +1,13 @@
 import { flushSync } from 'react-dom'
+import { tabStops } from '../../lib/dom.ts'
 import { isPasting } from '../../lib/keys.ts'
 
 /** In ms. If no field has the focus by then, the form does not open or has no field for text. */
-const PATIENCE = 5000
+const PATIENCE = 10_000
+
+/** The keys that are kept with the text, each as the character that stands for it. */
+const KEYS: Record<string, string | undefined> = { Tab: '\t', Enter: '\n' }
+const nameOf = (character: string) => Object.keys(KEYS).find((key) => KEYS[key] === character) ?? character
 
 const isText = (element: Element | null) => !!element?.matches('input, textarea, [contenteditable=true]')
 /** A form can begin with a picker, whose search field is outside of it. */
@@ -11,82 +16,82 @@ export const isField = (element: Element | null) =>
 
 interface Options {
   before?: string
-  confirms?: readonly ('Tab' | 'Enter')[]
+  /** The user is already in the field that is loading, so Tab leaves it. */
+  isInField?: boolean
   earlier?: readonly KeyboardEvent[]
 }
 
 /**
- * Keeps what the user types until a field for text has the focus, or until `write`. The field also receives the key after
- * the text if it is one of `confirms`. `earlier` are keys that were pressed before this code had loaded.
+ * Keeps what the user types until a field for text has the focus, or until `write`. Tab and Enter are kept, too, so that
+ * what follows them reaches the next fields. `earlier` are keys that were pressed before this code had loaded.
  */
-export function keepTyped({ before = '', confirms = [], earlier = [] }: Options) {
+export function keepTyped({ before = '', isInField = false, earlier = [] }: Options = {}): Keeper {
   // Only the newest place receives the text: a form can contain an editor that is still loading.
-  const taken = keeper?.signal.aborted === false ? keeper.take() : ''
+  let typed = (keeper?.take() ?? '') + before
   const waiting = new AbortController()
-  const end = () => {
+  const stop = () => {
     clearTimeout(timer)
     waiting.abort()
   }
-  const timer = setTimeout(end, PATIENCE)
+  /** Returns the typed text to a place that the user leaves before it has become a field. */
+  const take = () => {
+    stop()
+    const rest = typed
+    typed = ''
+    return rest
+  }
+  const end = () => void take()
+  let timer = setTimeout(end, PATIENCE)
+  const wait = () => {
+    clearTimeout(timer)
+    timer = setTimeout(end, PATIENCE)
+  }
   const options = { capture: true, signal: waiting.signal }
-  const isConfirming = (key: string) => confirms.some((one) => one === key)
-  let typed = taken + before
-  /** The first key that is no text. What follows belongs to another field. */
-  let lastKey: string | undefined
   const onKeyDown = (event: KeyboardEvent) => {
-    const { key, ctrlKey, metaKey, altKey } = event
+    const { key, ctrlKey, metaKey, altKey, shiftKey } = event
     if (key === 'Escape') return end()
-    // "@" needs AltGr on German keyboards. A blank before any text presses the focused button.
-    if (/^(Shift|Control|Alt|AltGraph|CapsLock|Dead)$/.test(key) || (key === ' ' && !typed)) return
+    // "@" needs AltGr on German keyboards. A blank or Enter before any text presses the focused button.
+    if (/^(Shift|Control|Alt|AltGraph|CapsLock|Dead)$/.test(key) || (/^( |Enter)$/.test(key) && !typed)) return
     if (isPasting(event)) return
     const isRemoving = key === 'Backspace'
     const isShortcut = (ctrlKey || metaKey || altKey) && !event.getModifierState('AltGraph')
     const isTyped = (isRemoving || key.length === 1) && !isShortcut
-    if (!isTyped && typed && !lastKey && isField(document.activeElement)) {
+    if (!isTyped && typed && isField(document.activeElement)) {
       // The field already has the focus, so it receives the text now, and then this key.
       write()
       event.stopPropagation()
       if (!document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event))) event.preventDefault()
       return
     }
-    if (lastKey) return
-    if (!isTyped) lastKey = key
-    // Tab would move the focus to another field, which would then receive the text.
-    if (!isTyped && !(typed && isConfirming(key))) return
+    const isKept = key in KEYS && !isShortcut && !shiftKey && !(isInField && key === 'Tab')
+    if (!isTyped && !isKept) return
     event.preventDefault()
     event.stopPropagation()
-    if (isTyped) typed = isRemoving ? typed.slice(0, -1) : typed + key
+    typed = isRemoving ? typed.slice(0, -1) : typed + (KEYS[key] ?? key)
   }
   /** Characters without a key of their own, such as "é", arrive like this as soon as a field has the focus. */
   const onInput = (event: InputEvent) => {
-    if (lastKey || event.inputType !== 'insertText') return
+    if (event.inputType !== 'insertText') return
     event.preventDefault()
     typed += event.data ?? ''
   }
   const onPaste = (event: ClipboardEvent) => {
-    if (lastKey) return
     event.preventDefault()
     event.stopPropagation()
     typed += (event.clipboardData?.getData('text') ?? '').trim().replace(/\s+/g, ' ')
   }
   const write = () => {
     if (waiting.signal.aborted) return
-    end()
-    if (!typed) return
+    stop()
     // Key by key, as some fields read them: a picker opens its search field with the first one, a duration reads "1:45".
-    for (const key of typed) {
-      const isUnused = press(key)
-      if (isUnused && isText(document.activeElement)) document.execCommand('insertText', false, key)
+    // Tab can lead to an editor that is still loading, which takes the rest.
+    while (typed) {
+      const [key = ''] = typed
+      typed = typed.slice(key.length)
+      const isUnused = press(nameOf(key))
+      if (isUnused && key === KEYS.Tab) goOn()
+      else if (isUnused && isText(document.activeElement)) document.execCommand('insertText', false, key)
     }
-    if (!lastKey || !isConfirming(lastKey)) return
-    press(lastKey)
-    // The browser only moves on after a real Tab.
-    if (lastKey === 'Tab') (document.activeElement as HTMLElement).blur()
-  }
-  /** Returns the typed text to a place that the user leaves before it has become a field. */
-  const take = () => {
-    end()
-    return typed
   }
   earlier.forEach(onKeyDown)
   document.addEventListener('keydown', onKeyDown, options)
@@ -95,7 +100,7 @@ export function keepTyped({ before = '', confirms = [], earlier = [] }: Options)
   // Writes after the event, because some fields first select their text when they get the focus.
   document.addEventListener('focusin', ({ target }) => isField(target as Element) && setTimeout(write), options)
   document.addEventListener('pointerdown', end, options)
-  keeper = { write, take, end, signal: waiting.signal }
+  keeper = { write, take, end, wait, signal: waiting.signal }
   return keeper
 }
 
@@ -103,6 +108,8 @@ export interface Keeper {
   write: () => void
   take: () => string
   end: () => void
+  /** Starts the patience again, because the form has come closer. */
+  wait: () => void
   signal: AbortSignal
 }
 let keeper: Keeper | undefined
@@ -111,3 +118,12 @@ const press = (key: string) =>
   flushSync(() =>
     document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })),
   )
+
+/** The browser moves on only after a real Tab. */
+function goOn() {
+  const field = document.activeElement as HTMLElement | null
+  const stops = tabStops(field?.closest('form') ?? null).filter((stop) => stop.checkVisibility())
+  const next = stops[stops.indexOf(field!) + 1]
+  if (next) next.focus()
+  else field?.blur()
+}

@@ -50,6 +50,35 @@ test('Enter comes after the text that was typed before it, even if the field has
   expect(confirmed).toEqual(['Elif'])
 })
 
+test('what is typed after Tab reaches the next field', async () => {
+  document.execCommand = (_command, _showsUi, data = '') => {
+    const field = document.activeElement as HTMLInputElement
+    return fireEvent.input(field, { target: { value: field.value + data } })
+  }
+  Element.prototype.checkVisibility = () => true
+  let load = () => {}
+  function Page() {
+    const [isLoaded, setLoaded] = useState(false)
+    load = () => setLoaded(true)
+    useTypedAhead(true)
+    return (
+      isLoaded && (
+        <form>
+          <input autoFocus />
+          <input />
+          <input />
+        </form>
+      )
+    )
+  }
+  render(<Page />)
+  await userEvent.keyboard('Anna{Tab}{Tab}Der Termin')
+  act(load)
+  await act(() => new Promise((written) => setTimeout(written)))
+  const values = screen.getAllByRole<HTMLInputElement>('textbox').map(({ value }) => value)
+  expect(values).toEqual(['Anna', '', 'Der Termin'])
+})
+
 test('a duration typed while its form is loading is read like one typed into the field', async () => {
   // jsdom does not implement it. Browsers report the whole text with one event.
   document.execCommand = (_command, _showsUi, data = '') =>
@@ -77,7 +106,7 @@ test('Tab after a date that is typed too early leaves the field', async () => {
     </>,
   )
   const [other, date] = screen.getAllByRole<HTMLInputElement>('textbox')
-  keepTyped({ confirms: ['Tab'] })
+  keepTyped()
   await userEvent.keyboard('5.1.2027{Tab}')
   await act(async () => {
     date!.focus()

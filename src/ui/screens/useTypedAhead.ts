@@ -2,15 +2,13 @@ import { useLayoutEffect } from 'react'
 import { isField, type Keeper, keepTyped } from '../fields/keepTyped.ts'
 
 let typedSinceStart: Keeper | undefined
-/** Otherwise Enter would choose from a picker before the text has arrived there. */
-const confirms = ['Enter'] as const
 
 /**
  * For the click or the page load that opens a new form, which is drawn only after its code has loaded. `earlier` are the
  * keys that were pressed before.
  */
 export function startTypingAhead(earlier?: readonly KeyboardEvent[]) {
-  typedSinceStart = keepTyped({ confirms, earlier })
+  typedSinceStart = keepTyped({ earlier })
 }
 
 /**
@@ -20,8 +18,9 @@ export function startTypingAhead(earlier?: readonly KeyboardEvent[]) {
 export function useTypedAhead(isNew: boolean, before = '') {
   useLayoutEffect(() => {
     if (!isNew || isField(document.activeElement)) return
-    const { end } = typedSinceStart?.signal.aborted === false ? typedSinceStart : keepTyped({ before, confirms })
+    const keeper = typedSinceStart?.signal.aborted === false ? typedSinceStart : keepTyped({ before })
+    keeper.wait()
     typedSinceStart = undefined
-    return end
+    return keeper.end
   }, [isNew, before])
 }
