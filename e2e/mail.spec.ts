@@ -620,13 +620,17 @@ test('a reply to a ticket uses its template and contains the marker for filing t
   await expect(body(page)).not.toBeEmpty()
   const sent = sentBy(page, 'startJobSaveSendMail')
   await send(page)
-  expect(await sent).toMatchObject({
-    attachToEntityType: 'Ticket',
-    attachToEntityPK: expect.stringMatching(/^[\w-]{36}$/),
-  })
+  const { attachToEntityType, attachToEntityPK } = await sent
+  expect(attachToEntityType).toBe('Ticket')
+  expect(attachToEntityPK).toMatch(/^[\w-]{36}$/)
   await expect(form(page)).toBeHidden()
   await row(page, 'Ticket gemeldet').dblclick()
   await expect(arrived(page).locator('[id^="tnw-ticket"]')).toHaveCount(1)
+  // So does the same mail when it is sent again.
+  await form(page).getByRole('button', { name: 'Erneut senden' }).click()
+  const repeated = sentBy(page, 'startJobSaveSendMail')
+  await send(page)
+  expect((await repeated).attachToEntityPK).toBe(attachToEntityPK)
 })
 
 test.describe('if the server fails', () => {

@@ -133,7 +133,11 @@ function useWriteEmail(mask: MaskConfig) {
       filled(signature?.body),
       source ? '' : filled(template?.subject),
     ])
-    const { earlier = '', longQuote = '' } = source ? earlierText(source, mode === 'sendAgain') : {}
+    const {
+      earlier = '',
+      longQuote = '',
+      filingMarks: marks = '',
+    } = source ? earlierText(source, mode === 'sendAgain') : {}
     return {
       ...mail,
       subject: mail.subject || toPlainText(subject),
@@ -144,7 +148,7 @@ function useWriteEmail(mask: MaskConfig) {
       embeddedPictures: source && (await embeddedPicturesOf(source, read)),
       emailTemplate: template ?? null,
       emailSignature: signature ?? null,
-      filingMarks: given.ticket ? filingMarks(given.ticket, user.kundennummer) : '',
+      filingMarks: given.ticket ? filingMarks(given.ticket, user.kundennummer) : marks,
       filesToCopy: filesOf(mask, origin, source),
     }
   }

@@ -191,14 +191,21 @@ export const beginningOf = (html: string) =>
     .slice(0, BEGINNING)
     .replace(/<[^<>]*$/, '')
 
-/** The original mail below the text of a new one. A repeated mail is not quoted. */
-export function earlierText(source: FormValues, isRepeated: boolean): { earlier?: string; longQuote?: string } {
+/**
+ * The original mail below the text of a new one. A repeated mail is not quoted, and keeps the markers of the ticket that
+ * it belongs to.
+ */
+export function earlierText(
+  source: FormValues,
+  isRepeated: boolean,
+): { earlier?: string; longQuote?: string; filingMarks?: string } {
   const arrived = textOf(source)
   if (isRepeated) {
-    const { bodyHtml, longQuote } = splitQuote(arrived)
+    const { bodyHtml, longQuote, filingMarks } = splitDraft(arrived)
     // The hidden line marks the text as quoted, so that it also stays out of the editor when the draft opens again.
-    if (isLong(bodyHtml)) return { longQuote: `<hr class="${QUOTE}" style="display: none"><div>${arrived}</div>` }
-    return { earlier: disableTextmarks(safeHtml(bodyHtml)), longQuote }
+    if (isLong(bodyHtml))
+      return { longQuote: `<hr class="${QUOTE}" style="display: none"><div>${bodyHtml + longQuote}</div>`, filingMarks }
+    return { earlier: disableTextmarks(safeHtml(bodyHtml)), longQuote, filingMarks }
   }
   // Cleaning copies style sheets into the elements, which can make a short mail long. A long one is not cleaned here.
   const earlier = isLong(arrived) ? arrived : quoteOf(source)
