@@ -15,7 +15,7 @@ import { AddIcon, DeleteIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { CompanyLogoUpload } from './CompanyLogoUpload.tsx'
 import css from './report.module.css'
-import { LARGEST_MARGIN } from './simpleReport.ts'
+import { type ConfName, LARGEST_MARGIN, printedLength } from './simpleReport.ts'
 
 /** The layout of printed documents, shared by the whole company. */
 export function SimpleReportSettings({ kind }: { kind: DocumentKind }) {
@@ -41,12 +41,12 @@ export function SimpleReportSettings({ kind }: { kind: DocumentKind }) {
         <Choice name="positionShowAdditionalText" label="SIMPLE_REPORT.SHOW_ADDITIONAL_TEXTS" />
       </CollapsibleSection>
       <CollapsibleSection title={t('SIMPLE_REPORT.PAGE')}>
-        <Margins of="pageMargin" standard={{ Top: 100, Left: 50, Right: 50, Bottom: 75 }} />
+        <Margins of="pageMargin" />
       </CollapsibleSection>
       <CollapsibleSection title={t('SIMPLE_REPORT.PAGE_HEADER')}>
         <TitledDivider title={t('SIMPLE_REPORT.COMPANY_LOGO')} />
         <CompanyLogoUpload />
-        <Length name="logoWidth" label="SIMPLE_REPORT.LOGO_WIDTH" standard={150} largest={495} />
+        <Length name="logoWidth" label="SIMPLE_REPORT.LOGO_WIDTH" largest={495} />
         <Margins of="headerMargin" />
       </CollapsibleSection>
       <CollapsibleSection title={t('SIMPLE_REPORT.PAGE_FOOTER')}>
@@ -56,10 +56,6 @@ export function SimpleReportSettings({ kind }: { kind: DocumentKind }) {
     </div>
   )
 }
-
-type NameOf<Value> = {
-  [name in keyof SimpleReportConf]: SimpleReportConf[name] extends Value ? name : never
-}[keyof SimpleReportConf]
 
 /** All settings are stored as one record, so each control changes its field in the latest version. */
 function useReportConf() {
@@ -93,7 +89,7 @@ function useTyping<Value>(store: (value: Value) => void) {
 }
 
 interface ChoiceProps {
-  name: NameOf<boolean>
+  name: ConfName<boolean>
   label: TextKey
   /** Why this kind of document never shows the value. */
   never?: string | false
@@ -114,15 +110,13 @@ function Choice({ name, label, never }: ChoiceProps) {
 }
 
 interface LengthProps {
-  name: NameOf<number>
+  name: ConfName<number>
   label: TextKey
-  /** Also shown for 0. */
-  standard?: number
   largest?: number
 }
 
 /** A length in points. An empty field keeps the previous value. */
-function Length({ name, label, standard = 30, largest = LARGEST_MARGIN }: LengthProps) {
+function Length({ name, label, largest = LARGEST_MARGIN }: LengthProps) {
   const t = useT()
   const { conf, change } = useReportConf()
   const { typed, onType, onBlur } = useTyping<number | null>(
@@ -132,34 +126,28 @@ function Length({ name, label, standard = 30, largest = LARGEST_MARGIN }: Length
     <NumberInput
       label={t(label)}
       unit="pt"
-      value={typed === undefined ? conf[name] || standard : typed}
+      value={typed === undefined ? printedLength(conf, name) : typed}
       onChange={onType}
       onBlur={onBlur}
     />
   )
 }
 
-type Side = 'Top' | 'Left' | 'Right' | 'Bottom'
-interface MarginsProps {
-  of: 'pageMargin' | 'headerMargin' | 'footerMargin'
-  standard?: Partial<Record<Side, number>>
-}
-
-const sides: { side: Side; label: TextKey }[] = [
+const sides = [
   { side: 'Top', label: 'SIMPLE_REPORT.TOP' },
   { side: 'Left', label: 'SIMPLE_REPORT.LEFT' },
   { side: 'Right', label: 'SIMPLE_REPORT.RIGHT' },
   { side: 'Bottom', label: 'SIMPLE_REPORT.BOTTOM' },
-]
+] as const
 
-function Margins({ of, standard = {} }: MarginsProps) {
+function Margins({ of }: { of: 'pageMargin' | 'headerMargin' | 'footerMargin' }) {
   const t = useT()
   return (
     <>
       <TitledDivider title={t('SIMPLE_REPORT.MARGINS')} />
       <div className={css.margins}>
         {sides.map(({ side, label }) => (
-          <Length key={side} name={`${of}${side}`} label={label} standard={standard[side]} />
+          <Length key={side} name={`${of}${side}`} label={label} />
         ))}
       </div>
     </>

@@ -29,6 +29,24 @@ export interface ReportInput {
 export const LARGEST_MARGIN = 250
 export const PAGE_WIDTH = 595
 
+/** The settings with values of a type. */
+export type ConfName<Value> = {
+  [name in keyof SimpleReportConf]: SimpleReportConf[name] extends Value ? name : never
+}[keyof SimpleReportConf]
+
+/** The lengths that cannot be 0, and what is printed instead. */
+const insteadOfZero: Partial<Record<ConfName<number>, number>> = {
+  logoWidth: 150,
+  headerMarginTop: 30,
+  headerMarginLeft: 50,
+  headerMarginRight: 50,
+  footerMarginTop: 30,
+  footerMarginLeft: 50,
+  footerMarginRight: 50,
+}
+/** A margin or width as it is printed, in points. */
+export const printedLength = (conf: SimpleReportConf, name: ConfName<number>) => conf[name] || insteadOfZero[name] || 0
+
 /** The definition of the PDF that is made in the browser. */
 export function simpleReport(input: ReportInput): PdfDefinition {
   const { kind, document, conf, sender, head, closing, logo, signature } = input
@@ -66,7 +84,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       page > 1 ? { text: `${title} · ${text('page')} ${page}`, absolutePosition: aboveText(conf) } : '',
     ],
     footer: {
-      margin: footerMargins(conf),
+      margin: marginsOf(conf, 'footer'),
       fontSize: FOOTER_SIZE,
       // Copied, because the generator changes its input, which belongs to the settings.
       columns: conf.footerColumns.filter(isRecord).map((column) => ({ text: '', ...structuredClone(column) })),
@@ -90,38 +108,34 @@ export function simpleReport(input: ReportInput): PdfDefinition {
 type Text = ReturnType<typeof reportTexts>
 
 type Margins = [left: number, top: number, right: number, bottom: number]
+const marginsOf = (conf: SimpleReportConf, part: 'header' | 'footer') =>
+  (['Left', 'Top', 'Right', 'Bottom'] as const).map((side) => printedLength(conf, `${part}Margin${side}`)) as Margins
 
 const letterhead = (conf: SimpleReportConf, hasLogo: boolean): PdfBlock => ({
-  margin: [
-    conf.headerMarginLeft || 50,
-    conf.headerMarginTop || 30,
-    conf.headerMarginRight || 50,
-    conf.headerMarginBottom,
-  ],
+  margin: marginsOf(conf, 'header'),
   columns: [
     { text: '', width: '*' },
     // The logo must fit into the top margin: the generator does not print what exceeds it.
-    { width: 'auto', stack: hasLogo ? [{ image: 'logo', fit: [conf.logoWidth || 150, logoHeight(conf)] }] : [] },
+    {
+      width: 'auto',
+      stack: hasLogo ? [{ image: 'logo', fit: [printedLength(conf, 'logoWidth'), logoHeight(conf)] }] : [],
+    },
   ],
 })
 const aboveText = ({ pageMarginLeft, pageMarginTop }: SimpleReportConf) => ({
   x: pageMarginLeft,
   y: Math.max(0, pageMarginTop - 20),
 })
-const logoHeight = ({ pageMarginTop, headerMarginTop, headerMarginBottom }: SimpleReportConf) =>
-  Math.max(1, pageMarginTop - (headerMarginTop || 30) - headerMarginBottom)
+function logoHeight(conf: SimpleReportConf) {
+  const [, top, , bottom] = marginsOf(conf, 'header')
+  return Math.max(1, conf.pageMarginTop - top - bottom)
+}
 
 const FOOTER_SIZE = 6
-const footerMargins = (conf: SimpleReportConf): Margins => [
-  conf.footerMarginLeft || 50,
-  conf.footerMarginTop || 30,
-  conf.footerMarginRight || 50,
-  conf.footerMarginBottom,
-]
 
 /** Estimates the height of the footer, because the generator does not print what exceeds the bottom margin. */
 function footerHeight(conf: SimpleReportConf) {
-  const [left, top, right, bottom] = footerMargins(conf)
+  const [left, top, right, bottom] = marginsOf(conf, 'footer')
   const texts = conf.footerColumns.filter(isRecord).map((column) => String('text' in column ? column.text : ''))
   const lettersOfALine = Math.max(1, (PAGE_WIDTH - left - right) / texts.length / (FOOTER_SIZE * 0.55))
   const heights = texts.map((text) => linesOf(text, lettersOfALine))

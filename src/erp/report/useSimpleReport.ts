@@ -12,7 +12,7 @@ import type { DocumentKind } from '../../model/documentKinds.ts'
 import { useSender } from '../useSender.ts'
 import { printableHtml, printablePicture } from './pdf/pictures.ts'
 import { signatureName } from './signatureName.ts'
-import { PAGE_WIDTH, type ReportInput, simpleReport } from './simpleReport.ts'
+import { PAGE_WIDTH, printedLength, type ReportInput, simpleReport } from './simpleReport.ts'
 
 interface Ingredients extends Pick<ReportInput, 'kind' | 'document' | 'conf' | 'sender'> {
   /** URLs of pictures; empty or null for none. */
@@ -128,7 +128,7 @@ async function make({ logo, signature, signedBy, ...input }: Ingredients, load: 
   const [head, closing, letterhead, signed] = await Promise.all([
     blocks(document.rtfHeadText),
     blocks(document.rtfFooterText),
-    letterheadOf(logo, conf.logoWidth || 150),
+    letterheadOf(logo, printedLength(conf, 'logoWidth')),
     pictureOf(signature, 150),
   ])
   return renderPdf(
