@@ -120,6 +120,46 @@ test.describe(() => {
   })
 })
 
+test('the company edits margins, footer and logo, and an unreadable file does not replace the logo', async ({
+  page,
+}) => {
+  await signIn(page, undefined, '/t-1/more/entity/offer/details/345')
+  await openPaper(page)
+  await read(page, 'Gesamtbetrag')
+  await button(page, 'Einstellungen anzeigen').click()
+  await button(page, 'Kopfzeile').click()
+  const margin = page.getByLabel('Unten').nth(1)
+  await expect(margin, 'as it is printed').toHaveValue('0')
+  await margin.fill('12')
+  await margin.fill('0')
+  await margin.blur()
+  await expect(margin).toHaveValue('0')
+
+  const upload = async (name: string, content: string) => {
+    const choosing = page.waitForEvent('filechooser')
+    await button(page, 'Company Logo').click()
+    await (await choosing).setFiles({ name, mimeType: 'image/svg+xml', buffer: Buffer.from(content) })
+  }
+  const logo = page.getByRole('img', { name: 'Company Logo' })
+  const old = await logo.getAttribute('src')
+  await upload('kaputt.svg', 'kein Bild')
+  await expect(page.getByText('„kaputt.svg“ kann nicht als Bild gelesen werden')).toBeVisible()
+  expect(await logo.getAttribute('src')).toBe(old)
+  await upload(
+    'neu.svg',
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 1"><rect width="4" height="1"/></svg>',
+  )
+  await expect(logo).not.toHaveAttribute('src', old!)
+
+  await button(page, 'Fußzeile').click()
+  for (const [index, text] of ['Musterwerk GmbH', 'Sparkasse', 'HRB 4711'].entries()) {
+    await button(page, 'Spalte hinzufügen').click()
+    await page.getByLabel('Text', { exact: true }).nth(index).fill(text)
+  }
+  await page.getByRole('button', { name: /Spalte 2/ }).click()
+  await read(page, /Musterwerk GmbH\s*HRB 4711/)
+})
+
 test('a customer signs a delivery note on the screen, and only the user can reuse their own signature', async ({
   page,
 }) => {

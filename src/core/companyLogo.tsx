@@ -1,11 +1,11 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useRef, useState } from 'react'
-import { readFileAsDataUrl } from '../lib/files.ts'
+import { readFileAsDataUrl, shownAddress } from '../lib/files.ts'
 import { HttpError } from './http.ts'
 import { useUser } from './user.tsx'
 import { useHttpClient } from './userHttp.ts'
 
 interface CompanyLogo {
-  /** The object URL of the picture; empty if there is none. */
+  /** The address of the picture for showing it; empty if there is none. */
   logoURL: string
   /** The picture as base64, for documents that embed it. */
   logoBase64: string
@@ -40,7 +40,7 @@ export function CompanyLogoProvider({ children }: { children: ReactNode }) {
         params: { type: TYPE, download: true },
         responseType: 'blob',
       })
-      setLogo({ logoURL: URL.createObjectURL(data), logoBase64: await readFileAsDataUrl(data) })
+      setLogo({ logoURL: await shownAddress(data), logoBase64: await readFileAsDataUrl(data) })
       setAnswer('known')
     } catch (failure) {
       console.warn('There is no company picture.', failure)

@@ -3,9 +3,11 @@ import { useCompanyLogo } from '../../core/companyLogo.tsx'
 import { notify } from '../../core/notify.ts'
 import { uploadProblem } from '../../core/uploadProblem.ts'
 import { useT } from '../../i18n/texts.ts'
+import { readFileAsDataUrl } from '../../lib/files.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
+import { printablePicture } from './pdf/pictures.ts'
 import css from './report.module.css'
 
 /** The company's logo on all printed documents. A click replaces it. */
@@ -14,8 +16,17 @@ export function CompanyLogoUpload({ disabled }: { disabled?: boolean }) {
   const logo = useCompanyLogo()
   if (!logo) return null
   const { logoURL, uploadingLogo, uploadCompanyPictureSimpleModeFile: upload } = logo
-  const send = (file: File) =>
-    upload(file).catch((error: Error) => notify({ text: uploadProblem(error, file.name), variant: 'error', error }))
+  const send = async (file: File) => {
+    try {
+      await printablePicture(await readFileAsDataUrl(file), 1)
+    } catch {
+      // An unreadable file would remove the logo from all documents of the company.
+      return notify({ text: t('SIMPLE_REPORT.LOGO_UNREADABLE', { name: file.name }), variant: 'error' })
+    }
+    return upload(file).catch((error: Error) =>
+      notify({ text: uploadProblem(error, file.name), variant: 'error', error }),
+    )
+  }
   const choose = () =>
     chooseFiles(([file]) => void (file && send(file)), {
       multiple: false,
