@@ -119,6 +119,46 @@ test.describe('if the server refuses a typed time', () => {
   })
 })
 
+test.describe('if the stamp of a typed time changes unseen', () => {
+  test.use({ expectedErrors: [/504|GraphQL error/] })
+
+  test('a stored time whose answer was lost is not asked about, also in another month', async ({ page, server }) => {
+    await signIn(page)
+    await page.goto('/t-1/more/statistic/timecard')
+    const previous = page.getByRole('button', { name: 'Zurück' }).last()
+    await previous.click()
+    await workedDay(page).click()
+    await server('fault', { on: 'upsertKommtGehtZeitstempel', lost: true })
+    await typeTime(page, 'Ende', '17:45')
+    await previous.click()
+    await expect(page.getByRole('alert').first()).toBeVisible()
+    await expect.poll(() => isHeld(page)).toBe(false)
+  })
+
+  test('the time of a deleted stamp is shown to be copied, and creates no stamp', async ({ page, server }) => {
+    let isAway = false
+    await page.routeWebSocket(/graphql/, (socket) => void (isAway ? socket.close() : socket.connectToServer()))
+    await server('put', 'userPresenceTimeInfoItem', {
+      code: 90_001,
+      benutzerCode: 1,
+      art: 'MANUELL',
+      zeitstempel: new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, 3, 17).toISOString(),
+    })
+    await signIn(page)
+    await page.goto('/t-1/more/statistic/timecard')
+    await page.getByRole('button', { name: 'Zurück' }).last().click()
+    const row = page.getByRole('row', { name: /03:17 -/ })
+    await row.click()
+    isAway = true
+    await server('dropSockets')
+    await server('remove', 'userPresenceTimeInfoItem', 90_001)
+    await typeTime(page, 'Beginn', '03:30')
+    await expect(page.getByRole('alert').filter({ hasText: 'gibt es nicht mehr' })).toContainText('Beginn: 03:30')
+    await expect(row).toHaveCount(0)
+    expect(await isHeld(page)).toBe(false)
+  })
+})
+
 test('the details of a day are beside its row, and half a day of vacation shows the work of the other half', async ({
   page,
   server,

@@ -79,6 +79,12 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
     ...row,
     sDObjMemberCode: row.sDObjMemberCode || store.get('project', row.projectCode)?.kundenCode,
   }),
+  userPresenceTimeInfoItem: (row) => {
+    // The client only changes stamps, so this one was deleted.
+    if (!row.benutzerCode)
+      throw new GraphQLError('Den Zeitstempel gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
+    return row
+  },
   // The real server replaces the addresses of embedded pictures here.
   eMail: (row) => ({ ...row, rewrittenBodyHtml: row.bodyHtml }),
   appointment: (row, { store }) => ({

@@ -6,9 +6,12 @@ import { useLanguage, useT } from '../../i18n/texts.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
+import { useLeftBehind } from '../../ui/stack/LeftBehind.tsx'
 import { useKeptInput } from '../../ui/stack/leaving.ts'
+import type { Person } from '../project/projectTimeFields.ts'
 import { momentOfStamp, type StampPlace } from './stamps.ts'
 import css from './TimeCardDayDetails.module.css'
+import { placeOfTime, type UnsavedTime, UnsavedTimeCheck } from './UnsavedTimeCheck.tsx'
 
 interface Props {
   id: number
@@ -17,6 +20,7 @@ interface Props {
   day: string
   at: DateTime
   place: StampPlace
+  person: Person
   disabled: boolean
   /** Resolves to whether the server has accepted the change. */
   onCorrect: (at: DateTime) => Promise<boolean>
@@ -28,18 +32,12 @@ interface Sent {
   instead?: number
 }
 
-/** A time that is not stored yet. It stays when the user selects another day. */
-interface Unsaved {
-  text: string
-  /** The text that the server has refused. It is sent again when the user next leaves the field. */
-  refused?: string
-}
-
 /** The time of a stamp. A changed time is sent when the user leaves the field; Escape restores the previous one. */
-export function StampTime({ id, label, day, at, place, disabled, onCorrect }: Props) {
+export function StampTime({ id, label, day, at, place, person, disabled, onCorrect }: Props) {
   const t = useT()
   const locale = useLanguage()
-  const { input: unsaved, get, keep } = useKeptInput<Unsaved>(`time of stamp ${id}`)
+  const { input: unsaved, get, keep } = useKeptInput<UnsavedTime>(placeOfTime(id))
+  const { add } = useLeftBehind()
   const [sent, setSent] = useState<Sent>()
   const [restarts, setRestarts] = useState(0)
   const latestAt = useLatest(at.toMillis())
@@ -57,15 +55,18 @@ export function StampTime({ id, label, day, at, place, disabled, onCorrect }: Pr
           ? t('STATISTIC.TIMECARD.ONLY_BEFORE', { time: after.toFormat('HH:mm') })
           : undefined
   const notSaved = shown === unsaved?.refused && shown !== known ? t('MASK.NOT_SAVED_YET', { name: label }) : undefined
+  const check = () => add(placeOfTime(id), <UnsavedTimeCheck {...{ id, label, day, person }} />)
   const send = async () => {
-    if (objection) return
+    if (objection) return check()
     if (shown === known) return sent ? undefined : keep(undefined)
     const sending: Sent = { text: shown }
     setSent(sending)
     const isAccepted = await onCorrect(wanted)
     // The user may have typed another time in the meantime.
-    if (!isAccepted) keep({ text: get()?.text ?? shown, refused: shown })
-    else if (get()?.text === shown) keep(undefined)
+    if (!isAccepted) {
+      keep({ text: get()?.text ?? shown, refused: shown })
+      check()
+    } else if (get()?.text === shown) keep(undefined)
     const answered = isAccepted ? { ...sending, instead: latestAt.current } : undefined
     // The user may have sent a later change in the meantime, which stays.
     setSent((last) => (last === sending ? answered : last))

@@ -3,6 +3,7 @@ import { DateTime } from 'luxon'
 import { Fragment, type ReactNode, useRef } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDeleteAndTell } from '../../data/deleting.ts'
+import { useEntityEventsContext } from '../../data/events.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { dayOf, formatDateTime } from '../../i18n/dates.ts'
@@ -70,6 +71,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
           day={day.id}
           at={stamp.at}
           place={placeOfStamp(stamp, days)}
+          person={person}
           disabled={disabled}
           onCorrect={(at) => correct(stamp, at)}
         />
@@ -167,6 +169,7 @@ const inTurn = serialQueue()
 function useStampCorrection(stamps: readonly CardStamp[]) {
   const [save] = useDataMutation({ entity: 'userPresenceTimeInfoItem', responseData: { id: null } })
   const remove = useDeleteAndTell()
+  const { emit } = useEntityEventsContext()
   const latest = useLatest(stamps)
   /** The accepted changes that the card may not contain yet, with the time that they replace. */
   const accepted = useRef(new Map<number, { at: DateTime; instead: number }>())
@@ -174,6 +177,8 @@ function useStampCorrection(stamps: readonly CardStamp[]) {
     correct: ({ id }: CardStamp, at: DateTime) =>
       inTurn(async () => {
         const { saved } = await save({ id, timestamp: at.toISO() })
+        // The server may have stored the change without an answer, or the stamp may be gone.
+        if (!saved) emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
         const shown = latest.current.find((stamp) => stamp.id === id)
         if (saved && shown) accepted.current.set(id, { at, instead: +shown.at })
         return !!saved

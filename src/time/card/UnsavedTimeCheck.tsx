@@ -1,0 +1,46 @@
+import { DateTime } from 'luxon'
+import { useEffect } from 'react'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { tellGone } from '../../masks/preview/unsentChanges.tsx'
+import { useLeftBehind } from '../../ui/stack/LeftBehind.tsx'
+import { useKeptInput } from '../../ui/stack/leaving.ts'
+import type { Person } from '../project/projectTimeFields.ts'
+import { useTimeCard } from './timeCard.ts'
+
+/** A typed time that is not stored yet. It stays when the user selects another day. */
+export interface UnsavedTime {
+  text: string
+  /** The text that the server has refused. It is sent again when the user next leaves the field. */
+  refused?: string
+}
+
+export const placeOfTime = (stampId: number) => `time of stamp ${stampId}`
+
+interface Props {
+  id: number
+  label: string
+  /** The day that the stamp counts for, as an ISO date. */
+  day: string
+  person: Person
+}
+
+/**
+ * Follows the stamp of an unsaved time, also after the user has selected another month. The server may have stored the
+ * time although its answer was lost, or somebody may have deleted the stamp.
+ */
+export function UnsavedTimeCheck({ id, label, day, person }: Props) {
+  const place = placeOfTime(id)
+  const { remove } = useLeftBehind()
+  const { input: unsaved, keep } = useKeptInput<UnsavedTime>(place)
+  const { days, pending, failed } = useTimeCard(person.id, DateTime.fromISO(day))
+  const stamp = days.flatMap(({ blocks }) => blocks.flat()).find((one) => one.id === id)
+  const isGone = !stamp && days.length > 0 && !pending && !failed
+  const isOver = !unsaved || isGone || stamp?.at.toFormat('HH:mm') === unsaved.text
+  useEffect(() => {
+    if (!isOver) return
+    if (unsaved && isGone) tellGone({ time: `${formatDateTime(day, 'dd.MM.yyyy')} ${label}: ${unsaved.text}` })
+    keep(undefined)
+    remove(place)
+  })
+  return null
+}
